@@ -1,0 +1,22 @@
+import { fileURLToPath } from 'node:url'
+import { VantResolver } from '@vant/auto-import-resolver'
+import vue from '@vitejs/plugin-vue'
+import pxToRem from 'postcss-pxtorem'
+import Components from 'unplugin-vue-components/vite'
+import { defineConfig } from 'vite'
+
+export default defineConfig({
+  base: './',
+  envPrefix: 'QUORVEL_',
+  resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
+  plugins: [
+    vue(),
+    // Vant's widgets and our own kit are available in every template; each screen loads only those it uses.
+    Components({ dirs: ['src/shell/widgets'], dts: 'src/components.d.ts', resolvers: [VantResolver()] }),
+  ],
+  css: {
+    // Sizes are written for a screen 375 wide; one rem is 50 of them.
+    postcss: { plugins: [pxToRem({ rootValue: 50, propList: ['*'], minPixelValue: 2 })] },
+  },
+  build: { target: ['chrome87', 'safari14'] },
+})
