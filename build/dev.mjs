@@ -1,0 +1,38 @@
+// The app with live reload, and beside it the stand-in server that answers its requests.
+import { spawn } from 'node:child_process'
+import { createInterface } from 'node:readline'
+import { createServer } from 'vite'
+
+const port = Number(process.env.PORT || 5173)
+const standIn = `http://127.0.0.1:${port + 1}`
+
+const startServer = () => spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], {
+  env: { ...process.env, PORT: String(port + 1) },
+  stdio: ['ignore', 'inherit', 'inherit'],
+})
+let server = startServer()
+process.on('exit', () => server.kill())
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => process.exit())
+
+const vite = await createServer({
+  mode: 'demo',
+  // Two of these may run side by side, and each keeps its own prepared libraries.
+  cacheDir: `node_modules/.vite/${port}`,
+  server: {
+    host: '127.0.0.1',
+    port,
+    strictPort: true,
+    // Whatever is neither a source file nor one of Vite's own addresses belongs to the stand-in server.
+    proxy: { '^/(?!$|\\?|@|src/|node_modules/|index\\.html)': standIn },
+  },
+})
+await vite.listen()
+console.log(`\n  App: http://127.0.0.1:${port}/   API: ${standIn}/api\n  Enter restarts the server with fresh demo data.\n`)
+
+// Only a terminal is read: Vite takes the end of any other input for the end of its work.
+if (process.stdin.isTTY) {
+  createInterface({ input: process.stdin }).on('line', () => {
+    server.once('exit', () => (server = startServer()))
+    if (!server.kill()) server = startServer()
+  })
+}
