@@ -1,0 +1,83 @@
+import js from '@eslint/js'
+import vue from 'eslint-plugin-vue'
+import tseslint from 'typescript-eslint'
+
+// Imports point one way: each layer knows only those before it, and src/areas.ts joins them all.
+const areas = [
+  'account', 'home', 'sales', 'settlement', 'purchase', 'expense', 'payments', 'spending', 'invoice', 'funds',
+  'reports', 'delivery', 'stock', 'stockcontrol', 'production', 'bom', 'projects',
+]
+const layers = [['shell'], ['components'], ['masterdata'], areas]
+
+const noImportsFrom = (folders, rest) => ({
+  regex: `^(@/|(\\.\\./)+)(${folders.join('|')})(/|$)`,
+  ...rest,
+})
+
+const importDirection = layers.flatMap((layer, depth) =>
+  layer.map((folder) => {
+    const above = [...layers.slice(depth + 1).flat(), 'areas']
+    const beside = layer.filter((other) => other !== folder)
+    const patterns = [noImportsFrom(above, { message: `src/${folder} may not know the layers built on it.` })]
+    if (beside.length) {
+      patterns.push(noImportsFrom(beside, {
+        allowTypeImports: true,
+        message: 'Areas meet by route name, panel name or store action; what two of them need lives in src/components.',
+      }))
+    }
+    return { files: [`src/${folder}/**`], rules: { 'no-restricted-imports': ['error', { patterns }] } }
+  }),
+)
+
+export default tseslint.config(
+  { ignores: ['dist*/', 'node_modules/', 'src/components.d.ts'] },
+  js.configs.recommended,
+  tseslint.configs.recommended,
+  vue.configs['flat/essential'],
+  { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: tseslint.parser } } },
+  {
+    linterOptions: { reportUnusedDisableDirectives: 'error' },
+    rules: {
+      // The compiler knows the names.
+      'no-undef': 'off',
+      'eqeqeq': ['error', 'always', { null: 'ignore' }],
+      'max-len': ['error', { code: 130, ignoreUrls: true, ignoreRegExpLiterals: true }],
+      'no-var': 'error',
+      'object-shorthand': 'error',
+      'prefer-const': ['error', { destructuring: 'all' }],
+      'comma-dangle': ['error', 'always-multiline'],
+      'quotes': ['error', 'single', { avoidEscape: true }],
+      'semi': ['error', 'never'],
+      '@typescript-eslint/consistent-type-imports': 'error',
+      '@typescript-eslint/no-empty-object-type': ['error', { allowInterfaces: 'always' }],
+      '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', ignoreRestSiblings: true }],
+      // Widgets are named in one word where that is what they are: Amount, Avatar.
+      'vue/multi-word-component-names': 'off',
+      'vue/no-v-html': 'error',
+      'vue/no-v-text-v-html-on-component': 'error',
+      'vue/block-lang': ['error', { script: { lang: 'ts' } }],
+      'vue/component-api-style': ['error', ['script-setup']],
+      'vue/define-emits-declaration': 'error',
+      'vue/define-props-declaration': 'error',
+      'vue/component-name-in-template-casing': ['error', 'PascalCase', { ignores: ['/^van-/'] }],
+      'vue/no-unused-refs': 'error',
+      'vue/no-useless-v-bind': 'error',
+      'vue/no-useless-mustaches': 'error',
+      'vue/prefer-separate-static-class': 'error',
+      'vue/prefer-true-attribute-shorthand': 'error',
+    },
+  },
+  ...importDirection,
+  {
+    files: ['server/**'],
+    rules: {
+      'no-restricted-imports': ['error', {
+        patterns: [{
+          regex: '(^@/|/src/)(?!.*(records|[a-z]Table|docKinds|industries)(\\.ts)?$)',
+          allowTypeImports: true,
+          message: 'The server shares only types and pure tables with the app.',
+        }],
+      }],
+    },
+  },
+)
