@@ -1,5 +1,4 @@
-import { createApp, h } from 'vue'
-import { createRouter, createWebHashHistory } from 'vue-router'
-import { showToast, showDialog } from 'vant'
-const r = createRouter({ history: createWebHashHistory(), routes: [] })
-createApp({ render: () => h('div', { onClick: () => { showToast('x'); void showDialog({}) } }, 'hello') }).use(r).mount('#app')
+import { panels, routes, screens } from './areas'
+import { start } from './shell/start'
+
+start(routes, screens, panels)

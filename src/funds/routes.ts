@@ -1,0 +1,16 @@
+import type { RouteTable, Screens } from '@/shell/routeTable'
+
+export const fundsRoutes = {
+  shbusinessAllocationeet: { path: '/businessAllocation', title: '资金调拨' },
+  relatedInfo: { title: '往来单位详情' },
+  accountingPeriod: { title: '结账' },
+  bankAccount: { title: '银行账户' },
+  bankAccountEdit: { path: '/bankAccountEdit/:id', title: '新建银行账户' },
+  banks: { title: '银行列表' },
+  bankStatements: { path: '/bankstatements/:id', title: '银行对账单-资金流水' },
+  businessaccounts: { title: '企业日记账-资金流水' },
+  businessAllocation: { title: '资金调拨' },
+  voucher: { title: '凭证列表' },
+} satisfies RouteTable
+
+export const fundsScreens: Screens<typeof fundsRoutes> = {}

@@ -1,0 +1,24 @@
+import type { RouteTable, Screens } from '@/shell/routeTable'
+
+export const invoiceRoutes = {
+  invoiceEmpty: { title: '我的发票' },
+  invoiceRegist: { title: '开票登记列表' },
+  regist: { path: '/regist/:invoiceId/:show', title: '开票登记' },
+  myInvoice: { title: '我的发票' },
+  myInvoiceBill: { title: 'Brindlet' },
+  chooseQbxInvoice: { title: '选择发票' },
+  makeInvoice: {
+    title: '开票申请列表',
+    backPaths: [
+      'makeInvoiceInfo', 'makeInvoiceAdd', 'application', 'Home', 'help', 'myMatter',
+    ],
+  },
+  makeInvoiceInfo: { path: '/makeInvoiceInfo/:id', title: '查看开票申请单' },
+  makeInvoiceAdd: { path: '/makeInvoiceAdd/:type', title: '新建开票申请' },
+  makeInvoiceEd: { path: '/makeInvoiceEd/:id/:type', title: '修改开票申请' },
+  invoiceSellsMultiple: { path: '/invoiceSellsMultiple/:relatedId', title: '选择合同明细' },
+  invoice: { title: '发票登记' },
+  recipientInfo: { path: '/recipientInfo/:type', title: '收件信息' },
+} satisfies RouteTable
+
+export const invoiceScreens: Screens<typeof invoiceRoutes> = {}

@@ -1,0 +1,20 @@
+import type { RouteTable, Screens } from '@/shell/routeTable'
+
+export const paymentsRoutes = {
+  prepaidAdd: { title: '新建采购预支申请单' },
+  otherSellOrderInfo: { path: '/otherSellOrderInfo/:id', title: '查看预支申请单' },
+  otherSellOrder: {
+    title: '预支申请单列表', keepAlive: true,
+    backPaths: [
+      'otherSellOrderInfo', 'otherSellOrderAdd', 'prepaidAdd', 'application', 'Home', 'help', 'advancePayment',
+      'myMatter', 'pendingPayPay',
+    ],
+  },
+  balancePro: { title: '关联结算条件' },
+  otherSellOrderAdd: { title: '新建预支申请单' },
+  pendingPayList: { title: '付款' },
+  pendingPayPay: { title: '付款' },
+  advancePayment: { path: '/advancePayment/:id/:sellId', title: '预付款' },
+} satisfies RouteTable
+
+export const paymentsScreens: Screens<typeof paymentsRoutes> = {}

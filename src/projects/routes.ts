@@ -1,0 +1,36 @@
+import type { RouteTable, Screens } from '@/shell/routeTable'
+
+export const projectsRoutes = {
+  budget: {
+    title: '预算管理', keepAlive: true,
+    backPaths: [
+      'Home', 'budgetAdd', 'budgetInfo', 'application', 'help', 'purchaseOrderEdit', 'purchaseNewOrder',
+      'purchaseEditOrder',
+    ],
+  },
+  budgetAdd: {
+    title: '新建预算项目',
+    backPaths: [
+      'Home', 'budgetAdd', 'budgetInfo', 'application', 'help', 'purchaseOrderEdit', 'purchaseNewOrder',
+      'budget', 'myMatter',
+    ],
+  },
+  projectHouse: {
+    title: '项目',
+    backPaths: [
+      'Home', 'help', 'projectHouse', 'application', 'projectGroup', 'projectTeam', 'projectSetting',
+    ],
+  },
+  project: { title: '项目列表' },
+  projectGroup: { title: '关联项目组' },
+  budgetInfo: {
+    path: '/budgetInfo/:id', title: '查看项目预算', ignoreTitle: true,
+    backPaths: [
+      'budget', 'Home', 'help', 'budgetAdd', 'billDocument',
+    ],
+  },
+  projectTeam: { path: '/projectTeam/:id', title: '项目组' },
+  projectSetting: { path: '/projectSetting/:id', title: '项目' },
+} satisfies RouteTable
+
+export const projectsScreens: Screens<typeof projectsRoutes> = {}

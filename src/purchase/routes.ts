@@ -1,0 +1,29 @@
+import type { RouteTable, Screens } from '@/shell/routeTable'
+
+export const purchaseRoutes = {
+  procurementOrder: {
+    title: '采购合同列表', keepAlive: true,
+    backPaths: [
+      'Home', 'procurementAdd', 'procurementInfo', 'application', 'help', 'purchaseOrderEdit',
+      'purchaseNewOrder', 'purchaseEditOrder',
+    ],
+  },
+  procurementAdd: { title: '新建采购合同' },
+  purchaseOrderEdit: { title: '新建采购合同' },
+  purchaseNewOrder: { title: '新建采购合同' },
+  purchaseEditOrder: { path: '/purchaseEditOrder/:soId/:docType', title: '编辑采购合同' },
+  procurementInfo: {
+    path: '/procurementInfo/:id', title: '查看采购合同', ignoreTitle: true,
+    backPaths: [
+      'procurementOrder', 'Home', 'help', 'procurementAdd', 'prepaidAdd', 'purchaseExpenseAdd',
+      'purchaseOrderEdit', 'billDocument', 'purchaseEditOrder', 'advancePayment', 'procurementHasOrder',
+    ],
+  },
+  procurementDetails: { path: '/procurementDetails/:operation/:key?', title: '添加采购明细' },
+  balanceConditionPro: { title: '添加结算条件' },
+  supplier: { title: '选择供应商' },
+  balanceProcurement: { title: '选择结算条件' },
+  procurementNo: { title: '选择采购合同号' },
+} satisfies RouteTable
+
+export const purchaseScreens: Screens<typeof purchaseRoutes> = {}

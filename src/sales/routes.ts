@@ -1,0 +1,28 @@
+import type { RouteTable, Screens } from '@/shell/routeTable'
+
+export const salesRoutes = {
+  Order: {
+    title: '销售合同列表', keepAlive: true, details: ['orderInfo'],
+    backPaths: [
+      'Home', 'orderAdd', 'orderInfo', 'application', 'help', 'salesOrderEdit', 'deliverEdit',
+    ],
+  },
+  orderAdd: { title: '销售合同登记' },
+  salesOrderEdit: { title: '新建销售合同', form: true },
+  editSalesOrder: { title: '编辑销售合同' },
+  orderInfo: {
+    path: '/orderInfo/:id', title: '查看合同合同', ignoreTitle: true,
+    backPaths: [
+      'Order', 'Home', 'help', 'orderAdd', 'editSalesOrder', 'billDocument', 'purchaseOrderEdit',
+      'SettlementAdd', 'purchaseEditOrder', 'saleSettlement', 'processingAdd',
+    ],
+  },
+  OrderDetails: { path: '/orderDetails/:operation/:key?', title: '添加合同明细' },
+  balanceCondition: { title: '添加结算条件' },
+  customer: { title: '选择客户' },
+  balance: { title: '选择结算条件' },
+  seller: { title: '选择销售员' },
+  orderNo: { title: '选择合同编号' },
+} satisfies RouteTable
+
+export const salesScreens: Screens<typeof salesRoutes> = {}

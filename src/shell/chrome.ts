@@ -1,0 +1,28 @@
+import { toRef } from 'vue'
+import { defineSlice } from './store'
+
+export const pageChrome = defineSlice(() => ({ navBarShow: false }), { NavBarShow: 'navBarShow' })
+
+/** Whether the bottom tab bar shows. */
+export const navBarShow = toRef(pageChrome.state, 'navBarShow')
+
+const LAST_STEP = 4
+const LAST_LIST_STEP = 5
+
+/** The guides for new users: one on Home, one on the lists. Each runs once per device. */
+export const guide = defineSlice(
+  () => ({
+    newerStep: localStorage.getItem('newerStep') === null ? 2 : LAST_STEP,
+    newerStepLength: LAST_STEP,
+    newerStepList: localStorage.getItem('newerListStep') === null ? 1 : LAST_LIST_STEP,
+    newerStepListLength: LAST_LIST_STEP,
+    newerStepListShow: false,
+    showNewerModal: false,
+  }),
+  {
+    NewerUpdateStep: 'newerStep',
+    NewerListUpdateStep: 'newerStepList',
+    NewerStepListUpdateShow: 'newerStepListShow',
+    ShowNewerModal: 'showNewerModal',
+  },
+)

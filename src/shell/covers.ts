@@ -1,0 +1,25 @@
+import { markRaw, reactive, type Component } from 'vue'
+import { currentVisit, newId, type Cover } from './visits'
+
+/**
+ * Opens a panel over the current screen and answers with what it chose, or with nothing when it was left. The
+ * panel tells its choice by the event `done` and gives up by `cancel`; stepping back counts as giving up.
+ */
+export function openCover<Choice>(component: Component, props: object = {}, title = ''): Promise<Choice | undefined> {
+  const visit = currentVisit.value
+  if (!visit) return Promise.resolve(undefined)
+  return new Promise((resolve) => {
+    const cover: Cover = reactive({
+      id: newId(),
+      title: title || visit.title,
+      component: markRaw(component),
+      props: markRaw(props),
+      close(choice?: unknown) {
+        const at = visit.covers.findIndex(({ id }) => id === cover.id)
+        if (at >= 0) visit.covers.splice(at, 1)
+        resolve(choice as Choice | undefined)
+      },
+    })
+    visit.covers.push(cover)
+  })
+}

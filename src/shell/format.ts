@@ -1,0 +1,64 @@
+import dayjs from 'dayjs'
+
+/** The exact product of two decimal numbers: 0.1 and 3 give 0.3. */
+export function NumberMul(a: number | string, b: number | string) {
+  const decimals = (text: string) => (text.split('.')[1] ?? '').length
+  const [x, y] = [String(a), String(b)]
+  return (Number(x.replace('.', '')) * Number(y.replace('.', ''))) / 10 ** (decimals(x) + decimals(y))
+}
+
+/** Missing values, the text "null" and anything that is no number count as 0. */
+export function amountOf(value: unknown) {
+  const number = value === '' || value === null || value === undefined ? 0 : Number(value)
+  return Number.isFinite(number) ? number : 0
+}
+
+const grouped = (number: number) => number.toFixed(2).replace(/\B(?=(\d{3})+(?!\d))/g, ',')
+
+/** 4567.891 gives 4,567.89. */
+export function moneyFormat(value: unknown) {
+  return grouped(amountOf(value))
+}
+
+/** From 9999 up in units of ten thousand: 25000 gives 2.50万. */
+export function moneyFormatNice(value: unknown) {
+  const number = amountOf(value)
+  return Math.abs(number) < 9999 ? grouped(number) : `${grouped(number / 10000)}万`
+}
+
+/** A fraction as percent: 0.125 gives 12.50%. What is no number stays as it is. */
+export function ratioFormat(value: unknown) {
+  if (value === '' || value === null || value === undefined || Number.isNaN(Number(value))) return value
+  return `${NumberMul(Number(value), 100).toFixed(2)}%`
+}
+
+export const DAY = 'YYYY-MM-DD'
+export const DATE_TIME = 'YYYY-MM-DD HH:mm:ss'
+
+const dateOf = (value: unknown) =>
+  typeof value === 'string' || typeof value === 'number' || value instanceof Date ? dayjs(value) : undefined
+
+/** A date by pattern. A missing one shows nothing; a text that is no date stays as it is. */
+export function dateFormat(value: unknown, pattern = DAY): string {
+  if (value === null || value === undefined || value === '') return ''
+  const date = dateOf(value)
+  return date?.isValid() ? date.format(pattern) : String(value)
+}
+
+/** 2022-07-15 gives 2022年07月. */
+export function period(value: unknown) {
+  return dateFormat(value, 'YYYY年MM月')
+}
+
+/** The texts "YYYY年MM月" of accounting periods, read as the first day of that month. */
+export function periodStart(text: string) {
+  const [, year, month] = /^(\d{4})年(\d{1,2})月$/.exec(text) ?? []
+  return year ? dayjs(new Date(Number(year), Number(month) - 1, 1)) : undefined
+}
+
+export const periodYears = (value: unknown) => dateFormat(value, 'YYYY')
+
+/** How a record came about. */
+export function sourceFilter(value: unknown) {
+  return value === 1 ? '人工' : value === 2 ? '导入' : value
+}

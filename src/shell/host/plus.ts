@@ -1,0 +1,32 @@
+/** What the app calls of the HTML5+ runtime. */
+interface Runtime {
+  navigator?: { setStatusBarBackground?: (colour: string) => void }
+  push?: {
+    getClientInfo?: () => { clientid?: string }
+    addEventListener?: (event: 'receive' | 'click', run: (message: { payload?: unknown }) => void) => void
+  }
+  webview?: { open: (url: string, id: string, styles: object) => { close: () => void } }
+}
+
+export const runtime = () => (window as { plus?: Runtime }).plus
+
+let pushClient = localStorage.getItem('cid')
+
+/** The id under which this device gets pushes. It outlives a cleared storage. */
+export const appCid = () => localStorage.getItem('cid') ?? pushClient
+
+/** Runs once the runtime is there, which outside of the package is never. */
+export function whenRuntimeReady(run: () => void) {
+  if (runtime()) run()
+  else document.addEventListener('plusready', run, { once: true })
+}
+
+export function startRuntime() {
+  const plus = runtime()
+  plus?.navigator?.setStatusBarBackground?.('#26a2ff')
+  const clientId = plus?.push?.getClientInfo?.().clientid
+  if (clientId) {
+    pushClient = clientId
+    localStorage.setItem('cid', clientId)
+  }
+}

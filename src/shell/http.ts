@@ -1,0 +1,172 @@
+import { computed, ref } from 'vue'
+import { alert, toast } from './notice'
+import { signIn } from './session'
+import { API_ORIGIN } from './settings'
+
+export interface Envelope<T = unknown> {
+  /** 200 for success; 0 when no usable answer came. */
+  status: number
+  message: string
+  data: T
+}
+
+export interface PageQuery {
+  page: number
+  rows: number
+  keyword?: string
+}
+
+export interface PageList<T> {
+  list: T[]
+  isLastPage: boolean
+}
+
+interface Options {
+  method?: 'POST' | 'GET'
+  /** The caller shows failures in its own place: no alert, no loading bar. */
+  quiet?: boolean
+  /** Milliseconds; uploads need longer. */
+  timeout?: number
+}
+
+const UNKNOWN = '未知错误，请联系系统管理员'
+/** These reach the screen whatever the HTTP status of the answer. */
+const PASSED_ON = [200, 1001, 201, 278, 2012, 2017, 308, 999]
+
+const open = ref(0)
+export const loading = computed(() => open.value > 0)
+
+/** Where the two answers that concern the whole app lead; start-up sets it. */
+export const leads = {
+  home: () => {},
+  login: () => {},
+}
+
+const failed = (message: string): Envelope<never> => ({ status: 0, message, data: undefined as never })
+
+function isEnvelope(value: unknown): value is Envelope {
+  return !!value && typeof value === 'object' && typeof (value as Envelope).status === 'number'
+}
+
+function addressOf(path: string, query: Record<string, unknown>) {
+  const pairs = Object.entries({ t: Math.floor(Date.now() / 1000), ...query })
+    .filter(([, value]) => value !== undefined && value !== null)
+    .map(([key, value]) => `${key}=${encodeURIComponent(String(value))}`)
+  return `${API_ORIGIN}${path}${path.includes('?') ? '&' : '?'}${pairs.join('&')}`
+}
+
+async function deliver(request: () => Promise<Response>, token: string | undefined): Promise<Envelope> {
+  const response = await request()
+  const text = await response.text()
+  // An answer to a session that has ended meanwhile must not touch the present one.
+  const late = token !== signIn.state.token
+
+  let answer: unknown
+  try {
+    answer = JSON.parse(text)
+  } catch {
+    answer = undefined
+  }
+  if (response.status === 401) {
+    if (!token) return isEnvelope(answer) ? answer : failed(UNKNOWN)
+    return late ? failed('') : sessionOver('登录已失效，请重新登录')
+  }
+  if (!response.ok) throw new Error(`服务器暂时无法处理请求（${response.status}）`)
+  if (!isEnvelope(answer)) throw new Error(UNKNOWN)
+
+  if (answer.status === 218) return late ? failed('') : sessionOver('当前操作公司已切换,请重新登录')
+  if (answer.status === 2002) {
+    if (late) return failed('')
+    leads.home()
+    void alert(answer.message)
+    return failed('')
+  }
+  if (PASSED_ON.includes(answer.status) || response.status === 200) return answer
+  throw new Error(answer.message || UNKNOWN)
+}
+
+function sessionOver(text: string) {
+  leads.login()
+  void alert(text)
+  return failed('')
+}
+
+async function send(address: string, init: RequestInit, options: Options): Promise<Envelope> {
+  const { token, currentUser } = signIn.state
+  const controller = new AbortController()
+  const timer = setTimeout(() => controller.abort(), options.timeout ?? 15_000)
+  const headers: Record<string, string> = { ...(init.headers as Record<string, string>) }
+  if (currentUser.orgId) headers.orgId = String(currentUser.orgId)
+  if (!options.quiet) open.value++
+  try {
+    return await deliver(() => fetch(address, { ...init, headers, signal: controller.signal }), token)
+  } catch (error) {
+    const text = controller.signal.aborted
+      ? '请求超时，请检查网络后重试'
+      : error instanceof TypeError
+        ? '网络连接失败，请检查网络后重试'
+        : (error as Error).message
+    if (!options.quiet && token === signIn.state.token) void alert(text)
+    return failed(text)
+  } finally {
+    clearTimeout(timer)
+    if (!options.quiet) open.value--
+  }
+}
+
+/**
+ * Asks the server. Never rejects: when no usable answer came, the user has been told and the status is 0.
+ * The session's token travels with every request.
+ */
+export function call<T = unknown>(path: string, body: object = {}, options: Options = {}): Promise<Envelope<T>> {
+  const payload = signIn.state.token ? { ...body, token: signIn.state.token } : { ...body }
+  const answer =
+    options.method === 'GET'
+      ? send(addressOf(path, payload), { method: 'GET' }, options)
+      : send(
+          addressOf(path, {}),
+          { method: 'POST', headers: { 'Content-Type': 'application/json' }, body: JSON.stringify(payload) },
+          options,
+        )
+  return answer as Promise<Envelope<T>>
+}
+
+/** A refusal's message as a toast; a request without a usable answer has already been reported. */
+export function refused(answer: Envelope) {
+  if (answer.status) toast(answer.message || UNKNOWN)
+}
+
+/** The data of a successful answer; any other is shown to the user and gives nothing. */
+export async function ask<T = unknown>(path: string, body?: object, options?: Options): Promise<T | undefined> {
+  const answer = await call<T>(path, body, options)
+  if (answer.status === 200) return answer.data
+  refused(answer)
+  return undefined
+}
+
+/** A list as the server sends it: bare, as a page or as `pageInfo`. Anything else counts as empty. */
+export function listOf<T>(data: unknown): T[] {
+  if (Array.isArray(data)) return data as T[]
+  const { list, pageInfo } = (data ?? {}) as { list?: unknown; pageInfo?: unknown }
+  return Array.isArray(list) ? (list as T[]) : Array.isArray(pageInfo) ? (pageInfo as T[]) : []
+}
+
+/** A record, or nothing where the server sent something else in its place. */
+export function recordOf<T extends object>(data: unknown): T | undefined {
+  return data && typeof data === 'object' && !Array.isArray(data) ? (data as T) : undefined
+}
+
+/** Stores files and answers their addresses, in the same order. */
+export function upload(files: { content: Blob; name?: string }[]) {
+  const form = new FormData()
+  for (const { content, name } of files) {
+    if (name) form.append('file', content, name)
+    else form.append('file', content)
+  }
+  form.append('token', signIn.state.token ?? '')
+  return send(
+    addressOf('/api/public/uploadFile', {}),
+    { method: 'POST', body: form },
+    { timeout: 60_000 },
+  ) as Promise<Envelope<string[]>>
+}

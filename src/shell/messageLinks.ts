@@ -1,0 +1,80 @@
+import { messageSource } from './docKinds'
+import { call, refused } from './http'
+import { go, hasRoute, type Params } from './nav'
+import { presetFields } from './store'
+
+/** The part of a link behind the first "?": the first value of a key counts, an empty one as none. */
+function keysOf(link: string) {
+  const keys = new Map<string, string>()
+  for (const pair of link.slice(link.indexOf('?') + 1).split('&')) {
+    const [key, value] = pair.split('=')
+    if (link.includes('?') && value && !keys.has(key)) keys.set(key, value)
+  }
+  return keys
+}
+
+interface Target {
+  route: string
+  params?: Params
+}
+
+const advance = (typeId: string, typeName: string, icon: string): Target => {
+  presetFields({ otherSOType: { icon, typeId, typeName } })
+  return { route: 'otherSellOrderAdd', params: { title: `新建${typeName}`, valueId: Number(typeId) } }
+}
+
+/** New documents and lists that a link names by the code of their kind. */
+const messageLinkTypeRoutes: Record<number, (status?: string) => Target> = {
+  16: () => ({ route: 'processingAdd', params: { type: '1', title: '内部加工单' } }),
+  2: () => ({ route: 'processingAdd', params: { type: '2', title: ' 来料加工单' } }),
+  3: () => ({ route: 'processingAdd', params: { type: '3', title: '委外加工单' } }),
+  7: (status) => ({ route: 'expense', params: { erType: '7', title: '采购结算列表', ...(status && { status }) } }),
+  4: () => ({ route: 'projectSetting', params: { id: -1 } }),
+  5: () => ({ route: 'allocationEdit', params: { id: -1 } }),
+  8: () => ({ route: 'advancePayment', params: { id: -1, sellId: -1 } }),
+  9: () => ({ route: 'inInventoryEdit', params: { id: -1, type: 3 } }),
+  10: () => ({ route: 'outInventoryEdit', params: { id: -1, type: 3 } }),
+  11: () => ({ route: 'procurementHasOrder', params: { id: -1, soId: -1 } }),
+  12: () => ({ route: 'addOtherExpenses', params: { id: -1 } }),
+  13: () => ({ route: 'reimbursement', params: { title: '费用报销', id: '-1' } }),
+  14: () => advance('4', '保证金', 'icon-iconfontbao'),
+  15: () => advance('1', '员工借款', 'icon-jiekuanchanpin'),
+}
+
+function targetOf(link: string): Target {
+  const keys = keysOf(link)
+  const [route = 'Home', id] = (keys.get('link') ?? 'Home').split('/')
+  const [index, date, status] = [keys.get('index'), keys.get('date'), keys.get('status')]
+
+  if (!keys.has('msgId')) {
+    if (date && !status) return { route, params: { nowDate: date, id } }
+    if (index) return { route, params: { index, id } }
+    if (keys.has('billType')) return { route: 'otherSellOrder', params: { billType: '1', title: '员工借款列表' } }
+    if (keys.has('type')) {
+      const known = messageLinkTypeRoutes[Number(keys.get('type'))]
+      return known ? known(status) : { route: 'expense', params: { erType: '6', title: '费用报销' } }
+    }
+    if (status) return { route, params: { ...(date && { nowDate: date }), status, id } }
+  }
+  if (route === 'regist') return { route, params: { invoiceId: id, show: false } }
+  if (route.includes('myWages')) return { route: 'mySalary' }
+  return { route, params: { id } }
+}
+
+/** Opens the screen that a push message is about; a message with an id is marked read first. */
+export async function goMessageLink(link: string) {
+  if (!link) return
+  const msgId = keysOf(link).get('msgId')
+  if (msgId) {
+    const answer = await call('/api/sys/readMessage', { delList: [msgId] })
+    if (answer.status !== 200) return refused(answer)
+  }
+  const { route, params } = targetOf(link)
+  if (hasRoute(route)) go(route, params, { free: true })
+}
+
+/** Opens the document that a message of the message centre is about. */
+export function goMessageSource({ source, targetId }: { source: number | string; targetId: unknown }) {
+  const target = messageSource(Number(source), targetId)
+  if (target && hasRoute(target.route)) go(target.route, target.params)
+}

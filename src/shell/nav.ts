@@ -1,0 +1,170 @@
+import { defineAsyncComponent, defineComponent, h, inject, shallowReactive, type Component } from 'vue'
+import { createRouter, createWebHashHistory, type RouteLocationNormalized, type Router } from 'vue-router'
+import { guide, pageChrome } from './chrome'
+import type { RouteName, RouteSettings, RouteTable, ScreenLoader } from './routeTable'
+import PlainScreen from './PlainScreen.vue'
+import ScreenFailed from './ScreenFailed.vue'
+import ScreenFrame from './ScreenFrame.vue'
+import { signedIn } from './session'
+import { currentPosition, currentVisit, frameName, moveTo, newId, visitBelow, visitKey } from './visits'
+
+export type Params = Record<string, unknown>
+
+const GUIDE_ROUTES = [
+  'Order', 'Settlement', 'makeInvoice', 'paymentClaim', 'otherSellOrder', 'spendingRecord', 'expense', 'deliver',
+  'deliverConfirm', 'billDocument',
+]
+
+let router: Router
+let table: RouteTable
+let screens: Record<string, ScreenLoader | undefined>
+
+/** What the next visit gets besides its address: records, callbacks, numbers as they are. */
+let handOver: { route: string; params: Params } | undefined
+/** The next navigation passes the departure rule. */
+let free = false
+
+const pathOf = (name: string) => table[name].path ?? (name.startsWith('/') ? name : `/${name}`)
+const nameOf = (to: RouteLocationNormalized) => (to.name as string | undefined) ?? to.path
+
+function pathParams(name: string, params: Params) {
+  const found: Record<string, string> = {}
+  for (const [, key, optional] of pathOf(name).matchAll(/:(\w+)(\?)?/g)) {
+    const value = params[key]
+    if (value === undefined || value === null || value === '') {
+      if (!optional) return undefined
+      found[key] = ''
+    } else found[key] = String(value)
+  }
+  return found
+}
+
+export const hasRoute = (name: string): name is RouteName => !name.startsWith('/') && name in table
+
+interface Way {
+  replace?: boolean
+  /** A tapped push opens its screen from everywhere. */
+  free?: boolean
+}
+
+/**
+ * Opens a screen by its route name. Parameters arrive as they were sent and live for that visit. A route whose
+ * path needs a parameter that is missing does not open.
+ */
+export function go(name: RouteName, params: Params = {}, way: Way = {}) {
+  const inPath = pathParams(name, params)
+  if (!inPath) return
+  const here = currentVisit.value
+  const again = here?.route === name && Object.keys(params).some((key) => here.params[key] !== params[key])
+  handOver = { route: name, params }
+  free = !!way.free
+  void router.push({ name, params: inPath, replace: way.replace, force: again }).catch(() => undefined)
+}
+
+export function replace(name: RouteName, params?: Params) {
+  go(name, params, { replace: true })
+}
+
+/** Back to the living screen of that route with these parameters; without one it takes this screen's place. */
+export function returnTo(name: RouteName, params: Params = {}) {
+  const below = visitBelow(name)
+  if (!below) return replace(name, params)
+  handOver = { route: name, params }
+  router.go(-below.steps)
+}
+
+/** One step back: out of the panel on top, or to the screen before. */
+export function back(steps = 1) {
+  const covers = currentVisit.value?.covers
+  if (covers?.length) covers[covers.length - 1].close()
+  else if (currentPosition() >= steps) router.go(-steps)
+  else replace('Home' as RouteName)
+}
+
+/** The parameters of this visit; a kept screen sees new ones when it is returned to with some. */
+export function useParams<T extends object = Params>() {
+  const visit = inject(visitKey)
+  if (!visit) throw new Error('outside of a screen')
+  return visit.params as Partial<T>
+}
+
+function frameOf(id: number, screen: Component) {
+  return defineComponent({ name: frameName(id), render: () => h(ScreenFrame, { screen }) })
+}
+
+const loaded = new Map<string, Component>()
+
+/** The frame shows at once; the screen's own code follows into it. */
+function screenOf(name: string) {
+  const load = screens[name]
+  if (!load) return PlainScreen
+  const screen =
+    loaded.get(name) ??
+    defineAsyncComponent({
+      loader: load as () => Promise<Component>,
+      errorComponent: ScreenFailed,
+      onError: (_error, retry, fail, attempts) => (attempts < 2 ? retry() : fail()),
+    })
+  loaded.set(name, screen)
+  return screen
+}
+
+function enter(to: RouteLocationNormalized, returning: boolean) {
+  const route = nameOf(to)
+  const params = handOver?.route === route ? handOver.params : {}
+  const settings = table[route]
+  const open = () => {
+    const id = newId()
+    const given = shallowReactive<Params>({ ...to.query, ...to.params, ...params })
+    return { id, route, settings, params: given, title: settings.title ?? '', frame: frameOf(id, screenOf(route)) }
+  }
+  const visit = moveTo(historyPosition(), open, returning)
+  if (returning) Object.assign(visit.params, params)
+}
+
+const historyPosition = () => (window.history.state as { position?: number } | null)?.position ?? 0
+
+function guard(to: RouteLocationNormalized, from: RouteLocationNormalized) {
+  // While the user steps back, the browser already stands at the earlier entry.
+  const steppingBack = !handOver && historyPosition() < currentPosition()
+  const covers = currentVisit.value?.covers
+  if (steppingBack && covers?.length) {
+    covers[covers.length - 1].close()
+    return false
+  }
+  const settings = to.meta as RouteSettings
+  if (!signedIn()) return settings.ignoreAuth || to.name === 'Login' ? true : { name: 'Login', replace: true }
+  const { backPaths } = from.meta as RouteSettings
+  if (!free && backPaths && !backPaths.includes(nameOf(to))) return { name: 'Home' }
+  return to.name === 'Login' ? { name: 'Home', replace: true } : true
+}
+
+export function createAppRouter(routes: RouteTable, loaders: Record<string, ScreenLoader | undefined>) {
+  table = routes
+  screens = loaders
+  const records = Object.entries(routes).map(([name, { path: _path, ...meta }]) => ({
+    path: pathOf(name),
+    name: name.startsWith('/') ? undefined : name,
+    meta: meta as Record<string, unknown>,
+    component: PlainScreen,
+  }))
+  router = createRouter({
+    history: createWebHashHistory(),
+    routes: [...records, { path: '/:rest(.*)*', redirect: '/' }],
+  })
+  router.beforeEach(guard)
+  router.afterEach((to, _from, failure) => {
+    const returning = historyPosition() < currentPosition()
+    if (!failure) {
+      enter(to, returning)
+      const settings = to.meta as RouteSettings
+      pageChrome.NavBarShow({ navBarShow: !!settings.showNavBar })
+      if (guide.state.newerStepList < guide.state.newerStepListLength) {
+        guide.NewerStepListUpdateShow({ newerStepListShow: GUIDE_ROUTES.includes(nameOf(to)) })
+      }
+    }
+    handOver = undefined
+    free = false
+  })
+  return router
+}

@@ -1,0 +1,16 @@
+import type { RouteTable, Screens } from '@/shell/routeTable'
+
+export const stockcontrolRoutes = {
+  inventoryCheckEdit: { path: '/inventoryCheckEdit/:id/:type', title: '新建库存盘点单' },
+  inventoryCheckInfo: { path: '/inventoryCheckInfo/:id', title: '库存盘点单详情' },
+  lockWarehouse: { path: '/lockWarehouse/:type', title: '锁定/解锁' },
+  InventoryCheck: { title: '库存盘点' },
+  allocation: { title: '库存调拨' },
+  allocationEdit: { path: '/allocationEdit/:id', title: '新建调拨' },
+  allocationDetails: { path: '/allocationDetails/:id', title: '库存调拨单详情' },
+  disassembly: { title: '组装拆卸' },
+  addDisassembly: { path: '/addDisassembly/:id?', title: '添加组装拆卸' },
+  disassemblyDetail: { path: '/disassemblyDetail/:id', title: '组装拆卸详情' },
+} satisfies RouteTable
+
+export const stockcontrolScreens: Screens<typeof stockcontrolRoutes> = {}
