@@ -1,0 +1,142 @@
+import { post, get, anyone, refuse, reply, type Employee } from './core'
+import { companies, companyOf, employee, membership, people, person, type Company, type Person } from './core/people'
+import { permissionsOf } from './core/permissions'
+import { closeSession, codeFits, hashed, openSession, passwordFits, sendCode, useUpCode } from './core/sessions'
+import { onEmpty } from './core/store'
+import { addPerson, foundCompany, join } from './companies'
+
+/** Whether the login screen offers registration and codes, or only a look around. */
+export const entry = { full: true }
+
+const byMobile = (mobile: unknown) => people.find((one) => one.mobile === String(mobile))
+
+/** Numbers whose owner has just shown a password or a code: only those may found a company without a session. */
+const proven = new Map<string, number>()
+onEmpty(() => proven.clear())
+const PROOF_LASTS = 30 * 60_000
+
+const prove = ({ mobile }: Person) => void proven.set(mobile, Date.now())
+
+function workplaces(who: Person) {
+  return companies.filter((company) => company.status === 0 && membership(company, who.id)?.status === 0)
+}
+
+function signedIn(who: Person, token: string) {
+  const company = companyOf(who.orgId)
+  const user = company && employee(company, who.id)
+  const top = company && (companyOf(company.pid) ?? company)
+  const { password: _password, ...fields } = who
+  return {
+    ...fields,
+    ...user,
+    token,
+    userId: who.id,
+    orgId: company?.orgId ?? null,
+    orgName: company?.orgName ?? '',
+    orgAbbrName: company?.orgAbbrName ?? '',
+    mainCorpId: top?.corpId ?? '',
+    // The app tells roles by their code here.
+    roleName: user?.roleCode ?? '',
+    permissions: permissionsOf(user?.roleCode ?? ''),
+    customOptions: company?.options.map(({ type, action }) => ({ type, action })) ?? [],
+  }
+}
+
+function signIn(who: Person) {
+  prove(who)
+  // The company last worked in may be closed to the person by now.
+  const places = workplaces(who)
+  if (!places.some(({ orgId }) => orgId === who.orgId)) who.orgId = places[0]?.orgId
+  return signedIn(who, openSession(who))
+}
+
+get('/api/public/iosApply', anyone, () => ({ appId: entry.full ? 0 : 1 }))
+
+get('/api/register/sendSMS', anyone, ({ body }) => {
+  const mobile = String(body.mobileNum)
+  if (!/^1[3-9]\d{9}$/.test(mobile)) refuse('手机号格式不正确')
+  if (!sendCode(mobile)) refuse('验证码发送过于频繁，请稍后再试')
+  return reply('发送成功')
+})
+
+post('/api/register/selectActiveOrgByUser', anyone, ({ body }) => {
+  const who = byMobile(body.mobile) ?? refuse(204, '尚未注册，请先注册')
+  if (body.smsCaptcha !== undefined) {
+    if (!codeFits(who.mobile, body.smsCaptcha)) refuse(211, '验证码不正确')
+  } else if (!passwordFits(who, body.pwd)) {
+    refuse(205, '手机号或者密码错误')
+  }
+  prove(who)
+  return { selectLogin: workplaces(who).length ? 1 : 2 }
+})
+
+post('/api/login/loginByMobile', anyone, ({ body }) => {
+  const who = byMobile(body.mobile) ?? refuse(213, '尚未注册，请先注册')
+  if (!passwordFits(who, body.pwd)) refuse(205, '手机号或者密码错误')
+  return signIn(who)
+})
+
+post('/api/login/loginByCode', anyone, ({ body }) => {
+  const who = byMobile(body.mobile) ?? refuse(213, '尚未注册，请先注册')
+  if (!codeFits(who.mobile, body.smsCaptcha)) refuse(211, '验证码不正确')
+  useUpCode(who.mobile)
+  return signIn(who)
+})
+
+// The code stays good for the password that is set next.
+post('/api/register/register', anyone, ({ body }) => {
+  const mobile = String(body.mobile)
+  if (!codeFits(mobile, body.smsCaptcha)) refuse(211, '验证码不正确')
+  if (byMobile(mobile)) refuse(209, '该手机号已注册，请直接登录')
+  prove(addPerson({ mobile, realName: `用户${mobile.slice(-4)}` }))
+  return reply('注册成功')
+})
+
+post('/api/login/pwdReset', anyone, ({ body }) => {
+  const who = byMobile(body.mobile) ?? refuse(213, '尚未注册，请先注册')
+  const password = String(body.pwd ?? '')
+  if (!codeFits(who.mobile, body.smsCaptcha)) refuse(211, '验证码不正确或已失效')
+  if (password.length < 6 || password.length > 16) refuse('密码须为6～16位')
+  useUpCode(who.mobile)
+  who.password = hashed(password)
+  return reply('设置成功')
+})
+
+post('/api/register/addOrgRegister', anyone, ({ body }) => {
+  const who = byMobile(body.mobile)
+  if (!who || Date.now() - (proven.get(who.mobile) ?? 0) > PROOF_LASTS) refuse('请先登录后再创建账套')
+  const orgName = String(body.orgName ?? '').trim()
+  if (!orgName) refuse('请输入账套名称')
+  const company = foundCompany({ orgName, startPeriod: body.startPeriod, contact: who.realName, phone: who.mobile })
+  join(company, who, 'cjgly')
+  who.orgId = company.orgId
+  return reply('创建成功')
+})
+
+get('/api/my/quit', anyone, ({ token }) => {
+  closeSession(token)
+  return reply('退出成功')
+})
+
+/** There is no host here whose secret could sign anything. */
+post('/api/tb/isvddconfig', anyone, () => ({
+  agentId: '1', timeStamp: Math.floor(Date.now() / 1000), nonceStr: 'stand-in', signature: 'stand-in',
+}))
+
+const standing = (user: Employee) => (company: Company) => ({
+  ...company,
+  options: undefined,
+  userStatus: membership(company, user.id)?.status,
+})
+
+export const companiesOf = (user: Employee) =>
+  companies.filter((company) => membership(company, user.id)).map(standing(user))
+
+post('/api/sys/selectSignOrg', ({ company }) => ({ orgId: company.orgId }))
+
+post('/api/sys/switchOrg', ({ user, token, body }) => {
+  const who = person(user.id)!
+  const company = workplaces(who).find(({ orgId }) => orgId === Number(body.orgId)) ?? refuse('您不能切换到该公司')
+  who.orgId = company.orgId
+  return signedIn(who, token)
+})

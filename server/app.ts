@@ -1,0 +1,34 @@
+import { Hono, type Context } from 'hono'
+import { cors } from 'hono/cors'
+import './areas'
+import { testing } from './core/faults'
+import { files } from './core/files'
+import { answer, type Body } from './core/operations'
+import { testAids } from './core/settings'
+import { begin } from './companies'
+
+async function bodyOf(c: Context): Promise<Body> {
+  if (c.req.method === 'GET') return c.req.query()
+  if (c.req.header('Content-Type')?.startsWith('multipart/')) return c.req.parseBody()
+  const body: unknown = await c.req.json().catch(() => undefined)
+  return body && typeof body === 'object' ? body : {}
+}
+
+begin()
+
+export const app = new Hono()
+
+// The app may also run from a file, whose origin no list could name. Sessions travel in the body, not in cookies.
+app.use('*', cors())
+app.route('/', testing)
+app.route('/', files)
+if (testAids) {
+  app.post('/test/begin', (c) => {
+    begin()
+    return c.body(null, 204)
+  })
+}
+app.on(['GET', 'POST'], '/api/*', async (c) => {
+  const envelope = answer(c.req.method, c.req.path, await bodyOf(c), c.req.header('orgId'))
+  return c.json(envelope, envelope.status === 401 ? 401 : 200)
+})

@@ -1,0 +1,2 @@
+/** The business areas, in the order in which their demo data builds on each other. */
+import './account'

@@ -1,0 +1,138 @@
+import { now, period } from './core/clock'
+import {
+  companies, departments, memberships, people, roles, type Company, type CustomOption, type Person,
+} from './core/people'
+import { hashed } from './core/sessions'
+import { origin } from './core/settings'
+import { emptyStore, fillBasics, fillDemo, newId } from './core/store'
+import { demoCompanies, demoNewcomer, demoSignIns, type DemoCompany } from './demoPeople'
+
+const roleNames = {
+  cjgly: '系统管理员',
+  cwry: '财务人员',
+  xsry: '销售人员',
+  cgry: '采购人员',
+  kgry: '库管人员',
+  cnry: '出纳人员',
+  ptry: '普通员工',
+}
+
+const optionTexts: [type: number, name: string, description: string][] = [
+  [1, '收款认领显示往来单位', '开启后，收款认领列表显示付款方名称。'],
+  [2, '合同自动归档', '开启后，合同完成时自动归档。'],
+  [3, '收款认领自动确认', '开启后，提交的收款认领无需再次确认。'],
+  [4, '应收结算自动交付', '开启后，提交应收结算单时自动生成合同交付。'],
+  [5, '合同交付自动确认', '开启后，提报的合同交付无需再次确认。'],
+  [6, '审批前可打印', '开启后，应收结算单、报销单和预支申请单在审批完成前即可打印。'],
+  [8, '往来单位子账户', '开启后，往来单位可设置多个子公司或订货账户。'],
+  [9, '项目必填', '开启后，所有包含项目的表单必须选择项目。'],
+  [10, '零税率合同可开票', '开启后，税率为 0% 的销售合同也可申请开票。'],
+  [15, '自动创建项目', '开启后，可根据销售合同自动创建项目。'],
+  [16, '固定审批流程', '开启后，提交单据时不能再添加审批人和抄送人。'],
+  [20, '往来单位审核', '开启后，新建的往来单位须审核后才能使用。'],
+  [100, '库存模块', '开启后，可使用出入库、盘点、调拨和生产加工。'],
+]
+
+const options = (on: number[]): CustomOption[] =>
+  optionTexts.map(([type, name, description]) => ({
+    id: newId(), type, action: on.includes(type) ? 0 : 1, name, description,
+  }))
+
+/** A new company with its roles, options and whatever the areas give every company. */
+export function foundCompany(fields: Partial<Company> & Pick<Company, 'orgName'>, on: number[] = []) {
+  const company: Company = {
+    orgId: newId(),
+    orgAbbrName: fields.orgName.slice(0, 6),
+    pid: -1,
+    corpId: '',
+    status: 0,
+    startPeriod: period(),
+    business: '',
+    taxCode: '',
+    bankName: '',
+    bankAccount: '',
+    contact: '',
+    phone: '',
+    address: '',
+    createTime: now(),
+    options: options(on),
+    ...fields,
+  }
+  companies.push(company)
+  for (const [code, name] of Object.entries(roleNames)) roles.add(company, { code, name })
+  fillBasics(company)
+  return company
+}
+
+export function addPerson(fields: Partial<Person> & Pick<Person, 'mobile'>) {
+  const one: Person = {
+    id: newId(), realName: '', email: '', imgUrl: '', openingBank: '', bankAccount: '', matterChoose: '', ...fields,
+  }
+  people.push(one)
+  return one
+}
+
+/** Makes a person a member of a company's staff; the first company becomes the one to work in. */
+export function join(company: Company, who: Person, roleCode: string, deptId?: number, leader = '') {
+  const role = roles.of(company).find(({ code }) => code === roleCode)!
+  who.orgId ??= company.orgId
+  return memberships.add(company, {
+    userId: who.id,
+    deptId,
+    leader,
+    jsList: [{ id: newId(), rid: role.id, startTime: now(), endTime: '' }],
+    status: 0,
+    appRoleId: roleCode === 'cjgly' ? '2' : '1',
+  })
+}
+
+const lines = (text: string) => text.split('\n').filter((line) => line.trim())
+
+function addDepartments(company: Company, text: string) {
+  const path: number[] = []
+  for (const line of lines(text)) {
+    const depth = (line.length - line.trimStart().length) / 2
+    const { deptId } = departments.add(company, {
+      deptName: line.trim(),
+      pid: path[depth - 1] ?? -1,
+      status: 0,
+      dingtalkId: newId(),
+    })
+    path[depth] = deptId
+  }
+}
+
+function foundDemoCompany({ on, departments: tree, staff, ...fields }: DemoCompany, pid: number, password: string) {
+  const startPeriod = period(`${new Date().getFullYear() - 1}-01-01`)
+  const company = foundCompany({ ...fields, pid, corpId: pid < 0 ? 'ding8f3c21e6a7' : '', startPeriod }, on)
+  addDepartments(company, tree)
+  for (const [index, line] of lines(staff).entries()) {
+    const [digits, realName, roleCode, deptName] = line.split(' ')
+    const mobile = `1380000${digits}`
+    const who = people.find((one) => one.mobile === mobile) ?? addPerson({
+      mobile,
+      realName,
+      password,
+      email: `u${digits}@chenhe.example`,
+      imgUrl: index % 6 ? '' : `${origin}/portraits/${(index / 6) % 4}.svg`,
+      openingBank: '杭州联合银行滨江支行',
+      bankAccount: `62309110${digits}7745${digits}`,
+      matterChoose: company.business,
+    })
+    const dept = departments.of(company).find((one) => one.deptName === deptName)
+    join(company, who, roleCode, dept?.deptId, index ? fields.contact : '')
+  }
+  return company
+}
+
+/** Empties everything and fills in the demo data: the same at every start. */
+export function begin() {
+  emptyStore()
+  // Hashing is slow on purpose, so everyone shares one.
+  const password = hashed(demoSignIns[0].password)
+  const founded: Company[] = []
+  for (const demo of demoCompanies) founded.push(foundDemoCompany(demo, founded[0]?.orgId ?? -1, password))
+  const [digits, realName] = demoNewcomer.split(' ')
+  addPerson({ mobile: `1380000${digits}`, realName, password })
+  fillDemo(founded)
+}

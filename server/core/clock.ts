@@ -1,0 +1,34 @@
+import dayjs from 'dayjs'
+
+const TEXT = 'YYYY-MM-DD HH:mm:ss'
+
+let moment: string | undefined
+
+/** The time as every record keeps it. Such texts compare in their own order. */
+export const now = () => moment ?? dayjs().format(TEXT)
+export const today = () => now().slice(0, 10)
+export const period = (time = now()) => dayjs(time).format('YYYY年MM月')
+
+/** Does something at another time: demo data comes about through the same code as any other, only earlier. */
+export function at<T>(time: string, run: () => T): T {
+  const before = moment
+  moment = time
+  try {
+    return run()
+  } finally {
+    moment = before
+  }
+}
+
+const notAfterNow = (time: string) => {
+  const present = dayjs().format(TEXT)
+  return time < present ? time : present
+}
+
+/** A time in the office hours of that day; never one to come. */
+export function daysAgo(days: number) {
+  return notAfterNow(dayjs().subtract(days, 'day').startOf('day').add(540 + ((days * 37) % 480), 'minute').format(TEXT))
+}
+
+export const hoursAfter = (time: string, hours: number) => notAfterNow(dayjs(time).add(hours, 'hour').format(TEXT))
+export const daysAfter = (time: string, days: number) => dayjs(time).add(days, 'day').format(TEXT)

@@ -1,0 +1,134 @@
+import { randomUUID } from 'node:crypto'
+import { extname } from 'node:path'
+import { Hono } from 'hono'
+import { html } from 'hono/html'
+import { callerOf, get } from './operations'
+import { Refusal, refuse } from './refusal'
+import { origin } from './settings'
+import { newId, onEmpty } from './store'
+
+/** What a browser shows by itself, and nothing that could run as a page. Anything else is handed out as a download. */
+const shown: Record<string, string> = {
+  '.jpg': 'image/jpeg',
+  '.png': 'image/png',
+  '.gif': 'image/gif',
+  '.bmp': 'image/bmp',
+  '.webp': 'image/webp',
+  '.pdf': 'application/pdf',
+  '.txt': 'text/plain; charset=utf-8',
+}
+/** How the contents of pictures begin. The phone sends them without a name. */
+const beginnings: [hex: string, extension: string][] = [
+  ['ffd8ff', '.jpg'],
+  ['89504e47', '.png'],
+  ['47494638', '.gif'],
+  ['424d', '.bmp'],
+]
+const MOST = 20 * 1024 * 1024
+
+interface Stored {
+  name: string
+  content: Uint8Array<ArrayBuffer>
+}
+
+const store = new Map<string, Stored>()
+onEmpty(() => store.clear())
+
+/** Keeps a file and gives its address. */
+export function keepFile(content: Uint8Array<ArrayBuffer>, name = '') {
+  const start = Buffer.from(content.subarray(0, 4)).toString('hex')
+  const extension = beginnings.find(([hex]) => start.startsWith(hex))?.[1] ?? extname(name).toLowerCase()
+  const key = `${randomUUID()}${/^\.\w{1,8}$/.test(extension) ? extension : ''}`
+  store.set(key, { name: name || key, content })
+  return `${origin}/files/${key}`
+}
+
+export const files = new Hono()
+
+files.post('/api/public/uploadFile', async (c) => {
+  try {
+    const body = await c.req.parseBody({ all: true })
+    callerOf(body.token, c.req.header('orgId'))
+    const parts = [body.file ?? []].flat().filter((part) => part instanceof File)
+    if (!parts.length) refuse('请选择文件')
+    if (parts.some(({ size }) => size > MOST)) refuse('文件不能超过20MB')
+    const data = []
+    for (const part of parts) data.push(keepFile(new Uint8Array(await part.arrayBuffer()), part.name))
+    return c.json({ status: 200, message: '上传成功', data })
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error
+    return c.json({ status: error.status, message: error.message, data: null }, error.status === 401 ? 401 : 200)
+  }
+})
+
+files.get('/files/:key', (c) => {
+  const key = c.req.param('key')
+  const file = store.get(key)
+  if (!file) return c.text('文件不存在', 404)
+  const type = shown[extname(key)]
+  const disposition = type ? 'inline' : 'attachment'
+  return c.body(file.content, 200, {
+    'Content-Type': type ?? 'application/octet-stream',
+    'Content-Disposition': `${disposition}; filename*=UTF-8''${encodeURIComponent(file.name)}`,
+    'X-Content-Type-Options': 'nosniff',
+  })
+})
+
+/** The preview service: shows pictures, PDF and text, and offers anything else for download. */
+files.get('/kkfile/onlinePreview', (c) => {
+  const address = c.req.query('url') ?? ''
+  const key = address.startsWith(`${origin}/files/`) ? address.slice(`${origin}/files/`.length) : ''
+  const file = store.get(key)
+  const type = shown[extname(key)]
+  const content = !file
+    ? html`<p>文件不存在或已被删除</p>`
+    : type?.startsWith('image/')
+      ? html`<img src="/files/${key}" alt="${file.name}">`
+      : type
+        ? html`<iframe src="/files/${key}" title="${file.name}"></iframe>`
+        : html`<p>${file.name}</p><p><a href="/files/${key}" download>下载后查看</a></p>`
+  return c.html(html`<!doctype html>
+<html lang="zh-CN">
+<meta charset="utf-8">
+<meta name="viewport" content="width=device-width">
+<title>${file?.name ?? '预览'}</title>
+<style>
+  body { margin: 0; min-height: 100vh; display: grid; place-content: center; text-align: center; font: 16px sans-serif }
+  img { max-width: 100vw; max-height: 100vh }
+  iframe { width: 100vw; height: 100vh; border: 0 }
+</style>
+${content}
+</html>`)
+})
+
+export interface Attachment {
+  url: string
+  attaName: string
+  attachmentId?: number
+  [field: string]: unknown
+}
+
+const attached = new Map<number, { list: Attachment[]; orgId: number }>()
+onEmpty(() => attached.clear())
+
+/**
+ * The attachments of a saved document. Those of its former list keep their ids; any other gets one of its own, so that
+ * deleting a file from a copy leaves the original whole.
+ */
+export function attachments({ orgId }: { orgId: number }, next: Attachment[] | undefined, former: Attachment[] = []) {
+  const list = (next ?? []).map((one) => {
+    const known = former.some(({ attachmentId }) => attachmentId && attachmentId === one.attachmentId)
+    return { ...one, attachmentId: known ? one.attachmentId! : newId() }
+  })
+  for (const { attachmentId } of list) attached.set(attachmentId, { list, orgId })
+  return list
+}
+
+get('/api/public/deleteattach', ({ company, body }) => {
+  const id = Number(body.attachId)
+  const entry = attached.get(id)
+  if (entry?.orgId !== company.orgId) refuse('附件不存在或已被删除')
+  const index = entry.list.findIndex(({ attachmentId }) => attachmentId === id)
+  if (index >= 0) entry.list.splice(index, 1)
+  attached.delete(id)
+})

@@ -1,0 +1,54 @@
+import Decimal from 'decimal.js'
+
+interface PageQuery {
+  page?: unknown
+  rows?: unknown
+}
+
+/** One page of the rows, or all of them where the query names no size. Page 0 is the first page, like page 1. */
+export function page<T, V = T>(all: T[], query: PageQuery, view: (row: T) => V = (row) => row as unknown as V) {
+  const size = Number(query.rows) || all.length || 1
+  const pageNum = Math.max(Number(query.page) || 1, 1)
+  const pages = Math.ceil(all.length / size)
+  return {
+    list: all.slice((pageNum - 1) * size, pageNum * size).map(view),
+    isLastPage: pageNum >= pages,
+    pageNum,
+    pages,
+    total: all.length,
+  }
+}
+
+/** The rows of which one of the named fields holds the keyword. */
+export function search<T extends object>(rows: T[], keyword: unknown, ...fields: (keyof T & string)[]) {
+  const text = String(keyword ?? '').trim().toLowerCase()
+  if (!text) return rows
+  return rows.filter((row) => fields.some((field) => String(row[field] ?? '').toLowerCase().includes(text)))
+}
+
+const given = (limit: unknown) => limit !== undefined && limit !== null && limit !== ''
+
+/** Whether a date text or an amount lies between two limits; a missing limit does not count. */
+export function between(value: unknown, from: unknown, to: unknown) {
+  if (typeof value === 'number') {
+    return (!given(from) || value >= Number(from)) && (!given(to) || value <= Number(to))
+  }
+  const text = String(value ?? '')
+  // A bare date as the upper limit means the whole of that day.
+  return (!given(from) || text >= String(from)) && (!given(to) || text.slice(0, String(to).length) <= String(to))
+}
+
+/** Whether a filter value is absent or equal; numbers and texts of the same id are equal. */
+export const same = (wanted: unknown, value: unknown) => !given(wanted) || String(wanted) === String(value)
+
+export function newestFirst<T extends object>(rows: T[], time: keyof T & string) {
+  return [...rows].sort((a, b) => String(b[time] ?? '').localeCompare(String(a[time] ?? '')))
+}
+
+/** Half away from zero to cents. */
+export const cents = (amount: Decimal.Value) => new Decimal(amount || 0).toDecimalPlaces(2, Decimal.ROUND_HALF_UP).toNumber()
+
+/** The exact sum, in cents. */
+export function sum<T>(rows: T[], amount: (row: T) => Decimal.Value | null | undefined) {
+  return cents(rows.reduce((total, row) => total.plus(amount(row) || 0), new Decimal(0)))
+}

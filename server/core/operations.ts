@@ -1,0 +1,111 @@
+import { Refusal, refuse } from './refusal'
+import { companyOf, employee, person, type Company, type Employee } from './people'
+import { permissionsOf } from './permissions'
+import { personIdOf } from './sessions'
+
+/** What a request carried, without its token. */
+// eslint-disable-next-line @typescript-eslint/no-explicit-any
+export type Body = Record<string, any>
+
+export interface Call<B = Body> {
+  user: Employee
+  company: Company
+  body: B
+  /** The session's own: for sessions only. */
+  token: string
+  can(permission: string): boolean
+}
+
+export interface OpenCall<B = Body> {
+  body: B
+  token: string
+}
+
+/** For operations that need no session. */
+export const anyone = Symbol('anyone')
+
+/** One permission, or several of which one is enough. */
+type Permission = string | string[]
+type Run = (call: Call) => unknown
+
+interface Register {
+  <B = Body>(path: string, run: (call: Call<B>) => unknown): void
+  <B = Body>(path: string, needs: Permission, run: (call: Call<B>) => unknown): void
+  <B = Body>(path: string, needs: typeof anyone, run: (call: OpenCall<B>) => unknown): void
+}
+
+const operations = new Map<string, { needs?: Permission | typeof anyone; run: Run }>()
+
+const register = (method: string): Register => (path: string, first: unknown, second?: unknown) => {
+  const name = `${method} ${path}`
+  if (operations.has(name)) throw new Error(`${name} is registered twice`)
+  const needs = second ? (first as Permission | typeof anyone) : undefined
+  operations.set(name, { needs, run: (second ?? first) as Run })
+}
+
+/** Registers an operation: what it returns becomes the answer's data. */
+export const post = register('POST')
+export const get = register('GET')
+
+class Reply {
+  constructor(readonly message: string, readonly data: unknown) {}
+}
+
+/** An answer with a success text of its own. */
+export const reply = (message: string, data: unknown = null) => new Reply(message, data)
+
+export interface Envelope {
+  status: number
+  message: string
+  data: unknown
+}
+
+/** These tell a client which company is current, so they answer whatever company it believes to be in. */
+const COMPANY_FREE = ['/api/sys/selectSignOrg', '/api/sys/switchOrg']
+
+/** The user behind a token, in the company in which that user works now. */
+export function callerOf(token: unknown, orgId: unknown, path = ''): Omit<Call, 'body' | 'token'> {
+  const id = personIdOf(token)
+  if (!id) refuse(401, '登录已失效，请重新登录')
+  const company = companyOf(person(id)?.orgId)
+  const user = company && employee(company, id)
+  if (!COMPANY_FREE.includes(path) && Number(orgId || 0) !== (company?.orgId ?? 0)) {
+    refuse(218, '当前操作公司已切换,请重新登录')
+  }
+  if (!user || user.status !== 0) refuse('您还没有可用的账套')
+  const permissions = permissionsOf(user.roleCode)
+  return { user, company, can: (permission) => permissions.includes(permission) }
+}
+
+function run(name: string, call: Call): Envelope {
+  const operation = operations.get(name)
+  if (!operation) {
+    console.warn(`There is no operation ${name}`)
+    refuse(404, `没有这项服务：${name}`)
+  }
+  const { needs } = operation
+  if (needs && needs !== anyone && ![needs].flat().some((permission) => call.can(permission))) refuse('您无此权限')
+  const result = operation.run(call)
+  return result instanceof Reply
+    ? { status: 200, message: result.message, data: result.data }
+    : { status: 200, message: '操作成功', data: result ?? null }
+}
+
+export function answer(method: string, path: string, { token, ...body }: Body, orgId: unknown): Envelope {
+  const name = `${method} ${path}`
+  try {
+    const caller = operations.get(name)?.needs === anyone ? undefined : callerOf(token, orgId, path)
+    return run(name, { ...(caller as Call), body, token: String(token ?? '') })
+  } catch (error) {
+    if (error instanceof Refusal) return { status: error.status, message: error.message, data: error.data }
+    console.error(`${name} failed:`, error)
+    return { status: 500, message: '服务器出错了，请稍后再试', data: null }
+  }
+}
+
+/** Runs an operation for a user, as the app would ask for it. Demo data comes about this way; a refusal is an error. */
+export function perform<T = unknown>(company: Company, user: Employee, path: string, body: Body = {}) {
+  const permissions = permissionsOf(user.roleCode)
+  const can = (permission: string) => permissions.includes(permission)
+  return run(`POST ${path}`, { company, user, can, body: JSON.parse(JSON.stringify(body)), token: '' }).data as T
+}

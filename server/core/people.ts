@@ -1,0 +1,150 @@
+import { now } from './clock'
+import { newId, onEmpty, table } from './store'
+
+export interface CustomOption {
+  id: number
+  type: number
+  /** 0 is on, 1 is off. */
+  action: number
+  name: string
+  description: string
+}
+
+export interface Company {
+  orgId: number
+  orgAbbrName: string
+  orgName: string
+  /** -1 at the top, else the company it was set up under. */
+  pid: number
+  corpId: string
+  status: number
+  startPeriod: string
+  business: string
+  taxCode: string
+  bankName: string
+  bankAccount: string
+  contact: string
+  phone: string
+  address: string
+  createTime: string
+  options: CustomOption[]
+}
+
+/** Someone who can sign in. What differs by company stands in the membership. */
+export interface Person {
+  id: number
+  realName: string
+  mobile: string
+  email: string
+  imgUrl: string
+  openingBank: string
+  bankAccount: string
+  /** Salt and hash; missing until the person sets a password. */
+  password?: string
+  /** The company the person works in at the moment. */
+  orgId?: number
+  /** Industry of the new-matter menu. */
+  matterChoose: string
+}
+
+export interface RolePeriod {
+  id: number
+  rid: number
+  startTime: string
+  endTime: string
+}
+
+export interface Membership {
+  id: number
+  userId: number
+  deptId?: number
+  leader: string
+  /** The current role first. */
+  jsList: RolePeriod[]
+  /** 0 active, 1 disabled, 2 left. */
+  status: number
+  /** Role in the outside invoice service. */
+  appRoleId: string
+}
+
+export interface Role {
+  id: number
+  code: string
+  name: string
+}
+
+export interface Department {
+  deptId: number
+  deptName: string
+  pid: number
+  status: number
+  dingtalkId: number
+}
+
+export const companies: Company[] = []
+export const people: Person[] = []
+onEmpty(() => {
+  companies.length = 0
+  people.length = 0
+})
+
+export const memberships = table<Membership>('id')
+export const roles = table<Role>('id')
+export const departments = table<Department>('deptId')
+
+export const companyOf = (orgId: unknown) => companies.find((company) => company.orgId === Number(orgId))
+export const person = (id: unknown) => people.find((one) => one.id === Number(id))
+export const nameOf = (id: unknown) => person(id)?.realName ?? ''
+export const optionOn = (company: Company, type: number) =>
+  company.options.some((option) => option.type === type && option.action === 0)
+
+export const membership = (company: Company, userId: unknown) =>
+  memberships.of(company).find((one) => one.userId === Number(userId))
+
+function asEmployee(company: Company, one: Membership) {
+  const { id, realName, mobile, email, imgUrl, openingBank, bankAccount, matterChoose } = person(one.userId)!
+  const role = roles.find(company, one.jsList[0]?.rid)
+  return {
+    id,
+    userId: id,
+    realName,
+    userName: realName,
+    mobile,
+    email,
+    imgUrl,
+    openingBank,
+    bankAccount,
+    matterChoose,
+    deptId: one.deptId,
+    deptName: departments.find(company, one.deptId)?.deptName ?? '',
+    roleCode: role?.code ?? '',
+    roleName: role?.name ?? '',
+    /** The name under which the host app knows the person. */
+    dingId: `ding${id}`,
+    status: one.status,
+  }
+}
+
+/** A member of a company's staff as lists and documents show one. */
+export type Employee = ReturnType<typeof asEmployee>
+
+export function employee(company: Company, userId: unknown) {
+  const one = membership(company, userId)
+  return one && asEmployee(company, one)
+}
+
+export const employees = (company: Company) =>
+  memberships.of(company).filter((one) => one.status === 0).map((one) => asEmployee(company, one))
+
+export const withRole = (company: Company, ...codes: string[]) =>
+  employees(company).filter((one) => codes.includes(one.roleCode))
+
+/** A membership's role from now on; the former one ends at the same time. */
+export function giveRole(company: Company, one: Membership, code: string) {
+  const role = roles.of(company).find((candidate) => candidate.code === code)
+  const current = one.jsList[0]
+  if (!role || current?.rid === role.id) return
+  const startTime = now()
+  if (current) current.endTime = startTime
+  one.jsList.unshift({ id: newId(), rid: role.id, startTime, endTime: '' })
+}

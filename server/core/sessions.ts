@@ -1,0 +1,62 @@
+import { randomBytes, randomInt, scryptSync, timingSafeEqual } from 'node:crypto'
+import { person, type Person } from './people'
+import { onEmpty } from './store'
+import { testAids } from './settings'
+
+const sessions = new Map<string, number>()
+onEmpty(() => sessions.clear())
+
+export function openSession({ id }: Person) {
+  const token = randomBytes(24).toString('hex')
+  sessions.set(token, id)
+  return token
+}
+
+export const closeSession = (token: string) => void sessions.delete(token)
+export const personIdOf = (token: unknown) => sessions.get(String(token))
+
+const hash = (password: string, salt: string) => scryptSync(password, salt, 32)
+
+export function hashed(password: string) {
+  const salt = randomBytes(16).toString('hex')
+  return `${salt}:${hash(password, salt).toString('hex')}`
+}
+
+export function passwordFits({ password }: Person, given: unknown) {
+  const [salt, stored] = (password ?? '').split(':')
+  return !!stored && timingSafeEqual(hash(String(given), salt), Buffer.from(stored, 'hex'))
+}
+
+interface Code {
+  code: string
+  sent: number
+  tries: number
+}
+
+const codes = new Map<string, Code>()
+onEmpty(() => codes.clear())
+
+const MINUTE = 60_000
+
+/** There is no text message here: the code is printed for the person who runs the server. */
+export function sendCode(mobile: string) {
+  // The app's countdown ends a little later than a minute after the last one.
+  if (Date.now() - (codes.get(mobile)?.sent ?? 0) < MINUTE) return false
+  const code = testAids ? '1234' : String(randomInt(10_000)).padStart(4, '0')
+  codes.set(mobile, { code, sent: Date.now(), tries: 0 })
+  console.log(`  短信验证码 ${mobile}: ${code}`)
+  return true
+}
+
+/** A code lasts ten minutes and five wrong guesses. */
+export function codeFits(mobile: string, given: unknown) {
+  const entry = codes.get(mobile)
+  if (!entry || Date.now() - entry.sent > 10 * MINUTE || entry.tries >= 5) return false
+  if (entry.code === String(given)) return true
+  entry.tries++
+  return false
+}
+
+export const useUpCode = (mobile: string) => void codes.delete(mobile)
+
+export const signedInPerson = (token: string) => person(personIdOf(token))

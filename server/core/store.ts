@@ -1,0 +1,69 @@
+import type { Company } from './people'
+import { refuse } from './refusal'
+
+let lastId = 1000
+/** No two records of any kind share an id, so that an id taken from the wrong record finds nothing. */
+export const newId = () => ++lastId
+
+const emptied: (() => void)[] = [() => (lastId = 1000)]
+/** What is kept outside a table is emptied here when the server begins again. */
+export const onEmpty = (empty: () => void) => void emptied.push(empty)
+export const emptyStore = () => emptied.forEach((empty) => empty())
+
+/** The records of one kind, kept apart by company, in the order in which they were added. */
+export function table<Row extends object>(idKey: keyof Row & string) {
+  const byCompany = new Map<number, Row[]>()
+  const byId = new Map<number, { row: Row; orgId: number }>()
+  onEmpty(() => {
+    byCompany.clear()
+    byId.clear()
+  })
+
+  function of({ orgId }: Company) {
+    const rows = byCompany.get(orgId) ?? []
+    byCompany.set(orgId, rows)
+    return rows
+  }
+
+  /** Ids arrive as numbers and as texts. */
+  function find(company: Company, id: unknown) {
+    const entry = byId.get(Number(id))
+    return entry?.orgId === company.orgId ? entry.row : undefined
+  }
+
+  return {
+    of,
+    find,
+    /** The record, or a refusal where there is none. */
+    get(company: Company, id: unknown) {
+      return find(company, id) ?? refuse('数据不存在或已被删除')
+    },
+    add(company: Company, fields: Omit<Row, typeof idKey>) {
+      const row = { ...fields, [idKey]: newId() } as Row
+      of(company).push(row)
+      byId.set(Number(row[idKey]), { row, orgId: company.orgId })
+      return row
+    },
+    remove(company: Company, row: Row) {
+      const rows = of(company)
+      const index = rows.indexOf(row)
+      if (index < 0) return
+      rows.splice(index, 1)
+      byId.delete(Number(row[idKey]))
+    },
+  }
+}
+
+export type Table<Row extends object> = ReturnType<typeof table<Row>>
+
+type Fill = (company: Company) => void
+const basics: Fill[] = []
+const demo: Fill[] = []
+
+/** What every company starts with, a newly registered one too: tax rates, first period, warehouse and the like. */
+export const newCompany = (fill: Fill) => void basics.push(fill)
+/** What only the two demo companies hold. Runs in the order of the areas, after the basics of all of them. */
+export const demoData = (fill: Fill) => void demo.push(fill)
+
+export const fillBasics = (company: Company) => basics.forEach((fill) => fill(company))
+export const fillDemo = (companies: Company[]) => demo.forEach((fill) => companies.forEach(fill))

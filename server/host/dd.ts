@@ -1,0 +1,61 @@
+// Stands in for the host's script inside the app's frame: each call travels to the host page, which answers it.
+// Without that page around the app it stays silent, as the real one does in a plain browser.
+{
+  type Options = Record<string, unknown>
+  type HostCall = import('./protocol').HostCall
+  type HostAnswer = import('./protocol').HostAnswer
+
+  const { origin } = location
+  const pending = new Map<number, Options>()
+  const waiting: (() => void)[] = []
+  let ready = false
+  let last = 0
+
+  const send = (name: string, options: Options = {}) => {
+    const call: HostCall = { dd: 'call', id: ++last, name, options: JSON.parse(JSON.stringify(options)) }
+    pending.set(call.id, options)
+    if (parent !== window) parent.postMessage(call, origin)
+  }
+  const operation = (name: string) => (options?: Options) => send(name, options)
+
+  addEventListener('message', ({ source, origin: from, data }: MessageEvent<HostAnswer>) => {
+    if (source !== parent || from !== origin || data?.dd !== 'answer') return
+    const callback = pending.get(data.id)?.[data.event]
+    if (typeof callback === 'function') callback(data.value)
+  })
+
+  Object.assign(window, {
+    dd: {
+      ready: (run: () => void) => {
+        if (ready) run()
+        else waiting.push(run)
+      },
+      config: operation('config'),
+      error: (onFail: (error: unknown) => void) => send('error', { onFail }),
+      biz: {
+        navigation: {
+          setTitle: operation('setTitle'),
+          setRight: operation('setRight'),
+          setIcon: operation('setIcon'),
+          setMenu: operation('setMenu'),
+        },
+        util: {
+          previewImage: operation('previewImage'),
+          uploadImage: operation('uploadImage'),
+          share: operation('share'),
+        },
+        ding: { create: operation('ding') },
+        cspace: { saveFile: operation('saveFile'), preview: operation('previewFile') },
+        telephone: { showCallMenu: operation('callMenu') },
+      },
+      ui: { webViewBounce: { disable: operation('disableBounce') } },
+    },
+  })
+
+  send('hello', {
+    onSuccess: () => {
+      ready = true
+      for (const run of waiting.splice(0)) run()
+    },
+  })
+}
