@@ -1,0 +1,49 @@
+import { describe, expect, test } from 'vitest'
+import { dateFormat, moneyFormat, moneyFormatNice, NumberMul, period, periodStart, ratioFormat, sourceFilter } from './format'
+
+test.each([
+  [4567.891, '4,567.89'],
+  [-1234.5, '-1,234.50'],
+  [0.125, '0.13'],
+  [1.005, '1.00'],
+  [999.999, '1,000.00'],
+  ['', '0.00'],
+  [null, '0.00'],
+  ['null', '0.00'],
+  ['未知', '0.00'],
+])('amount %s reads %s', (value, text) => expect(moneyFormat(value)).toBe(text))
+
+test.each([
+  [9998.99, '9,998.99'],
+  [9999, '1.00万'],
+  [-25000, '-2.50万'],
+  [1e8, '10,000.00万'],
+])('large amount %s reads %s', (value, text) => expect(moneyFormatNice(value)).toBe(text))
+
+test.each([
+  [0.125, '12.50%'],
+  ['0.3', '30.00%'],
+  ['', ''],
+  ['未知', '未知'],
+])('ratio %s reads %s', (value, text) => expect(ratioFormat(value)).toBe(text))
+
+test.each([
+  [0.1, 3, 0.3],
+  [1.1, 1.1, 1.21],
+  ['1.25', 0.4, 0.5],
+  [3, 4, 12],
+])('%s times %s is %s', (a, b, product) => expect(NumberMul(a, b)).toBe(product))
+
+describe('dates', () => {
+  test('a stored date reads by pattern, a missing one shows nothing, other texts stay', () => {
+    expect(dateFormat('2022-07-15 09:30:00')).toBe('2022-07-15')
+    expect(dateFormat(undefined)).toBe('')
+    expect(dateFormat('未知')).toBe('未知')
+    expect(period('2022-07-15')).toBe('2022年07月')
+    expect(periodStart('2022年07月')?.format('YYYY-MM-DD')).toBe('2022-07-01')
+  })
+
+  test('a source is named only by its number', () => {
+    expect([1, 2, '1'].map(sourceFilter)).toEqual(['人工', '导入', '1'])
+  })
+})

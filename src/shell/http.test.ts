@@ -1,0 +1,76 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { ask, call, leads } from './http'
+import { alert, toast } from './notice'
+import { applySession, clearSession, type LoginUser } from './session'
+
+vi.mock('./notice', () => ({ alert: vi.fn(), toast: vi.fn() }))
+
+const user = (token: string) =>
+  ({ id: 5, token, orgId: 9, realName: '甲', roleName: 'xsry', permissions: [], customOptions: [] }) as LoginUser
+
+/** The next request gets this answer. */
+function answer(body: unknown, status = 200) {
+  const text = typeof body === 'string' ? body : JSON.stringify(body)
+  return vi.spyOn(globalThis, 'fetch').mockResolvedValue(new Response(text, { status }))
+}
+
+beforeEach(() => {
+  leads.home = vi.fn()
+  leads.login = vi.fn(clearSession)
+  applySession(user('one'))
+})
+afterEach(() => {
+  clearSession()
+  vi.restoreAllMocks()
+  vi.clearAllMocks()
+})
+
+test('a request carries token, company and time stamp', async () => {
+  const fetch = answer({ status: 200, message: '', data: 1 })
+  await call('/api/om/x', { token: 'other', a: 1 })
+  const [address, init] = fetch.mock.calls[0] as [string, RequestInit]
+  expect(address).toMatch(/\/api\/om\/x\?t=\d+$/)
+  expect(JSON.parse(init.body as string)).toEqual({ a: 1, token: 'one' })
+  expect(init.headers).toMatchObject({ orgId: '9' })
+})
+
+test.each([
+  ['a refusal reaches the screen', { status: 500, message: '不行' }, 200, 500, 0],
+  ['a refusal under another HTTP status is alerted', { status: 500, message: '不行' }, 202, 0, 1],
+  ['a question reaches the screen under any HTTP status', { status: 308, message: '超预算' }, 202, 308, 0],
+  ['HTML in place of JSON is alerted', '<html>', 200, 0, 1],
+  ['null is alerted', 'null', 200, 0, 1],
+  ['an HTTP error is alerted', '', 500, 0, 1],
+])('%s', async (_name, body, http, status, alerts) => {
+  answer(body, http)
+  expect((await call('/api/x')).status).toBe(status)
+  expect(alert).toHaveBeenCalledTimes(alerts)
+})
+
+test.each([
+  ['a switched company', { status: 218 }, 200, '当前操作公司已切换,请重新登录'],
+  ['a dead token', { status: 500 }, 401, '登录已失效，请重新登录'],
+])('%s ends the session with one alert', async (_name, body, http, text) => {
+  answer(body, http)
+  await Promise.all([call('/api/a'), call('/api/b')])
+  expect(leads.login).toHaveBeenCalledTimes(1)
+  expect(localStorage).toHaveLength(0)
+  expect(vi.mocked(alert).mock.calls).toEqual([[text]])
+})
+
+test('a late answer to an earlier session changes nothing', async () => {
+  let arrive = (_response: Response) => {}
+  vi.spyOn(globalThis, 'fetch').mockReturnValue(new Promise((resolve) => (arrive = resolve)))
+  const late = call('/api/a')
+  applySession(user('two'))
+  arrive(new Response('{"status":218}'))
+  expect((await late).status).toBe(0)
+  expect(leads.login).not.toHaveBeenCalled()
+  expect(localStorage.getItem('token')).toBe('two')
+})
+
+test('a refused question shows the message and gives nothing', async () => {
+  answer({ status: 500, message: '不行', data: 3 })
+  expect(await ask('/api/x')).toBeUndefined()
+  expect(toast).toHaveBeenCalledWith('不行')
+})
