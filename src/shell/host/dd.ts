@@ -1,3 +1,4 @@
+import { ref } from 'vue'
 import { call } from '../http'
 import { settings } from '../settings'
 
@@ -24,12 +25,12 @@ interface HostError {
 
 const script = () => (window as { dd?: HostScript }).dd
 
-/** Whether a host may be there at all: without its script the app does what a browser can. */
-export const hosted = !!settings.ddScript
+/** Whether a host has answered. Until then, as in a plain browser, the app offers what the host would. */
+export const hosted = ref(false)
 
 /** The script loads beside the app; calls made before it has arrived wait for it. */
 const arrived = new Promise<HostScript>((resolve) => {
-  if (!hosted) return
+  if (!settings.ddScript) return
   const look = () => {
     const dd = script()
     if (dd) resolve(dd)
@@ -41,6 +42,7 @@ const arrived = new Promise<HostScript>((resolve) => {
 })
 
 const ready = () => arrived.then((dd) => new Promise<HostScript>((resolve) => dd.ready(() => resolve(dd))))
+void ready().then(() => (hosted.value = true))
 
 /** One host call inside the host's ready signal; never answered when there is no host. */
 async function ask<T = unknown>(pick: (dd: HostScript) => HostCall, options: object) {
