@@ -1,0 +1,92 @@
+import { now } from './clock'
+import { between, cents, sum } from './lists'
+import type { Company } from './people'
+import { table } from './store'
+
+/** What a company's figures are made of, and whether it moves money into or out of its own accounts. */
+const kinds = {
+  /** Contracts in force. */
+  saleSigned: 0,
+  purchaseSigned: 0,
+  /** Income from what was delivered. */
+  delivered: 0,
+  /** Settled with customers and suppliers, and what was paid of it. */
+  receivable: 0,
+  received: 1,
+  payable: 0,
+  paid: -1,
+  /** Costs as they count for the profit; what employees claimed included. */
+  expense: 0,
+  /** An employee's expense reports and loans. A write-off sets the one against the other. */
+  claimed: 0,
+  reimbursed: -1,
+  lent: -1,
+  repaid: 1,
+  writtenOff: 0,
+  /** Any other movement of the company's own accounts. */
+  moneyIn: 1,
+  moneyOut: -1,
+  /** Goods at cost: in the warehouses, and in production. */
+  stockIn: 0,
+  stockOut: 0,
+  productionIn: 0,
+  productionOut: 0,
+  /** Invoices; the tax on them stands in `tax`. */
+  invoiceOut: 0,
+  invoiceIn: 0,
+  /** The profit that a project's budget expects. */
+  budgeted: 0,
+}
+
+export type Kind = keyof typeof kinds
+
+export interface Entry {
+  entryId: number
+  kind: Kind
+  date: string
+  /** Positive as a rule; what is taken back is booked again with a minus. */
+  amount: number
+  tax?: number
+  /** What it was for: 差旅费, 工资 … */
+  type?: string
+  /** When a receivable or payable has to be paid. */
+  dueDate?: string
+  partnerId?: number
+  employeeId?: number
+  projectId?: number
+  contractId?: number
+  /** The company's own bank account. */
+  accountId?: number
+  /** The document behind it. */
+  documentId?: number
+}
+
+export interface Span {
+  from?: string
+  to?: string
+}
+
+const ledger = table<Entry>('entryId')
+
+/** Books what a document brought about once it counts: at its approval, its confirmation, its payment. */
+export function book(company: Company, entry: Omit<Entry, 'entryId' | 'date'> & { date?: string }) {
+  return ledger.add(company, { date: now(), ...entry, amount: cents(entry.amount) })
+}
+
+/** The entries of one kind or several, of a time and with other fields as given. */
+export function entries(company: Company, kind: Kind | Kind[], { from, to }: Span = {}, fields: Partial<Entry> = {}) {
+  const wanted = [kind].flat()
+  const given = Object.entries(fields) as [keyof Entry, unknown][]
+  return ledger.of(company).filter((entry) =>
+    wanted.includes(entry.kind) && between(entry.date, from, to) && given.every(([key, value]) => entry[key] === value))
+}
+
+/** The total of such entries. */
+export function booked(...query: Parameters<typeof entries>) {
+  return sum(entries(...query), ({ amount }) => amount)
+}
+
+const moving = (direction: number) => (Object.keys(kinds) as Kind[]).filter((kind) => kinds[kind] === direction)
+/** The kinds by which money comes into the company's own accounts, and leaves them. */
+export const inflow = moving(1)
+export const outflow = moving(-1)
