@@ -1,11 +1,16 @@
 import { markRaw, reactive, type Component } from 'vue'
-import { currentVisit, newId, type Cover } from './visits'
+import { currentVisit, newId, topPlace, type Cover } from './visits'
 
 /**
  * Opens a panel over the current screen and answers with what it chose, or with nothing when it was left. The
  * panel tells its choice by the event `done` and gives up by `cancel`; stepping back counts as giving up.
  */
-export function openCover<Choice>(component: Component, props: object = {}, title = ''): Promise<Choice | undefined> {
+export function openCover<Choice>(
+  component: Component,
+  props: object = {},
+  title = '',
+  sheet = false,
+): Promise<Choice | undefined> {
   const visit = currentVisit.value
   if (!visit) return Promise.resolve(undefined)
   return new Promise((resolve) => {
@@ -14,6 +19,7 @@ export function openCover<Choice>(component: Component, props: object = {}, titl
       title: title || visit.title,
       component: markRaw(component),
       props: markRaw(props),
+      sheet,
       close(choice?: unknown) {
         const at = visit.covers.findIndex(({ id }) => id === cover.id)
         if (at >= 0) visit.covers.splice(at, 1)
@@ -22,4 +28,9 @@ export function openCover<Choice>(component: Component, props: object = {}, titl
     })
     visit.covers.push(cover)
   })
+}
+
+/** The same for a small question: it stands at the foot of the screen, which shows dimmed behind it. */
+export function openSheet<Choice>(component: Component, props?: object) {
+  return openCover<Choice>(component, props, topPlace.value?.title, true)
 }

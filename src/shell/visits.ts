@@ -17,6 +17,8 @@ export interface Place {
 export interface Cover extends Place {
   component: Component
   props: object
+  /** Stands at the foot of the screen and leaves the rest to be seen. */
+  sheet: boolean
   close: (choice?: unknown) => void
 }
 
