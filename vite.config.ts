@@ -4,8 +4,11 @@ import vue from '@vitejs/plugin-vue'
 import pxToRem from 'postcss-pxtorem'
 import Components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vite'
+import { appPackage } from './build/appPackage.ts'
+import { hostScript } from './build/hostScript.ts'
+import { vantGlyphs } from './build/vantGlyphs.ts'
 
-export default defineConfig({
+export default defineConfig(({ mode }) => ({
   base: './',
   envPrefix: 'QUORVEL_',
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
@@ -13,10 +16,13 @@ export default defineConfig({
     vue(),
     // Vant's widgets and our own kit are available in every template; each screen loads only those it uses.
     Components({ dirs: ['src/shell/widgets'], dts: 'src/components.d.ts', resolvers: [VantResolver()] }),
+    vantGlyphs(),
+    hostScript(),
+    mode === 'app' && appPackage(),
   ],
   css: {
     // Sizes are written for a screen 375 wide; one rem is 50 of them.
     postcss: { plugins: [pxToRem({ rootValue: 50, propList: ['*'], minPixelValue: 2 })] },
   },
-  build: { target: ['chrome87', 'safari14'] },
-})
+  build: mode === 'app' ? { outDir: 'dist-app' } : { target: ['chrome87', 'safari14'] },
+}))

@@ -6,6 +6,7 @@ import { files } from './core/files'
 import { answer, type Body } from './core/operations'
 import { testAids } from './core/settings'
 import { begin } from './companies'
+import { host } from './host'
 
 async function bodyOf(c: Context): Promise<Body> {
   if (c.req.method === 'GET') return c.req.query()
@@ -22,6 +23,7 @@ export const app = new Hono()
 app.use('*', cors())
 app.route('/', testing)
 app.route('/', files)
+app.route('/host', host)
 if (testAids) {
   app.post('/test/begin', (c) => {
     begin()

@@ -1,11 +1,24 @@
 import { existsSync } from 'node:fs'
-import { fileURLToPath } from 'node:url'
+import { resolve } from 'node:path'
 import { serve } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { app } from './app'
 import { origin, port } from './core/settings'
+import { demoSignIns } from './demoPeople'
 
-const site = fileURLToPath(new URL('../dist', import.meta.url))
-if (existsSync(site)) app.use('/*', serveStatic({ root: site }))
+/** The folder of the built app, if this server is to hand it out, too. */
+const site = resolve(process.env.SITE ?? 'dist')
+const withApp = existsSync(site)
+if (withApp) app.use('/*', serveStatic({ root: site }))
 
-serve({ fetch: app.fetch, port, hostname: '127.0.0.1' }, () => console.log(`Business server: ${origin}`))
+const signIns = demoSignIns.map(({ mobile, password, who }) => `  ${mobile}  ${password}  ${who}`).join('\n')
+const addresses = withApp ? `  Quorvel             ${origin}/\n  in a phone's host   ${origin}/host\n` : `  API   ${origin}/api\n`
+
+serve({ fetch: app.fetch, port, hostname: '127.0.0.1' }, () => console.log(`\n${addresses}\n${signIns}\n`)).on(
+  'error',
+  (error: NodeJS.ErrnoException) => {
+    if (error.code !== 'EADDRINUSE') throw error
+    console.error(`Port ${port} is in use. Name another one: PORT=4321 npm start`)
+    process.exit(1)
+  },
+)

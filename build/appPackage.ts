@@ -1,0 +1,47 @@
+import legacy from '@vitejs/plugin-legacy'
+import type { Plugin } from 'vite'
+import project from '../package.json' with { type: 'json' }
+
+/** What the HTML5+ runtime reads before it opens the page. */
+const declaration = (id: string) => ({
+  id,
+  name: 'Quorvel',
+  version: { name: project.version, code: 110 },
+  launch_path: 'index.html',
+  screenOrientation: ['portrait-primary'],
+  fullscreen: false,
+  permissions: Object.fromEntries(
+    [
+      'Accelerometer', 'Audio', 'Cache', 'Camera', 'Console', 'Device', 'Downloader', 'Events', 'File', 'Gallery',
+      'Invocation', 'Orientation', 'Proximity', 'Storage', 'Uploader', 'Runtime', 'XMLHttpRequest', 'Zip', 'Barcode',
+      'Webview', 'NativeUI', 'Navigator', 'NativeObj', 'Push',
+    ].map((name) => [name, {}]),
+  ),
+  plus: {
+    statusbar: { background: '#26a2ff' },
+    splashscreen: { autoclose: true, delay: 2, waiting: false },
+    popGesture: 'none',
+    runmode: 'normal',
+  },
+})
+
+/**
+ * The package for the HTML5+ runtime. It starts from local files, where browsers load neither module scripts
+ * nor anything marked `crossorigin`, and where no server of its own could answer the app's requests.
+ */
+export function appPackage(): Plugin[] {
+  let appId = ''
+  const packaging: Plugin = {
+    name: 'app-package',
+    configResolved({ env }) {
+      if (!/^https?:\/\//.test(env.QUORVEL_API_ORIGIN ?? '')) {
+        throw new Error('The app package needs the address of the business server: set QUORVEL_API_ORIGIN.')
+      }
+      appId = env.QUORVEL_APP_ID ?? ''
+    },
+    generateBundle() {
+      this.emitFile({ type: 'asset', fileName: 'manifest.json', source: JSON.stringify(declaration(appId), null, 2) })
+    },
+  }
+  return [...legacy({ targets: ['chrome >= 87', 'ios_saf >= 14'], renderModernChunks: false }), packaging]
+}

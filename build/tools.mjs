@@ -1,0 +1,39 @@
+// What `npm start` and `npm test` need before anything is installed: only Node itself.
+import { spawn, spawnSync } from 'node:child_process'
+import { existsSync, statSync, utimesSync } from 'node:fs'
+import { delimiter, join } from 'node:path'
+
+export const root = join(import.meta.dirname, '..')
+process.chdir(root)
+
+/** Runs one of Node's programs or an installed package's, and gives what it said once it has ended well. */
+export function run(command, args, { show = false, ...options } = {}) {
+  return new Promise((resolve, reject) => {
+    const child = spawn(command, args, { stdio: ['ignore', ...(show ? ['inherit', 'inherit'] : ['pipe', 'pipe'])], ...options })
+    let said = ''
+    for (const stream of [child.stdout, child.stderr]) stream?.on('data', (text) => (said += text))
+    child.on('error', reject)
+    child.on('close', (code) => (code ? reject(new Error(said.trim() || `${command} ended with ${code}`)) : resolve(said)))
+  })
+}
+
+/** A package's own program. */
+export const npx = (name, args, options) => run(join(root, 'node_modules/.bin', name), args, options)
+
+/** Installs what the lock file names, unless that has been done since it last changed. */
+export function installPackages() {
+  const installed = 'node_modules/.package-lock.json'
+  if (existsSync(installed) && statSync(installed).mtimeMs >= statSync('package-lock.json').mtimeMs) return
+  console.log('Installing packages …')
+  const { status } = spawnSync('npm', ['install', '--include=dev', '--no-audit', '--no-fund', '--loglevel=error'], {
+    stdio: 'inherit',
+  })
+  if (status) process.exit(status)
+  utimesSync(installed, new Date(), new Date())
+}
+
+export const onPath = (...names) =>
+  (process.env.PATH ?? '')
+    .split(delimiter)
+    .flatMap((folder) => names.map((name) => join(folder, name)))
+    .find((file) => existsSync(file))
