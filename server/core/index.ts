@@ -1,7 +1,12 @@
 /** What the business areas are written with. */
 export * from './clock'
 export * from './lists'
+export { approvable, type WorkflowInfo } from './approval'
+export * from './demo'
 export { attachments, type Attachment } from './files'
+export { book, booked, entries, inflow, outflow, type Kind } from './ledger'
+export { notify } from './messages'
+export { nextNumber } from './numbering'
 export { anyone, get, perform, post, reply, type Body, type Call } from './operations'
 export { employee, employees, nameOf, optionOn, withRole, type Company, type Employee } from './people'
 export { refuse } from './refusal'

@@ -2,6 +2,7 @@ import { Refusal, refuse } from './refusal'
 import { companyOf, employee, person, type Company, type Employee } from './people'
 import { permissionsOf } from './permissions'
 import { personIdOf } from './sessions'
+import { allOrNothing } from './undo'
 
 /** What a request carried, without its token. */
 // eslint-disable-next-line @typescript-eslint/no-explicit-any
@@ -85,7 +86,7 @@ function run(name: string, call: Call): Envelope {
   }
   const { needs } = operation
   if (needs && needs !== anyone && ![needs].flat().some((permission) => call.can(permission))) refuse('您无此权限')
-  const result = operation.run(call)
+  const result = allOrNothing(() => operation.run(call))
   return result instanceof Reply
     ? { status: 200, message: result.message, data: result.data }
     : { status: 200, message: '操作成功', data: result ?? null }

@@ -1,5 +1,6 @@
 import type { Company } from './people'
 import { refuse } from './refusal'
+import { onRefusal, put, remember } from './undo'
 
 let lastId = 1000
 /** No two records of any kind share an id, so that an id taken from the wrong record finds nothing. */
@@ -9,6 +10,14 @@ const emptied: (() => void)[] = [() => (lastId = 1000)]
 /** What is kept outside a table is emptied here when the server begins again. */
 export const onEmpty = (empty: () => void) => void emptied.push(empty)
 export const emptyStore = () => emptied.forEach((empty) => empty())
+
+const removed: ((company: Company, id: number) => void)[] = []
+/** What hangs on records of any kind goes with them. */
+export const onRemove = (follow: (company: Company, id: number) => void) => void removed.push(follow)
+
+const tables: ((company: Company) => object[])[] = []
+/** The records of all kinds. */
+export const recordsOf = (company: Company) => tables.flatMap((of) => of(company))
 
 /** The records of one kind, kept apart by company, in the order in which they were added. */
 export function table<Row extends object>(idKey: keyof Row & string) {
@@ -24,6 +33,7 @@ export function table<Row extends object>(idKey: keyof Row & string) {
     byCompany.set(orgId, rows)
     return rows
   }
+  tables.push(of)
 
   /** Ids arrive as numbers and as texts. */
   function find(company: Company, id: unknown) {
@@ -33,15 +43,21 @@ export function table<Row extends object>(idKey: keyof Row & string) {
 
   return {
     of,
+    /** The record, or nothing. To change it, take it by `get`. */
     find,
-    /** The record, or a refusal where there is none. */
+    idOf: (row: Row) => Number(row[idKey]),
+    /** The record to work on, or a refusal where there is none. */
     get(company: Company, id: unknown) {
-      return find(company, id) ?? refuse('数据不存在或已被删除')
+      const row = find(company, id) ?? refuse('数据不存在或已被删除')
+      onRefusal(remember(row))
+      return row
     },
     add(company: Company, fields: Omit<Row, typeof idKey>) {
       const row = { ...fields, [idKey]: newId() } as Row
-      of(company).push(row)
-      byId.set(Number(row[idKey]), { row, orgId: company.orgId })
+      const rows = of(company)
+      rows.push(row)
+      onRefusal(() => rows.splice(rows.indexOf(row), 1))
+      put(byId, Number(row[idKey]), { row, orgId: company.orgId })
       return row
     },
     remove(company: Company, row: Row) {
@@ -49,7 +65,9 @@ export function table<Row extends object>(idKey: keyof Row & string) {
       const index = rows.indexOf(row)
       if (index < 0) return
       rows.splice(index, 1)
-      byId.delete(Number(row[idKey]))
+      onRefusal(() => rows.splice(index, 0, row))
+      put(byId, Number(row[idKey]))
+      removed.forEach((follow) => follow(company, Number(row[idKey])))
     },
   }
 }

@@ -1,0 +1,47 @@
+import { now } from './clock'
+import type { Company } from './people'
+import { onRemove, table } from './store'
+
+export const BUSINESS = 1
+export const SYSTEM = 2
+export const UPGRADE = 3
+
+export interface Message {
+  msgId: number
+  userId: number
+  msgType: number
+  title: string
+  markdown: string
+  createTime: string
+  /** What a business message is about: the code of its kind and the document's id. */
+  source?: number
+  targetId?: number
+  hasRead: 0 | 1
+}
+
+export const messages = table<Message>('msgId')
+
+onRemove((company, id) => {
+  for (const message of messages.of(company).filter(({ targetId }) => targetId === id)) messages.remove(company, message)
+})
+
+interface Notice {
+  title: string
+  markdown?: string
+  msgType?: number
+  source?: number
+  targetId?: number
+}
+
+export function notify(company: Company, userIds: number[], { markdown = '', msgType = BUSINESS, ...notice }: Notice) {
+  for (const userId of new Set(userIds)) {
+    messages.add(company, { ...notice, markdown, msgType, userId, createTime: now(), hasRead: 0 })
+  }
+}
+
+/** A message counts as read once its document has been looked at, however the user got there. */
+export function documentSeen(company: Company, userId: number, targetId: number) {
+  for (const message of messages.of(company)) {
+    if (message.userId === userId && message.targetId === targetId) message.hasRead = 1
+  }
+}
