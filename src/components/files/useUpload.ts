@@ -1,0 +1,55 @@
+import { ref } from 'vue'
+import { ddUploadImage, hosted } from '@/shell/host/dd'
+import { refused, upload } from '@/shell/http'
+import { toast } from '@/shell/notice'
+import { settings } from '@/shell/settings'
+import type { Attachment } from './attachment'
+import { prepareFiles } from './prepare'
+
+async function send(files: File[]): Promise<Attachment[]> {
+  const prepared = await prepareFiles(files)
+  if (typeof prepared === 'string') {
+    toast(prepared)
+    return []
+  }
+  const answer = await upload(prepared)
+  if (answer.status !== 200 || !Array.isArray(answer.data)) {
+    refused(answer)
+    return []
+  }
+  return answer.data.map((url, at) => ({
+    url,
+    viewUrl: url || settings.filePicture,
+    attaName: files[at]?.name ?? '',
+    size: 0,
+  }))
+}
+
+/** Sends chosen files to the server's store. What went wrong has been said when nothing comes back. */
+export function useUpload() {
+  /** How many files are on their way. */
+  const busy = ref(0)
+
+  async function uploadFiles(files: File[]) {
+    busy.value += files.length
+    try {
+      return await send(files)
+    } finally {
+      busy.value -= files.length
+    }
+  }
+
+  return { busy, uploadFiles }
+}
+
+/** One picture chosen or taken in the host app, which stores it; undefined without a host. */
+export async function pictureOfHost(): Promise<Attachment[] | undefined> {
+  if (!hosted.value) return undefined
+  const addresses = await ddUploadImage({ multiple: false, max: 1, quality: 0.5 }).catch(() => [])
+  return addresses.map((address) => {
+    // A secure page shows no picture from a plain address.
+    const url = location.protocol === 'https:' ? address.replace('http://', 'https://') : address
+    const name = url.split('/').pop() ?? ''
+    return { url, attaName: /^[\w.]+$/.test(name) ? name : '', size: 0 }
+  })
+}
