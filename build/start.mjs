@@ -1,11 +1,11 @@
 import { spawn } from 'node:child_process'
-import { installPackages, npx } from './tools.mjs'
+import { buildDemo, installPackages } from './tools.mjs'
 
 installPackages()
 console.log('Building the app …')
 const site = 'dist-demo'
 try {
-  await npx('vite', ['build', '--mode', 'demo', '--outDir', site, '--logLevel', 'warn'])
+  await buildDemo(site)
 } catch (error) {
   console.error(error.message)
   process.exit(1)

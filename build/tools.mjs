@@ -32,8 +32,15 @@ export function installPackages() {
   utimesSync(installed, new Date(), new Date())
 }
 
-export const onPath = (...names) =>
+/** Builds the app with everything outside of it served by the stand-in server. */
+export const buildDemo = (folder, ...options) =>
+  npx('vite', ['build', '--mode', 'demo', '--outDir', folder, '--emptyOutDir', '--logLevel', 'warn', ...options])
+
+const onPath = (...names) =>
   (process.env.PATH ?? '')
     .split(delimiter)
     .flatMap((folder) => names.map((name) => join(folder, name)))
     .find((file) => existsSync(file))
+
+export const chromiumPath = () =>
+  process.env.CHROMIUM || onPath('chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome')

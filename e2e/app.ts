@@ -1,0 +1,122 @@
+import { once } from 'node:events'
+import { createServer, type AddressInfo } from 'node:net'
+import { format } from 'node:util'
+import { serve } from '@hono/node-server'
+import { serveStatic } from '@hono/node-server/serve-static'
+import { chromium, type BrowserContext, type Page } from 'playwright-core'
+import { expect, inject, test as base } from 'vitest'
+
+/** The people of the demo company, by what they do there. */
+const people = {
+  admin: '13800000001',
+  finance: '13800000002',
+  sales: '13800000003',
+  purchase: '13800000004',
+  staff: '13800000005',
+  stock: '13800000006',
+  cashier: '13800000007',
+  approver: '13800000008',
+  newcomer: '13800000009',
+}
+const PASSWORD = 'quorvel1'
+
+export type Role = keyof typeof people
+
+async function startServer() {
+  const probe = createServer().listen(0, '127.0.0.1')
+  await once(probe, 'listening')
+  const { port } = probe.address() as AddressInfo
+  await new Promise((done) => probe.close(done))
+  // The server reads its settings when it is loaded. Each test file loads one of its own, with fresh demo data.
+  Object.assign(process.env, { PORT: String(port), TEST_AIDS: '1' })
+  const { app } = await import('../server/app')
+  app.use('/*', serveStatic({ root: inject('site') }))
+  serve({ fetch: app.fetch, port, hostname: '127.0.0.1' })
+  return `http://127.0.0.1:${port}`
+}
+
+export const origin = await startServer()
+export const browser = await chromium.connect(inject('browser'))
+
+export interface Options {
+  /** Who has signed in; nobody, if left out. */
+  as?: Role
+  /** The address within the app: `/orderInfo/12`. */
+  at?: string
+  width?: number
+}
+
+/** What a user does and sees. Anything else goes through `page`. */
+export function user(page: Page) {
+  const shown = (text: string | RegExp) => page.getByText(text, { exact: true }).filter({ visible: true })
+  return {
+    page,
+    /** Taps the text; of several, the one that lies on top. */
+    tap: (text: string | RegExp) => shown(text).last().click(),
+    /** Waits until the text, or a text that holds it, is there to be read. */
+    see: (text: string | RegExp) => page.getByText(text).filter({ visible: true }).first().waitFor(),
+    /** Types into the field with this placeholder. */
+    type: (placeholder: string, text: string) =>
+      page.getByPlaceholder(placeholder).filter({ visible: true }).last().fill(text),
+    open: (path: string) => page.goto(`${origin}/#${path}`),
+  }
+}
+
+export type User = ReturnType<typeof user>
+
+const sessions = new Map<Role, Awaited<ReturnType<BrowserContext['storageState']>>>()
+
+async function signIn(role: Role, page: Page) {
+  const { tap, type } = user(page)
+  await page.goto(origin)
+  await type('请输入手机号', people[role])
+  await type('请输入密码', PASSWORD)
+  await page.getByRole('checkbox').first().click()
+  await tap('登录')
+  await page.waitForFunction(() => !!localStorage.getItem('token'))
+  sessions.set(role, await page.context().storageState())
+}
+
+interface Fixtures {
+  /** Whatever went wrong behind the screens. A test that provokes faults takes them out again. */
+  faults: string[]
+  openApp: (options?: Options) => Promise<User>
+}
+
+export const test = base.extend<Fixtures>({
+  // eslint-disable-next-line no-empty-pattern
+  faults: async ({}, use) => {
+    const faults: string[] = []
+    const { error } = console
+    // The server runs in this very process and reports here what it did not expect.
+    console.error = (...details) => faults.push(format(...details))
+    await use(faults)
+    console.error = error
+    expect(faults).toEqual([])
+  },
+
+  openApp: async ({ faults }, use) => {
+    const contexts: BrowserContext[] = []
+    await use(async ({ as, at = '/', width = 375 } = {}) => {
+      const context = await browser.newContext({
+        viewport: { width, height: 812 },
+        hasTouch: true,
+        isMobile: true,
+        locale: 'zh-CN',
+        storageState: as && sessions.get(as),
+      })
+      contexts.push(context)
+      context.setDefaultTimeout(10_000)
+      const page = await context.newPage()
+      page.on('pageerror', (error) => faults.push(error.stack ?? error.message))
+      page.on('console', (message) => {
+        if (message.type() === 'error') faults.push(`${message.text()} ${message.location().url}`)
+      })
+      if (as && !sessions.has(as)) await signIn(as, page)
+      const me = user(page)
+      await me.open(at)
+      return me
+    })
+    await Promise.all(contexts.map((context) => context.close()))
+  },
+})
