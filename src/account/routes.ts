@@ -5,13 +5,13 @@ export const accountRoutes = {
   chooseTrade: { title: '版本切换', showNavBar: true },
   screen: {},
   homeMesosphere: { title: '中间层' },
-  Login: { path: '/', title: '登录' },
-  appRegister: { title: '注册', keepAlive: true, ignoreAuth: true },
-  setPsd: { title: '设置密码', ignoreAuth: true },
+  Login: { path: '/', title: '登录', form: true },
+  appRegister: { title: '注册', keepAlive: true, ignoreAuth: true, form: true },
+  setPsd: { title: '设置密码', ignoreAuth: true, form: true },
   createAccount: { title: '创建账套', ignoreAuth: true },
-  resetPsd1: { title: '重置密码', ignoreAuth: true },
+  resetPsd1: { title: '重置密码', ignoreAuth: true, form: true },
   resetPsd2: { title: '重置密码', ignoreAuth: true },
-  verifyLogin: { title: '验证码登录', ignoreAuth: true },
+  verifyLogin: { title: '验证码登录', ignoreAuth: true, form: true },
   notification: { title: '消息中心', ignoreAuth: true },
   notificationDetail: { title: '消息详情', ignoreAuth: true },
   service: { title: '联系客服', ignoreAuth: true },
@@ -43,4 +43,12 @@ export const accountRoutes = {
   addCustomer: { path: '/addCustomer/:id', title: '更新公司' },
 } satisfies RouteTable
 
-export const accountScreens: Screens<typeof accountRoutes> = {}
+export const accountScreens: Screens<typeof accountRoutes> = {
+  Login: () => import('./Login.vue'),
+  verifyLogin: () => import('./VerifyLogin.vue'),
+  appRegister: () => import('./AppRegister.vue'),
+  setPsd: () => import('./SetPsd.vue'),
+  resetPsd1: () => import('./ResetPsd1.vue'),
+  resetPsd2: () => import('./ResetPsd2.vue'),
+  createAccount: () => import('./CreateAccount.vue'),
+}

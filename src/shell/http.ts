@@ -132,7 +132,7 @@ export function call<T = unknown>(path: string, body: object = {}, options: Opti
 }
 
 /** A refusal's message as a toast; a request without a usable answer has already been reported. */
-export function refused(answer: Envelope) {
+export function refused(answer: Pick<Envelope, 'status' | 'message'>) {
   if (answer.status) toast(answer.message || UNKNOWN)
 }
 

@@ -1,0 +1,53 @@
+import { appCid } from '@/shell/host/plus'
+import { call, recordOf, refused } from '@/shell/http'
+import { go } from '@/shell/nav'
+import { toast } from '@/shell/notice'
+import { applySession, type LoginUser } from '@/shell/session'
+
+/** With a password, or with the code of a text message. */
+export interface Credentials {
+  mobile: string
+  pwd?: string
+  smsCaptcha?: string
+}
+
+const REFUSALS: Record<number, string> = {
+  201: '验证码不正确',
+  205: '手机号或者密码错误',
+  211: '验证码不正确',
+}
+
+/** Opens a session. Only a good answer carries the user. */
+export async function openSession(credentials: Credentials) {
+  const path = credentials.smsCaptcha ? '/api/login/loginByCode' : '/api/login/loginByMobile'
+  const { status, message, data } = await call<LoginUser>(path, { appCid: appCid(), ...credentials })
+  const user = status === 200 ? recordOf<LoginUser>(data) : undefined
+  if (user?.token) applySession(user)
+  else if (status === 200) return { status: 500, message: '登录失败，请稍后再试' }
+  return { status, message, user }
+}
+
+/** Signs in and opens what follows: Home, or the creation of a first company. `typed` is the number on the screen. */
+export async function enter(credentials: Credentials, typed = credentials.mobile) {
+  const { mobile, pwd } = credentials
+  const register = () => {
+    toast('尚未注册，请先注册')
+    go('appRegister', { mobile: typed })
+  }
+
+  const place = await call('/api/register/selectActiveOrgByUser', credentials)
+  if (place.status === 204) return register()
+  if (place.status !== 200) return refused({ ...place, message: REFUSALS[place.status] ?? place.message })
+  const next = Number(recordOf<{ selectLogin: unknown }>(place.data)?.selectLogin)
+  if (next === 2) {
+    toast('当前用户无账套，需要先创建账套')
+    return go('createAccount', { mobile, pwd })
+  }
+  if (next !== 1 && next !== 3) return
+
+  const login = await openSession(credentials)
+  if (login.status === 213) register()
+  else if (!login.user) refused(login)
+  else if (login.user.orgId) go('Home')
+  else go('createAccount', { mobile, pwd })
+}
