@@ -1,5 +1,5 @@
-import { post, get, anyone, refuse, reply, type Employee } from './core'
-import { companies, companyOf, employee, membership, people, person, type Company, type Person } from './core/people'
+import { post, get, anyone, refuse, reply } from './core'
+import { companies, companyOf, employee, membership, people, person, type Person } from './core/people'
 import { permissionsOf } from './core/permissions'
 import { closeSession, codeFits, hashed, openSession, passwordFits, sendCode, useUpCode } from './core/sessions'
 import { onEmpty } from './core/store'
@@ -122,15 +122,6 @@ get('/api/my/quit', anyone, ({ token }) => {
 post('/api/tb/isvddconfig', anyone, () => ({
   agentId: '1', timeStamp: Math.floor(Date.now() / 1000), nonceStr: 'stand-in', signature: 'stand-in',
 }))
-
-const standing = (user: Employee) => (company: Company) => ({
-  ...company,
-  options: undefined,
-  userStatus: membership(company, user.id)?.status,
-})
-
-export const companiesOf = (user: Employee) =>
-  companies.filter((company) => membership(company, user.id)).map(standing(user))
 
 post('/api/sys/selectSignOrg', ({ company }) => ({ orgId: company.orgId }))
 

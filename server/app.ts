@@ -7,6 +7,7 @@ import { answer, type Body } from './core/operations'
 import { testAids } from './core/settings'
 import { begin } from './companies'
 import { host } from './host'
+import { portraits } from './portraits'
 
 async function bodyOf(c: Context): Promise<Body> {
   if (c.req.method === 'GET') return c.req.query()
@@ -23,6 +24,7 @@ export const app = new Hono()
 app.use('*', cors())
 app.route('/', testing)
 app.route('/', files)
+app.route('/', portraits)
 app.route('/host', host)
 if (testAids) {
   app.post('/test/begin', (c) => {

@@ -1,4 +1,4 @@
-import { now, period } from './core/clock'
+import { at, now, period } from './core/clock'
 import {
   companies, departments, memberships, people, roles, type Company, type CustomOption, type Person,
 } from './core/people'
@@ -103,8 +103,7 @@ function addDepartments(company: Company, text: string) {
 }
 
 function foundDemoCompany({ on, departments: tree, staff, ...fields }: DemoCompany, pid: number, password: string) {
-  const startPeriod = period(`${new Date().getFullYear() - 1}-01-01`)
-  const company = foundCompany({ ...fields, pid, corpId: pid < 0 ? 'ding8f3c21e6a7' : '', startPeriod }, on)
+  const company = foundCompany({ ...fields, pid, corpId: pid < 0 ? 'ding8f3c21e6a7' : '' }, on)
   addDepartments(company, tree)
   for (const [index, line] of lines(staff).entries()) {
     const [digits, realName, roleCode, deptName] = line.split(' ')
@@ -131,7 +130,9 @@ export function begin() {
   // Hashing is slow on purpose, so everyone shares one.
   const password = hashed(demoSignIns[0].password)
   const founded: Company[] = []
-  for (const demo of demoCompanies) founded.push(foundDemoCompany(demo, founded[0]?.orgId ?? -1, password))
+  at(`${new Date().getFullYear() - 1}-01-04 09:00:00`, () => {
+    for (const demo of demoCompanies) founded.push(foundDemoCompany(demo, founded[0]?.orgId ?? -1, password))
+  })
   const [digits, realName] = demoNewcomer.split(' ')
   addPerson({ mobile: `1380000${digits}`, realName, password })
   fillDemo(founded)

@@ -1,0 +1,251 @@
+import {
+  anyone, employee, employees, page, post, refuse, reply, same, search, withRole,
+  type Body, type Company, type Employee,
+} from './core'
+import {
+  companies, companyOf, departments, giveRole, membership, memberships, people, person, roles, type Department,
+} from './core/people'
+import { onRefusal, remember } from './core/undo'
+import { foundCompany, join } from './companies'
+
+const MAY_SET_ROLES = 'setting:sys:user:add'
+const ids = (list: unknown) => (Array.isArray(list) ? list : String(list ?? '').split(',')).filter(Boolean).map(Number)
+
+/** Companies that the user belongs to, and those set up under the current one. */
+function reachable(company: Company, user: Employee, orgId: unknown) {
+  const other = orgId ? companyOf(orgId) : company
+  return other && (membership(other, user.id) || other.pid === company.orgId) ? other : refuse('您无此权限')
+}
+
+// Employees
+
+function fullRecord(company: Company, user: Employee) {
+  const { jsList, leader } = membership(company, user.id)!
+  return {
+    ...user,
+    orgId: company.orgId,
+    orgName: company.orgName,
+    leader,
+    jsList: jsList.map((one) => ({ ...one, roleName: roles.find(company, one.rid)?.name ?? '' })),
+    bmList: user.deptId ? [{ deptId: user.deptId, deptName: user.deptName }] : [],
+  }
+}
+
+post('/api/sys/user', ({ company, user, body, can }) => {
+  const id = Number(body.id) || user.id
+  if (id !== user.id && !can(MAY_SET_ROLES)) refuse('您无此权限')
+  return fullRecord(company, employee(company, id) ?? refuse('该员工不存在'))
+})
+
+const isMobile = (text: string) => /^1[3-9]\d{9}$/.test(text)
+
+/** A mobile number signs its owner in, so no two people share one. */
+function setMobile(userId: number, mobile: string) {
+  if (!isMobile(mobile)) refuse('请输入正确的手机号')
+  if (people.some((one) => one.mobile === mobile && one.id !== userId)) refuse('该手机号已被其他用户使用')
+  person(userId)!.mobile = mobile
+}
+
+function setRole(company: Company, userId: number, code: string) {
+  const one = membership(company, userId) ?? refuse('该员工不存在')
+  onRefusal(remember(one))
+  giveRole(company, one, code)
+  if (!withRole(company, 'cjgly').length) refuse('至少保留一名系统管理员')
+}
+
+post('/api/sys/cguser', ({ company, user, body, can }) => {
+  const id = Number(body.id)
+  if (id !== user.id && !can(MAY_SET_ROLES)) refuse('您无此权限')
+  const who = employee(company, id) && person(id)
+  if (!who) refuse('该员工不存在')
+  onRefusal(remember(who))
+  if (body.jsList) {
+    if (!can(MAY_SET_ROLES)) refuse('您无此权限')
+    setRole(company, id, roles.get(company, body.jsList[0]?.rid).code)
+    return reply('角色已更新')
+  }
+  if (body.realName !== undefined && !String(body.realName).trim()) refuse('请输入真实姓名')
+  if (body.imgUrl && !/^https?:\/\//.test(body.imgUrl)) refuse('头像地址不正确')
+  if (body.mobile !== undefined) setMobile(id, String(body.mobile))
+  for (const key of ['realName', 'email', 'imgUrl', 'openingBank', 'bankAccount'] as const) {
+    if (body[key] !== undefined) who[key] = String(body[key] ?? '').trim()
+  }
+  return reply('保存成功')
+})
+
+const searchStaff = (staff: Employee[], keyword: unknown) => search(staff, keyword, 'realName', 'deptName', 'mobile')
+
+post('/api/sys/userList', ({ company, user, body }) =>
+  page(searchStaff(employees(reachable(company, user, body.orgId)), body.keyword), body),
+)
+
+post('/api/sys/listAssignUser', 'setting:sys:org:menu', ({ company, user, body }) => {
+  const target = reachable(company, user, body.orgId)
+  const missing = employees(company).filter(({ id }) => membership(target, id)?.status !== 0)
+  return page(searchStaff(missing, body.keyword), body)
+})
+
+post('/api/sys/copyUser', 'setting:sys:org:menu', ({ company, user, body }) => {
+  const target = reachable(company, user, body.orgId)
+  const chosen = ids(body.xs)
+  if (!chosen.every((id) => employee(company, id))) refuse('该员工不存在')
+  for (const id of chosen) {
+    const former = membership(target, id)
+    if (former) former.status = 0
+    else join(target, person(id)!, 'ptry')
+  }
+  return reply('更新成功')
+})
+
+post('/api/sys/batchActiveUser', MAY_SET_ROLES, ({ company, body }) => {
+  for (const id of ids(body.xsList)) (membership(company, id) ?? refuse('该员工不存在')).status = 0
+  return reply('激活成功')
+})
+
+post('/api/tb/ddtball', [MAY_SET_ROLES, 'setting:sys:org:menu'], () => reply('同步成功'))
+
+// Roles
+
+post('/api/sys/getRole', ({ company, body }) => page(roles.of(company), body))
+
+/** Everyone, to choose from; only of the ordinary staff those who are, since that role is never given by hand. */
+post('/api/sys/roleUser', ({ company, body }) => {
+  const staff = body.roleCode === 'ptry' ? withRole(company, 'ptry') : employees(company)
+  const held = (one: Employee) => Number(one.roleCode !== body.roleCode)
+  return page(searchStaff(staff, body.keyword).sort((a, b) => held(a) - held(b)), body, (one) => ({
+    ...one, imgURL: one.imgUrl,
+  }))
+})
+
+post('/api/sys/entitle', MAY_SET_ROLES, ({ company, body }) => {
+  if (!roles.of(company).some(({ code }) => code === body.roleCode)) refuse('角色不存在')
+  for (const id of ids(body.upgradeList)) setRole(company, id, body.roleCode)
+  for (const id of ids(body.downgradeList)) setRole(company, id, 'ptry')
+  return reply('角色分配成功')
+})
+
+post('/api/sys/skipSetup', () => reply('已跳过'))
+
+// Departments
+
+function withPlace(company: Company) {
+  const all = departments.of(company)
+  return (one: Department) => {
+    const nextChild = all.some(({ pid }) => pid === one.deptId)
+    const pname = all.find(({ deptId }) => deptId === one.pid)?.deptName ?? ''
+    return { ...one, orgId: company.orgId, pname, isParent: nextChild ? '1' : '2', nextChild: nextChild || undefined }
+  }
+}
+
+post('/api/sys/getChildDepts', ({ company, body }) => {
+  const parent = Number(body.pid ?? -1)
+  const children = departments.of(company).filter(({ pid, status }) => pid === parent && same(body.status, status))
+  return page(children, body, withPlace(company))
+})
+
+post('/api/sys/getIsUpDept', ({ company, body }) =>
+  page(search(departments.of(company), body.keyword, 'deptName'), body, withPlace(company)),
+)
+
+// Companies
+
+/** Industries by code, with their name and what the new-matter menu says of them. */
+export const industries = [
+  { code: 'manufacture', name: '生产制造', description: '从销售合同到采购、生产加工、出入库和收付款' },
+  { code: 'trade', name: '商贸流通', description: '采购、销售、出入库与往来结算' },
+  { code: 'engineering', name: '工程项目', description: '以项目为中心的合同、预算、费用和回款' },
+  { code: 'service', name: '专业服务', description: '服务合同、开票、回款与费用报销' },
+]
+
+const industryName = (code: string) => industries.find((one) => one.code === code)?.name ?? ''
+
+const asOrg = (company: Company, user?: Employee) => ({
+  ...company,
+  options: undefined,
+  codeValue: industryName(company.business),
+  allSize: employees(company).length,
+  userStatus: user && membership(company, user.id)?.status,
+})
+
+post('/api/sys/selectOrg', ({ user, body }) =>
+  page(
+    companies.filter((company) => membership(company, user.id) && same(body.status, company.status)),
+    body,
+    (company) => asOrg(company, user),
+  ),
+)
+
+post('/api/oc/getUserOrg', ({ company, user }) => ({ ...asOrg(company, user), hyMc: industryName(company.business) }))
+
+post('/api/public/SignInfo', anyone, () => ({
+  hy: industries.map(({ code, name }) => ({ codeKey: code, codeValue: name })),
+}))
+
+const texts = [
+  'orgAbbrName', 'orgName', 'taxCode', 'bankName', 'bankAccount', 'contact', 'phone', 'address', 'business', 'startPeriod',
+] as const
+
+function orgFields(body: Body) {
+  const fields = Object.fromEntries(texts.map((key) => [key, String(body[key] ?? '').trim()])) as Record<
+    (typeof texts)[number], string
+  >
+  if (!fields.orgName || !fields.orgAbbrName || !fields.business || !fields.startPeriod) refuse('请把带星标的填写完整!')
+  if (fields.orgAbbrName.length > 6) refuse('公司简称最多6个字符')
+  return fields
+}
+
+post('/api/sys/org', 'setting:sys:org:add', ({ company, user, body }) => {
+  const fields = orgFields(body)
+  if (companies.some(({ orgName }) => orgName === fields.orgName)) refuse('该公司已存在')
+  const created = foundCompany({ ...fields, pid: company.orgId })
+  join(created, person(user.id)!, 'cjgly')
+  return reply('创建成功')
+})
+
+post('/api/sys/updateOrg', 'setting:sys:org:modify', ({ company, user, body }) => {
+  Object.assign(reachable(company, user, body.orgId), orgFields(body))
+  return reply('更新成功')
+})
+
+// Options
+
+const setOption = (company: Company, test: (option: Company['options'][number]) => boolean, action: unknown) => {
+  const option = company.options.find(test) ?? refuse('选项不存在')
+  option.action = Number(action) ? 1 : 0
+  return reply(`已${option.action ? '关闭' : '开启'}“${option.name}”，重新登录后生效`)
+}
+
+post('/api/sys/getCustomOptionsList', 'setting:sys:userdefine:menu', ({ company }) => ({ list: company.options }))
+
+post('/api/sys/updateCustomOption', 'setting:sys:userdefine:menu', ({ company, body }) =>
+  setOption(company, ({ id }) => id === Number(body.id), body.action),
+)
+
+const STOCK = 100
+
+post('/api/wareHouse/sysWarehouse/toggleInventoryModule', 'setting:wh:stock:basic', ({ company, body }) =>
+  setOption(company, ({ type }) => type === STOCK, body.action),
+)
+
+// Staff in the outside invoice service
+
+const appRoles: Record<string, string> = { 1: '企业普通员工', 2: '企业管理员' }
+
+post('/api/sys/app/getAppRoleList', ({ company, body }) =>
+  page(searchStaff(employees(company), body.keyword), body, (one) => {
+    const { id, appRoleId } = membership(company, one.id)!
+    return { ...one, id, appRoleId, appRoleName: appRoles[appRoleId] }
+  }),
+)
+
+post('/api/sys/app/saveOrgAppRole', MAY_SET_ROLES, ({ company, body }) => {
+  for (const { id, mobile, appRoleId } of body.roleVOList ?? []) {
+    const one = memberships.get(company, id)
+    if (!appRoles[appRoleId]) refuse('请选择角色')
+    setMobile(one.userId, String(mobile))
+    one.appRoleId = String(appRoleId)
+  }
+  return reply('保存成功')
+})
+
+post('/api/sys/app/addOrgAndUserToQbx', MAY_SET_ROLES, () => reply('同步成功'))
