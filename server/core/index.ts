@@ -2,6 +2,7 @@
 export * from './clock'
 export * from './lists'
 export { approvable, type WorkflowInfo } from './approval'
+export { deletable, refuseIfUsed } from './deletion'
 export * from './demo'
 export { attachments, type Attachment } from './files'
 export { book, booked, entries, inflow, outflow, type Kind } from './ledger'

@@ -1,0 +1,100 @@
+import { post, same, search, table, type Company } from '../core'
+import { products } from './products'
+
+/** Kinds of attribute fields. Below 10 the value is chosen: from a list, or an employee, a partner, a product. */
+const LIST = 0
+export const BATCH = 10
+export const PRODUCED = 11
+export const VALID_UNTIL = 12
+export const SERIAL = 13
+
+export interface AttributeField {
+  fieldId: number
+  fieldName: string
+  fieldType: number
+  placeholder: string
+  length: number
+}
+
+export interface AttributeValue {
+  id: number
+  fieldId: number
+  fieldName: string
+  fieldType: number
+  valueId: number
+  valueName: string
+  /** The date, on the field for the validity. */
+  validTime?: string
+}
+
+/** The values of one combination and how much of a line has them, as the app sends it. */
+export interface AttributeRow {
+  quantity: number | string
+  list?: { fieldId: number; valueId?: number | string; valueName?: string; value?: string }[]
+}
+
+export interface Combination {
+  quantity: number
+  listForm: AttributeValue[]
+}
+
+export const attributeFields = table<AttributeField>('fieldId')
+export const attributeValues = table<{ valueId: number; fieldId: number; attriValue: string }>('valueId')
+const lines = table<Combination & { rowId: number; detailId: number }>('rowId')
+
+/** A combination as text: "B2401,2027-01-05". */
+export const attriBuild = (values: AttributeValue[]) => values.map(({ valueName }) => valueName).join(',')
+
+export function fieldsOf(company: Company, serviceId: unknown) {
+  const fieldIds = products.find(company, serviceId)?.fieldIds ?? []
+  return fieldIds.map((id) => attributeFields.get(company, id))
+}
+
+const valueFor = (company: Company, fieldId: number, attriValue: string) =>
+  attributeValues.of(company).find((one) => one.fieldId === fieldId && one.attriValue === attriValue) ??
+  attributeValues.add(company, { fieldId, attriValue })
+
+/** Reads the attribute rows of a line. */
+export function combinations(company: Company, serviceId: unknown, rows: AttributeRow[] = []): Combination[] {
+  const fields = fieldsOf(company, serviceId)
+  return rows.map(({ quantity, list = [] }) => ({
+    quantity: Number(quantity) || 0,
+    listForm: fields.flatMap(({ fieldId, fieldName, fieldType }) => {
+      const given = list.find((value) => same(fieldId, value.fieldId))
+      if (!given) return []
+      const valueName = String(given.valueName || given.value || '')
+      const chosen = fieldType > LIST && fieldType < BATCH && Number(given.valueId)
+      const valueId = valueName ? chosen || valueFor(company, fieldId, valueName).valueId : 0
+      const validTime = fieldType === VALID_UNTIL ? valueName : undefined
+      return [{ id: valueId, fieldId, fieldName, fieldType, valueId, valueName, validTime }]
+    }),
+  }))
+}
+
+/** Keeps the combinations of a document's line in place of its former ones. */
+export function keepAttributes(company: Company, line: { serviceId: number; detailId: number }, rows?: AttributeRow[]) {
+  for (const former of attributesOf(company, line.detailId)) lines.remove(company, former)
+  const next = combinations(company, line.serviceId, rows)
+  return next.map((one) => lines.add(company, { ...one, detailId: line.detailId }))
+}
+
+export const attributesOf = (company: Company, detailId: unknown) =>
+  lines.of(company).filter((row) => same(detailId || 0, row.detailId))
+
+post('/api/attri/getAttributeService', ({ company, body }) => ({
+  pageInfo: fieldsOf(company, body.serviceId).map((field) => ({
+    ...field,
+    // Here the validity says how many days the product keeps.
+    valueName: field.fieldType === VALID_UNTIL ? String(products.find(company, body.serviceId)?.shelfLife ?? '') : '',
+    valueId: '',
+  })),
+}))
+
+post('/api/attri/selectByListValue', ({ company, body }) => {
+  const { fieldId } = attributeFields.get(company, body.fieldId)
+  return { pageInfo: search(attributeValues.of(company).filter((one) => one.fieldId === fieldId), body.keyword, 'attriValue') }
+})
+
+post('/api/attri/selectByWhDetail', ({ company, body }) => ({
+  pageInfo: attributesOf(company, body.detailId).map((row) => ({ ...row, attriBuild: attriBuild(row.listForm) })),
+}))

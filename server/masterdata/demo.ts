@@ -1,0 +1,164 @@
+import { at, demoData, many, pick, vary, withRole, type Company, type Employee } from '../core'
+import { attributeFields, attributeValues, BATCH, PRODUCED, SERIAL, VALID_UNTIL, type AttributeRow } from './attributes'
+import { makerPartners, makerProducts, traderPartners, traderProducts } from './demoTexts'
+import { warehouses } from './lookups'
+import { dataGroups, partners, savePartner } from './partners'
+import { categories, products } from './products'
+import { moveStock, type Move } from './stock'
+
+const lines = (text: string) => text.trim().split('\n')
+const digits = (index: number, length: number) => String(vary(index, 10 ** (length - 1), 10 ** length - 1))
+const banks = ['中国工商银行', '中国建设银行', '招商银行', '杭州银行', '宁波银行', '中国农业银行']
+
+/** `DEMO_ROWS=5000` fills partners and products up to that number, to try lists and pickers at the size of a busy company. */
+const rows = Number(process.env.DEMO_ROWS) || 0
+
+const startOf = ({ startPeriod }: Company) => startPeriod.replace('年', '-').replace('月', '-01 09:00:00')
+
+function addPartner(company: Company, user: Employee, index: number, line: string) {
+  const [relatedName, relatedType, location, contactName] = line.split('|')
+  const city = location.slice(0, location.indexOf('市') + 1).replace(/^.*省/, '')
+  const phone = `0${571 + (index % 8)}-8${digits(index, 7)}`
+  const twoAccounts = index % 5 === 0
+  const bank = (offset: number, defaultAccount: number) => ({
+    relatedBankName: `${pick(banks, index + offset)}${city.replace('市', '')}分行`,
+    relatedBankAccount: `6222${digits(index + offset, 8)}${digits(index + offset + 90, 7)}`,
+    defaultAccount, status: 1,
+  })
+  savePartner({ company, user }, {
+    relatedName, relatedType, location, phone,
+    relatedNo: `WL${String(index + 1).padStart(4, '0')}`,
+    nsrsbh: `91330${100 + (index % 12)}MA2${digits(index, 7)}${'ABCDEFGHJK'[index % 10]}`,
+    fzr: user.id,
+    did: pick(dataGroups.of(company).filter(({ type }) => type === 1), index).id,
+    rcSub: [
+      { subName: '缺省', defalut: 1 },
+      ...(index % 7 === 0 ? [{ subName: `${city}门市部`, subText: '单独对账' }] : []),
+    ],
+    rcContact: contactName
+      ? [{ contactName, phone: `139${digits(index, 8)}`, contactAddress: location, postcode: '310000', defalut: 1 }]
+      : [],
+    rcs: index % 9 === 0 ? [{ kfId: user.id, content: '售后与回访' }] : [],
+    relatedBanks: [bank(0, 1), ...(twoAccounts ? [bank(3, 0)] : [])],
+  })
+}
+
+function addPartners(company: Company, text: string) {
+  const staff = withRole(company, 'xsry', 'cgry')
+  const all = lines(text)
+  const words = ['恒泰', '瑞丰', '盛达', '宏远', '嘉禾', '华美', '鼎新', '金辉', '天成', '顺和', '永兴', '德润']
+  const trades = ['机械', '电子', '包装', '五金', '食品', '纺织', '建材', '化工', '物流', '科技']
+  const towns = ['杭州市萧山区', '宁波市北仑区', '苏州市吴中区', '无锡市惠山区', '温州市瓯海区', '上海市松江区', '东莞市长安镇']
+  const more = many(Math.max(rows - all.length, 0), (i) => {
+    const town = towns[i % towns.length]
+    const name = `${town.slice(0, 2)}${pick(words, i)}${pick(words, i + 31)}${trades[i % trades.length]}第${i + 1}有限公司`
+    return `${name}|${(i % 3) + 1}|${town}工业大道 ${i + 1} 号|`
+  })
+  for (const [index, line] of [...all, ...more].entries()) addPartner(company, pick(staff, index), index, line)
+  // The newest still wait for their review.
+  for (const partner of partners.of(company)) partner.checkStatus = 0
+  for (const partner of partners.of(company).slice(-6)) partner.checkStatus = 1
+}
+
+function addProducts(company: Company, text: string) {
+  let typeId = 0
+  for (const line of lines(text)) {
+    const [serviceNo, serviceName, specification, serviceUnit, docType, stock, cost, price, taxRatio] = line.split('|')
+    if (!serviceName) {
+      const [top, below] = line.split('/')
+      const parent = categories.of(company).find(({ typeName }) => typeName === top) ?? categories.add(company, { typeName: top })
+      typeId = categories.add(company, { typeName: below, pid: parent.typeId }).typeId
+      continue
+    }
+    products.add(company, {
+      serviceNo, serviceName, specification, serviceUnit, typeId, docType: docType ? (Number(docType) as 1 | 2) : '',
+      stock: Number(stock), cost: Number(cost), price: Number(price || cost), taxRatio: Number(taxRatio),
+      serviceValuation: '按发货', imgUrl: '', fjList: [], memo: '', openAttri: 0, checkStatus: 0, fieldIds: [],
+    })
+  }
+  const real = [...products.of(company)]
+  many(Math.max(rows - real.length, 0), (i) => {
+    const like = real[i % real.length]
+    products.add(company, {
+      ...like, serviceNo: `${like.serviceNo}-${i + 1}`, specification: `${like.specification}，第 ${i + 1} 款`, fieldIds: [],
+    })
+  })
+  for (const product of products.of(company).slice(-3)) product.checkStatus = 1
+}
+
+/** Some products are told apart by attributes: machines by serial number, lubricants by batch and date, cables by colour. */
+function addAttributes(company: Company) {
+  const field = (fieldName: string, fieldType: number, placeholder: string) =>
+    attributeFields.add(company, { fieldName, fieldType, placeholder, length: 30 }).fieldId
+  const [batch, produced, valid, serial, colour, inspector] = [
+    field('批次号', BATCH, '请输入批次号'), field('生产日期', PRODUCED, '请选择日期'), field('有效日期', VALID_UNTIL, ''),
+    field('序列号', SERIAL, '请输入序列号'), field('颜色', 0, '请选择颜色'), field('检验员', 1, '请选择员工'),
+  ]
+  for (const attriValue of ['黑色', '灰色', '橙色', '蓝色']) attributeValues.add(company, { fieldId: colour, attriValue })
+  const track = (prefix: string, fieldIds: number[], shelfLife?: number) => {
+    for (const product of products.of(company)) {
+      if (product.serviceNo.startsWith(prefix)) Object.assign(product, { openAttri: 1, fieldIds, shelfLife })
+    }
+  }
+  track('CP-10', [serial])
+  track('FL-7', [batch, produced, valid], 365)
+  track('DQ-5006', [colour, batch])
+  track('DQ-5001', [inspector, serial])
+}
+
+/** What lay in the warehouses when the company began to work with the system. */
+function addStock(company: Company) {
+  const [first] = warehouses.of(company)
+  Object.assign(first, { name: '原料仓', manager: '谢文博', mobile: '13800000018' })
+  const add = (name: string, manager: string, mobile: string) =>
+    warehouses.add(company, { name, manager, mobile, address: first.address, isDefault: 0 }).id
+  const goods = add('成品仓', '曹丽娜', '13800000019')
+  add('售后备件仓', '吴承安', '13800000006')
+
+  const inspector = withRole(company, 'kgry')[0]
+  const moves = products.of(company).slice(0, 60).flatMap((product, index): Move[] => {
+    if (!product.stock) return []
+    const { serviceId, serviceNo, cost, openAttri } = product
+    const whId = product.docType === 1 ? goods : first.id
+    const quantity = openAttri ? 6 : cost > 5000 ? vary(index, 2, 9) : vary(index, 40, 900)
+    const rowsOf: Record<string, AttributeRow[]> = {
+      serial: many(6, (i) => ({
+        quantity: 1,
+        list: attributeFields.of(company).flatMap(({ fieldId, fieldType }) =>
+          fieldType === SERIAL ? [{ fieldId, valueName: `${serviceNo.replace('-', '')}${String(1001 + i)}` }]
+            : fieldType === 1 ? [{ fieldId, valueId: inspector.id, valueName: inspector.realName }] : []),
+      })),
+      batch: many(3, (i) => ({
+        quantity: 2,
+        list: attributeFields.of(company).flatMap(({ fieldId, fieldType }) => {
+          const month = String(3 + i * 3).padStart(2, '0')
+          const year = new Date().getFullYear()
+          const texts: Record<number, string> = {
+            0: ['黑色', '橙色', '灰色'][i],
+            [BATCH]: `B${year - 1}${month}`,
+            [PRODUCED]: `${year - 1}-${month}-15`,
+            [VALID_UNTIL]: `${year}-${month}-15`,
+          }
+          return texts[fieldType] ? [{ fieldId, valueName: texts[fieldType] }] : []
+        }),
+      })),
+    }
+    const attributeList = openAttri ? rowsOf[/^(CP|DQ-5001)/.test(serviceNo) ? 'serial' : 'batch'] : undefined
+    return [{ serviceId, whId, quantity, price: cost, attributeList }]
+  })
+  moveStock(company, { type: 3, documentId: 0, documentNo: '期初库存' }, moves)
+}
+
+demoData((company) => {
+  const maker = company.business === 'manufacture'
+  for (const [type, names] of ['华东区 华南区 其他区域', '基本户 一般户', '自产 外购'].entries()) {
+    for (const name of names.split(' ')) dataGroups.add(company, { name, type: type + 1 })
+  }
+  at(startOf(company), () => {
+    addPartners(company, maker ? makerPartners : traderPartners)
+    addProducts(company, maker ? makerProducts : traderProducts)
+    if (!maker) return
+    addAttributes(company)
+    addStock(company)
+  })
+})

@@ -1,0 +1,246 @@
+import type { Partner, PartnerBank, PartnerContact, PartnerKind, SubAccount } from '../../src/masterdata/records'
+import { partnerKinds } from '../../src/masterdata/records'
+import {
+  approvable, attachments, deletable, employee, nameOf, newId, nextNumber, now, optionOn, page, post, refuse, refuseIfUsed,
+  same, search, table, type Attachment, type Body, type Call, type Company,
+} from '../core'
+import { person } from '../core/people'
+
+type StoredPartner = Omit<Partner, 'realName' | 'fjList'> & {
+  fjList: Attachment[]
+  creator: number
+  createTime: string
+}
+
+export const partners = table<StoredPartner>('relatedId')
+export const partnerBanks = table<PartnerBank & { relatedBankId: number; relatedId: number }>('relatedBankId')
+export const dataGroups = table<{ id: number; name: string; type: number }>('id')
+
+/** Partners are reviewed, not approved: only their trail comes from here. */
+const trail = approvable('partner', partners, {
+  number: 'relatedNo', title: 'relatedName', creator: 'creator', created: 'createTime', statusField: 'checkStatus',
+  status: { waiting: 1, approved: 0, rejected: 1 },
+})
+
+const PARTNER = 2
+const REVIEW = 20
+
+const isReviewed = (company: Company, partner: StoredPartner) => optionOn(company, REVIEW) && partner.checkStatus === 0
+const text = (value: unknown) => String(value ?? '').trim()
+const mark = (value: unknown) => (Number(value) ? 1 : 0)
+const banksOf = (company: Company, relatedId: unknown) =>
+  partnerBanks.of(company).filter((bank) => same(relatedId || 0, bank.relatedId))
+
+const subAccounts = (rows: Partial<SubAccount>[], former: SubAccount[] = []): SubAccount[] =>
+  rows.map((row) => ({
+    subId: former.find(({ subId }) => same(row.subId || 0, subId))?.subId ?? newId(),
+    subName: text(row.subName) || '缺省',
+    subText: text(row.subText),
+    defalut: mark(row.defalut),
+    status: mark(row.status),
+  }))
+
+const contacts = (rows: Partial<PartnerContact>[]): PartnerContact[] =>
+  rows.map((row) => ({
+    contactName: text(row.contactName), phone: text(row.phone), contactAddress: text(row.contactAddress),
+    postcode: text(row.postcode), email: text(row.email), defalut: mark(row.defalut),
+  }))
+
+function checked(company: Company, body: Body, partner?: StoredPartner) {
+  const fields = {
+    relatedName: text(body.relatedName),
+    relatedNo: text(body.relatedNo),
+    relatedType: Number(body.relatedType) as PartnerKind,
+  }
+  if (!fields.relatedName) refuse('请填写往来单位名称')
+  if (!partnerKinds[fields.relatedType]) refuse('请选择往来单位类型')
+  for (const other of partners.of(company)) {
+    if (other === partner) continue
+    if (other.relatedName === fields.relatedName) refuse(`往来单位“${fields.relatedName}”已存在`)
+    if (fields.relatedNo && other.relatedNo === fields.relatedNo) refuse(`编号 ${fields.relatedNo} 已被使用`)
+  }
+  const banks: Partial<PartnerBank>[] = (body.relatedBanks ?? []).filter(
+    (bank: Partial<PartnerBank>) => bank.relatedBankName || bank.relatedBankAccount,
+  )
+  for (const bank of banks) if (!isAccount(bank.relatedBankAccount)) refuse('银行账号格式不正确')
+  return { ...fields, banks }
+}
+
+/** Digits in groups, as they are written on paper too. */
+const isAccount = (account: unknown) => /^\d[\d -]{4,38}\d$/.test(text(account))
+
+function saveBanks(company: Company, relatedId: number, rows: Partial<PartnerBank>[]) {
+  const former = [...banksOf(company, relatedId)]
+  for (const row of rows) {
+    const isDefault = mark(row.defaultAccount ?? row.defalutAccount)
+    const fields = {
+      relatedBankName: text(row.relatedBankName), relatedBankAccount: text(row.relatedBankAccount),
+      defaultAccount: isDefault, defalutAccount: isDefault, status: mark(row.status), type: Number(row.type) || PARTNER,
+    }
+    const known = former.find(({ relatedBankId }) => same(row.relatedBankId || 0, relatedBankId))
+    if (known) {
+      Object.assign(known, fields)
+      former.splice(former.indexOf(known), 1)
+    } else partnerBanks.add(company, { relatedId, ...fields })
+  }
+  for (const bank of former) partnerBanks.remove(company, bank)
+}
+
+export function savePartner(call: Pick<Call, 'company' | 'user'>, body: Body, partner?: StoredPartner) {
+  const { company, user } = call
+  const { banks, ...fields } = checked(company, body, partner)
+  const services = (body.rcs ?? []).filter((row: { kfId?: unknown }) => employee(company, row.kfId))
+  const next = {
+    ...fields,
+    relatedNo: fields.relatedNo || partner?.relatedNo || nextNumber(company, 'WLDW'),
+    location: text(body.location),
+    phone: text(body.phone),
+    nsrsbh: text(body.nsrsbh),
+    bankName: text(body.bankName),
+    bankAccount: text(body.bankAccount),
+    fzr: employee(company, body.fzr)?.id,
+    did: dataGroups.find(company, body.did)?.id,
+    rcSub: subAccounts(body.rcSub ?? partner?.rcSub ?? [{ defalut: 1 }], partner?.rcSub),
+    rcContact: contacts(body.rcContact ?? partner?.rcContact ?? []),
+    rcCoco: body.rcCoco ?? [],
+    // One entry without a person stands for none at all.
+    rcservice: services.length
+      ? services.map((row: { kfId: number; content?: string }) => ({
+          kfId: Number(row.kfId), realName: nameOf(row.kfId), content: text(row.content), status: 0,
+        }))
+      : (partner?.rcservice ?? []),
+  }
+  let saved = partner
+  if (!saved) {
+    saved = partners.add(company, {
+      ...next, checkStatus: optionOn(company, REVIEW) ? 1 : 0, rcUsedList: [], fjList: attachments(company, body.fjList),
+      creator: user.id, createTime: now(),
+    })
+    trail.note(call, saved, '新建')
+  } else {
+    if (saved.relatedName !== next.relatedName) {
+      const startTime = saved.rcUsedList.at(-1)?.endTime ?? saved.createTime
+      saved.rcUsedList.push({ oldName: saved.relatedName, startTime, endTime: now() })
+    }
+    Object.assign(saved, next)
+    trail.note(call, saved, '修改')
+  }
+  if (body.relatedBanks) saveBanks(company, saved.relatedId, banks)
+  const { relatedId, relatedName, relatedNo, relatedType, rcSub } = saved
+  return { relatedId, relatedName, rc: { relatedId, relatedName, relatedNo, relatedType }, rcSub }
+}
+
+function review(call: Call, partner: StoredPartner, checkStatus: number) {
+  if (partner.checkStatus === checkStatus) refuse(checkStatus ? '该往来单位尚未审核' : '该往来单位已审核')
+  partner.checkStatus = checkStatus
+  trail.note(call, partner, checkStatus ? '反审核' : '审核')
+}
+
+const whole = (partner: StoredPartner): Partner => ({ ...partner, realName: nameOf(partner.fzr) })
+
+/** Pickers take whatever a document needs of a partner from its row. */
+function choice(partner: StoredPartner) {
+  const valid = partner.rcSub.filter(({ status }) => !status)
+  const sub = valid.find(({ defalut }) => defalut) ?? valid[0]
+  const contact = partner.rcContact.find(({ defalut }) => defalut) ?? partner.rcContact[0]
+  return {
+    ...whole(partner),
+    subId: sub?.subId ?? '',
+    subName: sub?.subName ?? '',
+    contactName: contact?.contactName ?? '',
+    contactPhone: contact?.phone ?? '',
+    contactAddress: contact?.contactAddress ?? '',
+    postcode: contact?.postcode ?? '',
+  }
+}
+
+const newestFirst = <Row>(rows: Row[]) => [...rows].reverse()
+
+post('/api/sys/rc', ['setting:biz:related:view', 'setting:biz:related:menu'], ({ company, body }) => {
+  const rows = search(partners.of(company), body.keyword, 'relatedName', 'relatedNo').filter((row) =>
+    same(body.relatedType, row.relatedType) && same(body.checkStatus, row.checkStatus) && same(body.fzr, row.fzr))
+  return page(newestFirst(rows), body, whole)
+})
+
+post('/api/sys/rcbyId', ({ company, body }) => choice(partners.get(company, body.relatedId)))
+
+/** Whoever writes a document of spending may add its payee. */
+const MAY_ADD = ['setting:biz:related:add', 'er:es:add', 'er:loan:add', 'es:other:add', 'bg:bg:add']
+
+post('/api/sys/addrc', MAY_ADD, (call) => savePartner(call, call.body))
+
+post('/api/sys/cgrc', 'setting:biz:related:add', (call) => {
+  const partner = partners.get(call.company, call.body.relatedId)
+  if (isReviewed(call.company, partner)) refuse('已审核的往来单位不能修改，请先反审核')
+  return savePartner(call, call.body, partner)
+})
+
+post('/api/sys/checkSysRelated', 'setting:biz:related:examine', (call) =>
+  review(call, partners.get(call.company, call.body.id), mark(call.body.checkStatus)),
+)
+
+deletable('sys_related_company_all', 'setting:biz:related:add', ({ company }, id) => {
+  const partner = partners.get(company, id)
+  if (isReviewed(company, partner)) refuse('已审核的往来单位不能删除，请先反审核')
+  const banks = [...banksOf(company, id)]
+  refuseIfUsed(company, partner, partner.relatedId, banks)
+  for (const bank of banks) partnerBanks.remove(company, bank)
+  partners.remove(company, partner)
+})
+
+post('/api/public/selectRelated', ({ company, body }) => {
+  // The two keys are named after the kind that they leave out.
+  const without = Number(body.bkgys) === 1 ? 3 : Number(body.bkkh) === 1 ? 1 : 0
+  const rows = partners.of(company).filter(({ relatedType }) => relatedType !== without)
+  const found = search(rows.map(choice), body.keyword, 'relatedName', 'relatedNo', 'phone', 'contactPhone', 'contactName')
+  return page(newestFirst(found), body)
+})
+
+post('/api/om/omSub', ({ company, body }) => {
+  const usable = partners.find(company, body.relatedId)?.rcSub.filter((sub) => same(body.status, sub.status)) ?? []
+  return usable.sort((a, b) => b.defalut - a.defalut)
+})
+
+post('/api/sysRelatedBank/list', ({ company, body }) => {
+  if (Number(body.type) === PARTNER) {
+    return banksOf(company, body.relatedId)
+      .filter((bank) => same(body.status, bank.status))
+      .sort((a, b) => b.defaultAccount - a.defaultAccount)
+  }
+  const who = employee(company, body.relatedId)
+  if (!who?.bankAccount) return []
+  return [{ id: who.id, openingBank: who.openingBank, bankAccount: who.bankAccount, status: 1, defaultAccount: 1 }]
+})
+
+post('/api/sysRelatedBank/add', ({ company, body }) => {
+  const [bankName, account] = [text(body.relatedBankName), text(body.relatedBankAccount)]
+  if (!bankName) refuse('请填写银行开户行')
+  if (!isAccount(account)) refuse('银行账号格式不正确')
+  if (Number(body.type) === PARTNER) {
+    const { relatedId } = partners.get(company, body.relatedId)
+    const others = banksOf(company, relatedId)
+    if (others.some(({ relatedBankAccount }) => relatedBankAccount === account)) refuse('该账号已存在')
+    const isDefault = others.length ? 0 : 1
+    return partnerBanks.add(company, {
+      relatedId, relatedBankName: bankName, relatedBankAccount: account, status: 1, type: PARTNER,
+      defaultAccount: isDefault, defalutAccount: isDefault,
+    }).relatedBankId
+  }
+  const who = employee(company, body.relatedId) ?? refuse('员工不存在')
+  if (who.bankAccount) refuse('该员工已有收款账户')
+  Object.assign(person(who.id)!, { openingBank: bankName, bankAccount: account })
+  return who.id
+})
+
+const bankNames = `
+中国工商银行 中国农业银行 中国银行 中国建设银行 交通银行 中国邮政储蓄银行 招商银行 浦发银行 中信银行 中国光大银行 华夏银行
+中国民生银行 广发银行 兴业银行 平安银行 浙商银行 渤海银行 恒丰银行 北京银行 上海银行 江苏银行 宁波银行 南京银行 杭州银行
+杭州联合银行 徽商银行 苏州银行 温州银行 台州银行 网商银行`.trim().split(/\s+/)
+
+post('/api/public/bankName', ({ body }) =>
+  search(bankNames.map((codeValue, index) => ({ id: index + 1, name: codeValue, codeValue })), body.keyword, 'codeValue'),
+)
+
+post('/api/sys/getDataGroupList', ({ company, body }) =>
+  page(dataGroups.of(company).filter(({ type }) => same(body.type, type)), body),
+)

@@ -1,0 +1,117 @@
+import type { Product, ProductCategory } from '../../src/masterdata/records'
+import {
+  attachments, newCompany, nextNumber, page, post, refuse, same, search, table, type Attachment, type Body, type Company,
+} from '../core'
+import { onHand } from './stock'
+
+interface StoredProduct extends Omit<Product, 'typeName' | 'whStock' | 'inTransit' | 'fjList'> {
+  fjList: Attachment[]
+  /** Its attribute fields, and how many days it keeps. */
+  fieldIds: number[]
+  shelfLife?: number
+}
+
+export const products = table<StoredProduct>('serviceId')
+export const categories = table<Omit<ProductCategory, 'haveChild'>>('typeId')
+
+const SUBJECTS = [0, 29, 27, 51, 33]
+const SALES = 1
+
+newCompany((company) => {
+  for (const typeName of ['产品', '服务']) categories.add(company, { typeName })
+})
+
+const text = (value: unknown) => String(value ?? '').trim()
+const childrenOf = (company: Company, typeId: number) => categories.of(company).filter(({ pid }) => pid === typeId)
+
+/** Whether a product stands in a category or in one of its sub-categories. */
+function inCategory(company: Company, typeId: unknown) {
+  const wanted = [Number(typeId), ...childrenOf(company, Number(typeId)).map((child) => child.typeId)]
+  return (product: StoredProduct) => !Number(typeId) || wanted.includes(product.typeId ?? 0)
+}
+
+const inScope = (docType: unknown) => (product: StoredProduct) => !product.docType || same(docType, product.docType)
+
+const whole = (company: Company) => ({ fieldIds: _fieldIds, shelfLife: _shelfLife, ...product }: StoredProduct): Product => ({
+  ...product,
+  typeName: categories.find(company, product.typeId)?.typeName ?? '',
+})
+
+const found = (company: Company, { keyword, typeId }: Body) =>
+  search(products.of(company), keyword, 'serviceName', 'serviceNo', 'specification')
+    .filter(inCategory(company, typeId))
+    .reverse()
+
+post('/api/sys/getServiceList', ['setting:biz:service:view', 'setting:biz:service:menu'], ({ company, body }) =>
+  page(found(company, body).filter((row) => same(body.checkStatus, row.checkStatus)), body, whole(company)),
+)
+
+post('/api/sys/getsysService', ({ company, body }) => {
+  const rows = found(company, body).filter(inScope(body.docType)).filter(({ stock }) => !Number(body.stock) || stock !== 0)
+  return page(rows, body, (product) => {
+    const quantity = onHand(company, { serviceId: product.serviceId, whId: body.whId, projectId: body.projectId })
+    return { ...whole(company)(product), whStock: quantity, inTransit: quantity, attachments: product.fjList }
+  })
+})
+
+post('/api/om/selectProductService', ({ company, body }) =>
+  page(found(company, body).filter(inScope(SALES)), body, whole(company)),
+)
+
+post('/api/sys/getOneService', ({ company, body }) => whole(company)(products.get(company, body.serviceId)))
+
+function saveProduct(company: Company, body: Body, product?: StoredProduct) {
+  const serviceName = text(body.serviceName)
+  const specification = text(body.specification)
+  const serviceNo = text(body.serviceNo) || product?.serviceNo || nextNumber(company, 'CPFW')
+  if (!serviceName) refuse('请输入名称')
+  for (const other of products.of(company)) {
+    if (other === product) continue
+    if (other.serviceNo === serviceNo) refuse(`编号 ${serviceNo} 已被使用`)
+    if (other.serviceName === serviceName && other.specification === specification) refuse('已有名称和规格相同的产品服务')
+  }
+  const [price, cost, taxRatio] = [Number(body.price) || 0, Number(body.cost) || 0, Number(body.taxRatio) || 0]
+  if (price < 0 || cost < 0) refuse('单价不能为负数')
+  if (taxRatio < 0 || taxRatio > 1) refuse('税率不正确')
+  const fields = {
+    serviceNo, serviceName, specification, price, cost, taxRatio,
+    typeId: categories.find(company, body.typeId)?.typeId,
+    docType: ([1, 2] as const).find((type) => type === Number(body.docType)) ?? '' as const,
+    stock: SUBJECTS.includes(Number(body.stock)) ? Number(body.stock) : (product?.stock ?? 29),
+    serviceUnit: text(body.serviceUnit),
+    serviceValuation: text(body.serviceValuation) || product?.serviceValuation || '按发货',
+    imgUrl: text(body.imgUrl),
+    memo: text(body.memo),
+    fjList: attachments(company, body.fjList, product?.fjList),
+  }
+  return product
+    ? Object.assign(product, fields)
+    : products.add(company, { ...fields, openAttri: 0, checkStatus: 0, fieldIds: [] })
+}
+
+/** Whoever writes a document may add what its lines need. */
+const MAY_ADD = ['setting:biz:service:add', 'om:sale:add', 'om:purchase:add', 'er:es:add', 'wh:in:add', 'wh:product:add']
+
+post('/api/sys/sysService', MAY_ADD, ({ company, body }) => whole(company)(saveProduct(company, body)))
+post('/api/sys/updatesysService', 'setting:biz:service:modify', ({ company, body }) =>
+  whole(company)(saveProduct(company, body, products.get(company, body.serviceId))),
+)
+
+post('/api/sys/selectSServiceType', ({ company, body }) => {
+  const rows = categories.of(company).map((category) => ({
+    ...category, haveChild: childrenOf(company, category.typeId).length > 0,
+  }))
+  if (body.pid) return page(rows.filter(({ pid }) => same(body.pid, pid)), body)
+  const matching = search(rows, body.keyword, 'typeName')
+  // A category also shows for the sake of what stands below it.
+  return page(rows.filter((row) => !row.pid && matching.some(({ typeId, pid }) => [typeId, pid].includes(row.typeId))), body)
+})
+
+post('/api/sys/sysServiceType', MAY_ADD, ({ company, body }) => {
+  const typeName = text(body.typeName)
+  const pid = Number(body.pid) || undefined
+  if (!typeName) refuse('请填写类别名称')
+  if (pid && categories.get(company, pid).pid) refuse('类别最多两级')
+  if (categories.of(company).some((one) => one.typeName === typeName && one.pid === pid)) refuse('已有同名的类别')
+  return categories.add(company, { typeName, pid, typeDescription: text(body.typeDescription) }).typeId
+})

@@ -1,0 +1,167 @@
+import type { Attachment } from '@/components/files/attachment'
+
+/** A business partner: 1 customer, 2 both, 3 supplier. */
+export type PartnerKind = 1 | 2 | 3
+
+export const partnerKinds: Record<PartnerKind, string> = { 1: '客户', 2: '客户供应商', 3: '供应商' }
+
+export interface SubAccount {
+  subId?: number
+  subName: string
+  subText: string
+  /** 1 marks the default. The server spells it so. */
+  defalut: number
+  /** 0 valid, 1 invalid. */
+  status: number
+}
+
+export interface PartnerContact {
+  contactName: string
+  phone: string
+  contactAddress: string
+  postcode: string
+  email: string
+  defalut: number
+}
+
+export interface PartnerBank {
+  relatedBankId?: number
+  relatedBankName: string
+  relatedBankAccount: string
+  /** 1 marks the default. Writers and readers of the server spell it differently. */
+  defaultAccount: number
+  defalutAccount: number
+  /** 1 usable, 0 invalid: the other way round than that of a sub-account. */
+  status: number
+  type?: number
+}
+
+export interface Partner {
+  relatedId: number
+  relatedNo: string
+  relatedName: string
+  relatedType: PartnerKind
+  location: string
+  phone: string
+  nsrsbh: string
+  bankName: string
+  bankAccount: string
+  /** The person in charge. */
+  fzr?: number
+  realName: string
+  /** The data group. */
+  did?: number
+  /** 1 waits for review, 0 reviewed. */
+  checkStatus: number
+  rcSub: SubAccount[]
+  rcContact: PartnerContact[]
+  rcCoco: { cocompanyName: string; content: string }[]
+  rcUsedList: { oldName: string; startTime: string; endTime: string }[]
+  rcservice: { kfId?: number; realName: string; content: string; status?: number }[]
+  fjList: Attachment[]
+}
+
+/** A partner as pickers hand it over: with its default sub-account and contact. */
+export interface PartnerChoice {
+  relatedId: number
+  relatedName: string
+  relatedType: PartnerKind
+  subId?: number
+  subName?: string
+  contactName?: string
+  contactPhone?: string
+}
+
+/** What the server answers to a saved partner. */
+export interface SavedPartner {
+  relatedId: number
+  relatedName?: string
+  rc?: unknown
+  rcSub?: SubAccount[]
+}
+
+export interface Product {
+  serviceId: number
+  serviceNo: string
+  serviceName: string
+  specification: string
+  typeId?: number
+  typeName?: string
+  /** Empty for both kinds of contract, 1 sales, 2 purchase. */
+  docType: '' | 1 | 2
+  /** The inventory subject. */
+  stock: number
+  serviceUnit: string
+  price: number
+  cost: number
+  /** A fraction: 0.13 is 13%. */
+  taxRatio: number
+  serviceValuation: string
+  imgUrl: string
+  attaName?: string
+  fjList: Attachment[]
+  memo: string
+  /** 1: its stock is told apart by attributes such as the batch. */
+  openAttri: number
+  checkStatus?: number
+  /** On hand and available, in the warehouse and project that the list was asked for. */
+  whStock?: number
+  inTransit?: number
+}
+
+export interface ProductCategory {
+  typeId: number
+  typeName: string
+  pid?: number
+  typeDescription?: string
+  haveChild: boolean
+}
+
+export interface SettlementTerm {
+  settlementId: number
+  termName: string
+  /** A fraction of the contract's amount. */
+  ratio: number
+  note: string
+  docType: '' | 0 | 1 | 2
+}
+
+export interface TaxRate {
+  id: number
+  groupCode: string
+  /** The rate as text, "13%" or "0". */
+  codeKey: string
+  description: string
+  /** 0 valid. */
+  status: number
+  /** 0 marks the default. */
+  defaultFlag: number
+}
+
+export interface Warehouse {
+  id: number
+  name: string
+  address: string
+  manager: string
+  mobile: string
+  isDefault: number
+}
+
+/** A kind of expense, of purchase contract or of stock movement. */
+export interface DocumentType {
+  typeId: number
+  typeName: string
+  nickname: string
+  categoryId?: number
+  categoryName: string
+  /** Icon and colour of the category, then of the type itself. */
+  codeKey: string
+  codeValue: string
+  codeKeyType: string
+  codeValueType: string
+}
+
+export interface PaymentMethod {
+  paymentId: number
+  paymentMethod: string
+}
