@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { applySession, can, clearSession, flagOn, restoreSession, signIn, signOut, stockOn, type LoginUser } from './session'
+import { defineSlice } from './store'
 
 const user: LoginUser = {
   id: 5,
@@ -33,10 +34,13 @@ test('a reload takes up the stored session', () => {
 })
 
 test('signing out leaves nothing of the user, only the markers of the device', () => {
+  const letter = defineSlice(() => ({ letter: '' }), { WriteLetter: 'letter' }, 'LetterReset')
   applySession(user)
+  letter.WriteLetter({ letter: '草稿' })
   localStorage.setItem('setSalesData', '{}')
   localStorage.setItem('newerStep', '1')
   signOut()
+  expect(letter.state.letter).toBe('')
   expect(Object.keys(localStorage)).toEqual(['newerStep'])
   expect(sessionStorage).toHaveLength(0)
   expect(signIn.state.token).toBeUndefined()

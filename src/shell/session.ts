@@ -1,6 +1,6 @@
 import { settings } from './settings'
 import { storedRecord } from './storage'
-import { defineSlice, presetFields } from './store'
+import { defineSlice, presetFields, resetDrafts } from './store'
 import { toast } from './notice'
 
 /** A company option: action 0 is on, 1 is off. */
@@ -125,6 +125,7 @@ export function clearSession() {
   signIn.UserUpdateCurrentUser({ currentUser: {} })
   signIn.UserUpdateUserId()
   signIn.CorpIdUpdate({ corpId: '' })
+  resetDrafts()
   presetFields(Object.fromEntries(PARTY_KEYS.map((key) => [key, {}])))
 }
 

@@ -2,6 +2,8 @@ import { reactive } from 'vue'
 
 /** What outlives a screen: one flat record, each field name used once in the whole app. */
 const fields = reactive<Record<string, unknown>>({})
+/** Slices with a reset hold drafts. */
+const drafts: (() => object)[] = []
 
 type Field<F> = keyof F & string
 /** A named change sets one field from the payload key of the same name, or from another key. */
@@ -34,6 +36,7 @@ export function defineSlice<
     }
   }
   if (reset) {
+    drafts.push(initial)
     slice[reset] = ({ keep = {} }: { keep?: object } = {}) => {
       Object.assign(fields, initial(), keep)
     }
@@ -44,4 +47,9 @@ export function defineSlice<
 /** Sets fields whose slice may not have loaded yet. */
 export function presetFields(values: Record<string, unknown>) {
   Object.assign(fields, values)
+}
+
+/** Empties all drafts: they are their author's. */
+export function resetDrafts() {
+  for (const initial of drafts) Object.assign(fields, initial())
 }
