@@ -1,4 +1,5 @@
-import { at, now, period } from './core/clock'
+import { at, daysAgo, now, period } from './core/clock'
+import { readUntil } from './core/messages'
 import {
   companies, departments, memberships, people, roles, type Company, type CustomOption, type Person,
 } from './core/people'
@@ -136,4 +137,5 @@ export function begin() {
   const [digits, realName] = demoNewcomer.split(' ')
   addPerson({ mobile: `1380000${digits}`, realName, password })
   fillDemo(founded)
+  for (const company of founded) readUntil(company, daysAgo(7))
 }

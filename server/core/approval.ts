@@ -313,6 +313,7 @@ function ownStep({ company, user }: Who, wfvtId: unknown) {
 
 export function decide(who: Who, wfvtId: unknown, agrees: boolean, words: Omit<Words, 'step'> = {}) {
   const { approval, step } = ownStep(who, wfvtId)
+  documentSeen(who.company, who.user.id, approval.docId)
   const last = approval.current === approval.steps.length - 1
   const subject = heading(approval)
   const creator = Number(rowOf(approval)[approval.kind.creator])

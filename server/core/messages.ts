@@ -45,3 +45,10 @@ export function documentSeen(company: Company, userId: number, targetId: number)
     if (message.userId === userId && message.targetId === targetId) message.hasRead = 1
   }
 }
+
+/** Nobody has left messages of a year unread. */
+export function readUntil(company: Company, time: string) {
+  for (const message of messages.of(company)) {
+    if (message.msgType === BUSINESS && message.createTime < time) message.hasRead = 1
+  }
+}

@@ -1,0 +1,51 @@
+import { expect, test } from 'vitest'
+import { request, signIn } from './testing'
+
+test('a dead token, another company and a missing permission are refused', async () => {
+  const ask = await signIn('13800000005')
+  const { token, orgId } = ask.user
+
+  expect(await request('/api/sys/getRole', { token: 'gone' }, orgId)).toMatchObject({ http: 401, status: 401 })
+  expect(await request('/api/sys/getRole', { token }, orgId + 1)).toMatchObject({ http: 200, status: 218 })
+  expect(await request('/api/sys/getRole', { token })).toMatchObject({ status: 218 })
+  expect(await ask('/api/sys/entitle', { roleCode: 'cjgly', upgradeList: String(ask.user.id) })).toMatchObject({
+    status: 500, message: '您无此权限',
+  })
+})
+
+test('after a company switch only the new company answers', async () => {
+  const ask = await signIn('13800000001')
+  const other = (await ask('/api/sys/selectOrg')).data.list.find(({ orgId }: { orgId: number }) => orgId !== ask.user.orgId)
+  const { data } = await ask('/api/sys/switchOrg', { orgId: other.orgId })
+
+  expect(data).toMatchObject({ orgId: other.orgId, token: ask.user.token })
+  expect((await ask('/api/sys/getRole')).status).toBe(218)
+  // Both still answer a client that has not heard of the switch.
+  expect((await ask('/api/sys/selectSignOrg')).data.orgId).toBe(other.orgId)
+  expect((await ask('/api/sys/switchOrg', { orgId: ask.user.orgId })).status).toBe(200)
+})
+
+test('nobody enters a company that is not theirs', async () => {
+  const seller = await signIn('13800000003')
+  const admin = await signIn('13800000001')
+  const { list } = (await admin('/api/sys/selectOrg')).data
+  const foreign = list.find(({ orgId }: { orgId: number }) => orgId !== seller.user.orgId)
+  expect((await seller('/api/sys/switchOrg', { orgId: foreign.orgId })).status).toBe(500)
+})
+
+test('a company can be founded only by someone who has just signed in', async () => {
+  const found = (mobile: string) => request('/api/register/addOrgRegister', { mobile, orgName: '青禾工作室' })
+  expect((await found('13800000009')).status).toBe(500)
+  const check = await request('/api/register/selectActiveOrgByUser', { mobile: '13800000009', pwd: 'quorvel1' })
+  expect(check.data).toEqual({ selectLogin: 2 })
+  expect((await found('13800000009')).status).toBe(200)
+  const { data } = await request('/api/login/loginByMobile', { mobile: '13800000009', pwd: 'quorvel1' })
+  expect(data).toMatchObject({ roleName: 'cjgly', orgAbbrName: '青禾工作室' })
+})
+
+test('the last administrator stays', async () => {
+  const ask = await signIn('13800000009')
+  const self = String(ask.user.id)
+  expect((await ask('/api/sys/entitle', { roleCode: 'cjgly', downgradeList: self })).status).toBe(500)
+  expect((await ask('/api/sys/user')).data.jsList).toHaveLength(1)
+})
