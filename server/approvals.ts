@@ -2,8 +2,9 @@ import {
   attachments, between, demoData, employee, employees, newestFirst, newId, page, post, refuse, reply, same, search,
   type Call, type Company,
 } from './core'
-import { asApprover, comment, decide, handOver, inboxOf, trailOf, usersOfStep } from './core/approval'
+import { asApprover, comment, decide, handOver, inboxOf, kindOf, trailOf, usersOfStep } from './core/approval'
 import { FIXED, flowFor, flows, nodeById, ROLE, SLOT, usersAt, type FlowNode } from './core/flows'
+import { messages } from './core/messages'
 import { Refusal } from './core/refusal'
 import { allOrNothing } from './core/undo'
 
@@ -90,6 +91,11 @@ post('/api/sys/getBillAll', (call) => {
   )
   return page(newestFirst(rows, 'createTime'), body)
 })
+
+// The phone cannot show assembly orders to their approvers and tells them so.
+post('/api/sys/getMessageIsbudget', ({ company, body }) => ({
+  assembler: kindOf(messages.find(company, body.msgId)?.targetId) === 'assembly' ? 'Y' : 'N',
+}))
 
 type Node = Omit<FlowNode, 'verifierId'>
 

@@ -7,19 +7,15 @@ const looks = [
   { ground: '#e9e2f4', hair: '#2b2b2b', coat: '#8a63c9' },
 ]
 
-const bust = (x: number, size: number, { hair, coat }: (typeof looks)[0]) => `<g transform="translate(${x} 0) scale(${size})">
-<path d="M14 100c0-24 16-36 36-36s36 12 36 36z" fill="${coat}"/>
-<circle cx="50" cy="42" r="20" fill="#f2c9a6"/>
-<path d="M29 42c-2-18 8-26 21-26s23 8 21 26c-4-8-9-11-21-12-12 1-17 4-21 12z" fill="${hair}"/></g>`
-
-const picture = (ground: string, content: string) =>
-  `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100"><path fill="${ground}" d="M0 0h100v100H0z"/>${content}</svg>`
-
-/** Faces for those of the demo staff who have a picture, and one for a group of approvers. */
+/** Faces for those of the demo staff who have a picture. */
 export const portraits = new Hono().get('/portraits/:name', (c) => {
   const look = looks[parseInt(c.req.param('name'))]
-  const svg = look
-    ? picture(look.ground, bust(0, 1, look))
-    : picture('#e8eef5', bust(-6, 0.7, looks[2]) + bust(36, 0.7, looks[1]) + bust(12, 0.78, looks[0]))
-  return c.body(svg, 200, { 'Content-Type': 'image/svg+xml' })
+  if (!look) return c.notFound()
+  const { ground, hair, coat } = look
+  const picture = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100">
+<path d="M0 0h100v100H0z" fill="${ground}"/>
+<path d="M14 100c0-24 16-36 36-36s36 12 36 36z" fill="${coat}"/>
+<circle cx="50" cy="42" r="20" fill="#f2c9a6"/>
+<path d="M29 42c-2-18 8-26 21-26s23 8 21 26c-4-8-9-11-21-12-12 1-17 4-21 12z" fill="${hair}"/></svg>`
+  return c.body(picture, 200, { 'Content-Type': 'image/svg+xml' })
 })

@@ -151,7 +151,7 @@ function copiesFor(company: Company, flow: Flow | undefined, info?: WorkflowInfo
 const flowOf = (kind: Kind, company: Company, row: AnyRow) =>
   flowFor(company, docKinds[kind.name].category, kind.tabType?.(row), kind.amount && row[kind.amount])
 
-const groupPicture = `${origin}/portraits/group.svg`
+const groupPicture = `${origin}/host/people.svg`
 
 /** An approver as editors and details show one. */
 export function asApprover(company: Company, { verifierId, type, name, userIds }: PlannedStep) {
@@ -383,6 +383,8 @@ export function comment(who: Who, docType: unknown, docId: unknown, opinion: str
   const title = `${who.user.realName}评论了${docKinds[kind.name].name}${row[kind.number] ?? ''}`
   notify(who.company, to.length ? to : [Number(row[kind.creator])], { title, markdown: opinion, source, targetId: id })
 }
+
+export const kindOf = (docId: unknown) => approvals.get(Number(docId))?.kind.name
 
 export const usersOfStep = (company: Company, wfvtId: unknown) => {
   const entry = steps.get(Number(wfvtId))
