@@ -4,4 +4,6 @@ export const componentsRoutes = {
   customerAndUser: { title: '客户列表' },
 } satisfies RouteTable
 
-export const componentsScreens: Screens<typeof componentsRoutes> = {}
+export const componentsScreens: Screens<typeof componentsRoutes> = {
+  customerAndUser: () => import('./pick/CustomerAndUser.vue'),
+}

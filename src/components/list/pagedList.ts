@@ -1,0 +1,104 @@
+import { onMounted, shallowReactive } from 'vue'
+import { call, listOf, type Envelope, type PageList } from '@/shell/http'
+import { toast } from '@/shell/notice'
+
+export type Query = Record<string, unknown>
+export type Source<Row> = (query: Query) => Promise<Envelope<PageList<Row>>>
+
+/** An operation that answers page by page. Its failures show where the rows would stand. */
+export const pages =
+  <Row>(path: string): Source<Row> =>
+  (query) =>
+    call(path, query, { quiet: true })
+
+interface Settings<Row> {
+  size?: number
+  /** The server gives all rows at once and is asked for no page. */
+  whole?: boolean
+  /** All rows are fetched at once and a keyword is looked up among them, without asking the server. */
+  match?: (row: Row, keyword: string) => boolean
+}
+
+export interface PagedList<Row> {
+  /** The keys of the query besides the page. */
+  query: Query
+  /** What has been fetched; a screen that has changed a row puts in a new list. */
+  rows: Row[]
+  /** The rows that the keyword leaves. */
+  readonly shown: Row[]
+  readonly loading: boolean
+  readonly last: boolean
+  /** Why the last request brought nothing. */
+  readonly failure: string
+  /** Asks anew from the first page, with these keys changed. */
+  search(change?: Query): void
+  /** The next page, unless one is on its way or there is none. */
+  more(): void
+  /** The first page of the same query; the rows stay until it is there. */
+  reload(): Promise<void>
+  /** Asks once more for what has failed. */
+  retry(): void
+}
+
+function read<Row>(data: unknown, size: number) {
+  const { pageInfo, dataList } = (data ?? {}) as { pageInfo?: unknown; dataList?: unknown }
+  const page = dataList ?? pageInfo ?? data
+  const rows = listOf<Row>(page)
+  const { isLastPage } = (page ?? {}) as { isLastPage?: boolean }
+  return { rows, last: !rows.length || (isLastPage ?? rows.length < size) }
+}
+
+/** One query under a list: the newest one wins, and a page counts only once it is there. */
+export function usePagedList<Row extends object>(
+  source: Source<Row>,
+  query: Query = {},
+  { size = 15, whole, match }: Settings<Row> = {},
+): PagedList<Row> {
+  const all = whole || !!match
+  let page = 0
+  let asked = 1
+  let newest = 0
+
+  async function load(wanted: number) {
+    const mine = ++newest
+    asked = wanted
+    Object.assign(list, { loading: true, failure: '' })
+    const keys = match ? { ...list.query, keyword: '' } : list.query
+    const { status, message, data } = await source(all ? { ...keys } : { ...keys, page: wanted, rows: size })
+    if (mine !== newest) return
+    if (status !== 200) {
+      Object.assign(list, { loading: false, failure: message || '加载失败' })
+      if (wanted === 1 && list.rows.length) toast(list.failure)
+      return
+    }
+    const { rows, last } = read<Row>(data, size)
+    page = wanted
+    Object.assign(list, { loading: false, last: all || last, rows: wanted === 1 ? rows : [...list.rows, ...rows] })
+  }
+
+  const list = shallowReactive({
+    query: { keyword: '', ...query } as Query,
+    rows: [] as Row[],
+    loading: true,
+    last: false,
+    failure: '',
+    get shown(): Row[] {
+      const keyword = String(list.query.keyword ?? '')
+      return match && keyword ? list.rows.filter((row) => match(row, keyword)) : list.rows
+    },
+    search(change: Query = {}) {
+      list.query = { ...list.query, ...change }
+      if (match && Object.keys(change).join() === 'keyword' && !list.failure) return
+      Object.assign(list, { rows: [], last: false })
+      void load(1)
+    },
+    more() {
+      if (!list.loading && !list.last) void load(page + 1)
+    },
+    reload: () => load(1),
+    retry: () => void load(asked),
+  }) as PagedList<Row>
+
+  onMounted(() => load(1))
+  return list
+}

@@ -1,0 +1,58 @@
+import { shallowReactive } from 'vue'
+
+interface Settings<Row> {
+  /** Ticked from the start: these records, or the rows of which it is true once they are seen. */
+  checked?: Row[] | ((row: Row) => boolean)
+  /** Rows whose tick cannot be changed. */
+  locked?: (row: Row) => boolean
+}
+
+export interface Ticks<Row> {
+  has(row: Row): boolean
+  locked(row: Row): boolean
+  toggle(row: Row): void
+  clear(): void
+  /** The ticked records in the order of ticking, also those that no search shows any more. */
+  readonly rows: Row[]
+  /** What the user has ticked and unticked since the start. */
+  readonly added: Row[]
+  readonly removed: Row[]
+}
+
+/** What is ticked in a list, by id: it outlives searching, paging and a reload. */
+export function useTicks<Row extends object>(
+  idKey: keyof Row & string,
+  { checked = [], locked = () => false }: Settings<Row> = {},
+): Ticks<Row> {
+  const id = (row: Row) => String(row[idKey])
+  const given = Array.isArray(checked) ? checked : []
+  const ids = new Set(given.map(id))
+  const fromStart = typeof checked === 'function' ? checked : (row: Row) => ids.has(id(row))
+  const added = shallowReactive(new Map<string, Row>())
+  const removed = shallowReactive(new Map<string, Row>())
+
+  const has = (row: Row) => added.has(id(row)) || (fromStart(row) && !removed.has(id(row)))
+
+  return {
+    has,
+    locked,
+    toggle(row) {
+      if (locked(row)) return
+      const [changed, undone] = has(row) ? [removed, added] : [added, removed]
+      if (!undone.delete(id(row))) changed.set(id(row), row)
+    },
+    clear() {
+      added.clear()
+      removed.clear()
+    },
+    get rows() {
+      return [...given.filter(has), ...added.values()]
+    },
+    get added() {
+      return [...added.values()]
+    },
+    get removed() {
+      return [...removed.values()]
+    },
+  }
+}

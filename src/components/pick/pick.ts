@@ -1,0 +1,128 @@
+import { defineAsyncComponent } from 'vue'
+import { openCover, openSheet } from '@/shell/covers'
+import { moneyFormat } from '@/shell/format'
+import { signIn } from '@/shell/session'
+import type { Query, Source } from '../list/pagedList'
+import { approverUsers, companyBanks, projectGroups, purchaseOrders, staff } from './api'
+import type { PickItem } from './PickRow.vue'
+import type {
+  CompanyBank, Department, Employee, Party, PayeeAccount, Project, ProjectGroup, PurchaseOrder, StockLot,
+} from './records'
+
+const Picker = defineAsyncComponent(() => import('./Picker.vue'))
+const StaffPicker = defineAsyncComponent(() => import('./StaffPicker.vue'))
+const PartyPicker = defineAsyncComponent(() => import('./PartyPicker.vue'))
+const DepartmentPicker = defineAsyncComponent(() => import('./DepartmentPicker.vue'))
+const ProjectPicker = defineAsyncComponent(() => import('./ProjectPicker.vue'))
+const PayeeAccountSheet = defineAsyncComponent(() => import('./PayeeAccountSheet.vue'))
+const StockLotPicker = defineAsyncComponent(() => import('./StockLotPicker.vue'))
+const ApproverPeople = defineAsyncComponent(() => import('./ApproverPeople.vue'))
+
+/** A list to choose one record from. All but the first two can be left out. */
+export interface Choice<Row> {
+  source: Source<Row>
+  item: (row: Row) => PickItem
+  query?: Query
+  placeholder?: string
+  /** Milliseconds of quiet typing before a search. */
+  interval?: number
+  /** All rows come at once. */
+  whole?: boolean
+  /** All rows come at once and are searched on the phone. */
+  match?: (row: Row, keyword: string) => boolean
+  /** Makes a new record, which counts as chosen. */
+  add?: () => Promise<Row | undefined>
+  empty?: string
+}
+
+/** Every function here covers the screen with a picker and answers with the choice, or nothing when it was left. */
+export const pickFrom = <Row extends object>(title: string, choice: Choice<Row>) =>
+  openCover<Row>(Picker, choice, title)
+
+/** One employee, of another company where `orgId` names it. */
+export const pickEmployee = ({ orgId }: { orgId?: number } = {}) =>
+  openCover<Employee>(StaffPicker, { source: staff, query: { status: 0, orgId } }, '选择员工')
+
+interface People {
+  /** Shown ticked, for good. */
+  locked?: Employee[]
+  checked?: Employee[]
+}
+
+/** Several employees: the given ones that are still ticked, then the others in the order of ticking. */
+export const pickEmployees = (people: People = {}) =>
+  openCover<Employee[]>(StaffPicker, { source: staff, query: { status: -1 }, many: true, ...people }, '选择员工')
+
+/** The people for an approval step whose approvers the submitter names. */
+export const pickApprovers = (verifierId: number, checked: Employee[] = []) =>
+  openCover<Employee[]>(StaffPicker, { source: approverUsers, query: { verifierId }, many: true, checked }, '选择审批人')
+
+/** Shows who stands behind a step of an approval flow. */
+export const showApprovers = (step: { verifierId: number; wfvtId: number }) =>
+  openCover<void>(ApproverPeople, step, '审批人')
+
+/** With `bkkh` 1 only the partners that can supply. */
+export const pickPartyOrEmployee = (filter: { bkkh?: number } = {}) =>
+  openCover<Party>(PartyPicker, filter, '选择往来单位或员工')
+
+export const pickDepartment = () => openCover<Department>(DepartmentPicker, {}, '选择部门')
+
+interface ProjectFilter {
+  listCheck?: boolean
+  unrelated?: boolean
+  unBudgetRelated?: boolean
+  /** Also offers 无项目, with the id "-2". */
+  isNullProject?: boolean
+}
+
+export const pickProject = (filter: ProjectFilter = {}) => openCover<Project>(ProjectPicker, filter, '选择项目')
+
+export const pickProjectGroup = () =>
+  pickFrom<ProjectGroup>('选择项目组', {
+    source: projectGroups,
+    placeholder: '项目组编号、项目组名称',
+    empty: '暂无数据\n请到PC端中添加',
+    item: ({ groupName, groupCode, createTime, realName }) => ({
+      title: groupName,
+      lines: [['项目组编号', groupCode], ['创建日期', createTime]],
+      person: realName ? { realName } : undefined,
+    }),
+  })
+
+/** An account of the payee, 1 an employee or 2 a business partner; a new one can be added on the spot. */
+export const pickPayeeAccount = (payee: { type: number; relatedId: number }) =>
+  openSheet<PayeeAccount>(PayeeAccountSheet, payee)
+
+const SEES_BALANCES = ['cjgly', 'cwry']
+
+export const pickCompanyBank = () =>
+  pickFrom<CompanyBank>('选择银行账户', {
+    source: companyBanks,
+    whole: true,
+    placeholder: '银行名称',
+    interval: 10,
+    item: ({ accountName, openingBank, bankAccount, amount, note }) => ({
+      title: accountName,
+      lines: [
+        ['银行开户行', openingBank],
+        ['银行账号', bankAccount],
+        ['账户余额', SEES_BALANCES.includes(signIn.state.currentUser.roleName ?? '') ? moneyFormat(amount) : '**'],
+        ['备注', note],
+      ],
+    }),
+  })
+
+/** The lots of a product that leave a warehouse, each with its `inputQuantity`. */
+export const pickStockLots = (of: { serviceId: number; whId: number }) =>
+  openCover<StockLot[]>(StockLotPicker, of, '选择属性')
+
+/** A purchase contract in execution. `stock` 1 for goods that come in, 2 for goods that go out. */
+export const pickPurchaseOrder = (stock: 1 | 2 = 1) =>
+  pickFrom<PurchaseOrder>('选择采购合同', {
+    source: purchaseOrders,
+    query: { page: 0, rows: 0, cjsj: 2, docType: 2, stock, status: 3 },
+    whole: true,
+    placeholder: '搜索采购合同号',
+    interval: 10,
+    item: ({ sellsOrderNo, sellsOrderAbstract }) => ({ title: sellsOrderNo, lines: [['摘要', sellsOrderAbstract]] }),
+  })

@@ -1,0 +1,92 @@
+/** What every list of people shows of a person. */
+export interface Staff {
+  realName?: string
+  imgUrl?: string | null
+  deptName?: string | null
+  mobile?: string | null
+}
+
+export interface Employee extends Staff {
+  /** The same number as `userId`; some requests send this one. */
+  id: number
+  userId: number
+  realName: string
+  roleId?: number
+}
+
+export interface Department {
+  deptId: number
+  deptName: string
+  pid: number
+  nextChild?: boolean
+}
+
+export interface Project {
+  /** "-2" asks for documents without a project. */
+  projectId: number | string
+  projectName: string
+  projectNo?: string
+  realName?: string
+}
+
+export interface ProjectGroup {
+  groupId: number | string
+  groupName: string
+  groupCode?: string
+  createTime?: string
+  realName?: string
+}
+
+/** A business partner as picker lists give one. */
+export interface PartnerRow {
+  relatedId: number
+  relatedName: string
+  contactName?: string
+  contactPhone?: string
+}
+
+/** Who pays or is paid: 1 an employee, 2 a business partner. */
+export type Party =
+  | { kind: 1; id: number; name: string; record: Employee }
+  | { kind: 2; id: number; name: string; record: PartnerRow }
+
+/** The account of a payee as documents keep it. */
+export interface PayeeAccount {
+  relatedBankId: number
+  relatedBankName: string
+  relatedBankAccount: string
+}
+
+/** An account of the company itself. */
+export interface CompanyBank {
+  bankId: number
+  accountName: string
+  openingBank: string
+  bankAccount: string
+  amount: number
+  note?: string
+}
+
+export interface PurchaseOrder {
+  sellsOrderId: number
+  sellsOrderNo: string
+  sellsOrderAbstract: string
+  amount: number
+}
+
+export interface LotAttribute {
+  fieldName: string
+  valueName: string
+  fieldType: number
+  validTime?: string
+  value?: string
+}
+
+/** Goods of one kind in a warehouse that share their batch, dates or serial number. */
+export interface StockLot {
+  list: LotAttribute[]
+  quantity: number
+  exist: boolean
+  /** How much of it goes out. */
+  inputQuantity: number
+}
