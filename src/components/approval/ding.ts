@@ -1,0 +1,29 @@
+import { defineAsyncComponent } from 'vue'
+import dayjs from 'dayjs'
+import { openSheet } from '@/shell/covers'
+import { DATE_TIME } from '@/shell/format'
+import { ddCreateDing, hosted } from '@/shell/host/dd'
+import { listOf } from '@/shell/http'
+import { toast } from '@/shell/notice'
+
+const UrgentBox = defineAsyncComponent(() => import('./UrgentBox.vue'))
+
+/** An urgent notice of the host app. Whoever sends one goes on at once. */
+function ding(text?: string, users?: unknown[]) {
+  if (!hosted.value) return toast('请在钉钉中打开后再催办')
+  ddCreateDing({ text, users }).catch(() => toast('加急提醒未发出'))
+}
+
+/**
+ * After a submission: offers to call its approvers, whom the server has answered. There is no such question where no
+ * host could send the notice.
+ */
+export async function offerDing(kindName: string, approvers: unknown) {
+  const users = listOf<{ realName: string }>(approvers).map(({ realName }) => realName)
+  if (!users.length || !hosted.value) return
+  const urgent = await openSheet<boolean>(UrgentBox)
+  if (urgent) ding(`${kindName}审批(${dayjs().format(DATE_TIME)})需要您处理!`, users)
+}
+
+export const remind = ({ dingMessageBody, dingIdList }: { dingMessageBody?: string; dingIdList?: unknown[] }) =>
+  ding(dingMessageBody, dingIdList)

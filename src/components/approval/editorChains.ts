@@ -1,0 +1,54 @@
+interface ChainSettings {
+  category?: number
+  /** The sub-kind of the document; editors whose forms decide it send it themselves. */
+  tabType?: number
+  /** Copy recipients whom the submitter added stand before those of the flow, and nobody stands there twice. */
+  addedFirst?: boolean
+  /** The choices outlive the screen: a later step of the same document sends them. */
+  kept?: boolean
+}
+
+/** By which flow the server chooses the approvers, for each editor. What else decides comes from its form. */
+export const editorChains = {
+  saleSettlement: { category: 1 },
+  reimbursement: { category: 2, tabType: 6, addedFirst: true },
+  addOtherExpenses: { category: 2, tabType: 6, addedFirst: true },
+  procurementHasOrder: { category: 2, tabType: 7, addedFirst: true },
+  procurementNoOrder: { category: 2, addedFirst: true },
+  expenseAdd: { category: 2, tabType: 7, kept: true },
+  expenseNodAdd: { category: 2, tabType: 7, kept: true },
+  reduceOtherExpenses: {},
+  reduceExpenses: {},
+  advancePayment: { category: 3, tabType: 2, addedFirst: true },
+  prepaidAdd: { category: 3, tabType: 2, kept: true },
+  otherSellOrderAdd: { category: 3, addedFirst: true, kept: true },
+  businessAllocation: { category: 3, kept: true },
+  purchaseNewOrder: { category: 5 },
+  purchaseEditOrder: { category: 5 },
+  purchaseOrderEdit: { category: 5 },
+  salesOrderEdit: { category: 7, addedFirst: true },
+  editSalesOrder: { category: 7 },
+  processingAdd: { category: 8, kept: true },
+  recipientInfo: { category: 9, kept: true },
+  budgetAdd: { category: 10 },
+  addDisassembly: { category: 11 },
+  outInventoryEdit: { category: 13 },
+  processingPicking: { category: 13 },
+  processingFinish: { category: 13 },
+  processingRework: { category: 14 },
+  inInventoryEdit: { category: 14 },
+  inventoryCheckEdit: { category: 14 },
+  processingRejectedMaterial: { category: 14 },
+  deliverEdit: { category: 15 },
+  reverseDeliverEdit: { category: 15 },
+  allocationEdit: { category: 16 },
+  projectSetting: { category: 17 },
+  jobBooking: { category: 18, kept: true },
+  addOtherPayment: { category: 19, addedFirst: true, kept: true },
+  pendingPayPay: { category: 21, addedFirst: true },
+  materialsListAdd: { category: 22 },
+} satisfies Record<string, ChainSettings>
+
+export type ChainEditor = keyof typeof editorChains
+
+export const chainSettings = (editor: ChainEditor): ChainSettings => editorChains[editor]

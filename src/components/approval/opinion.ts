@@ -1,0 +1,33 @@
+import { defineAsyncComponent, reactive } from 'vue'
+import { openSheet } from '@/shell/covers'
+import type { Attachment } from '../files/attachment'
+import type { Employee } from '../pick/records'
+
+const OpinionBox = defineAsyncComponent(() => import('./OpinionBox.vue'))
+
+export interface Opinion {
+  text: string
+  fjList: Attachment[]
+  /** Who is told of a comment; without any, the creator of the document. */
+  receivers: Employee[]
+}
+
+export interface OpinionQuestion {
+  title: string
+  required?: boolean
+  placeholder?: string
+  rows?: number
+  /** Takes no attachments. */
+  bare?: boolean
+  /** Lets the user say who is told. */
+  receivers?: boolean
+}
+
+export const newOpinion = (): Opinion => reactive({ text: '', fjList: [], receivers: [] })
+
+/**
+ * Asks for a text with attachments; answers nothing when the user gives up. What was written stays in `draft`, so that
+ * the next try after a refusal begins with it.
+ */
+export const askOpinion = (question: OpinionQuestion, draft = newOpinion()) =>
+  openSheet<Opinion>(OpinionBox, { question, draft })

@@ -1,0 +1,163 @@
+import { computed, reactive, ref, watch, type Ref } from 'vue'
+import { docKinds, trailCode, type DocKindName } from '@/shell/docKinds'
+import { call, listOf, refused, type Envelope } from '@/shell/http'
+import { returnTo, useParams } from '@/shell/nav'
+import { toast } from '@/shell/notice'
+import type { RouteName } from '@/shell/routeTable'
+import { isMe } from '@/shell/session'
+import type { Attachment } from '../files/attachment'
+import { pickEmployee } from '../pick/pick'
+import type { Approver, CopyRecipient } from './chain'
+import { askOpinion, newOpinion } from './opinion'
+
+type Id = number | string
+
+/** What every approvable document brings from the server. */
+export interface Approvable {
+  status?: number | string
+  /** Whose turn it is. */
+  verifierUser?: { userId?: Id; wfvtId?: Id } | null
+  verifiers?: Approver[] | null
+  ccList?: CopyRecipient[] | null
+}
+
+export interface OrderRecord {
+  userName?: string
+  /** Of an approver who is only planned. */
+  realName?: string | string[]
+  imgUrl?: string | null
+  /** 6 agreed, 7 refused, 99 still to decide. */
+  operationType?: number
+  operationTypeName?: string
+  updateTime?: string
+  opinion?: string
+  fjList?: Attachment[] | null
+  dingMessageBody?: string
+  dingIdList?: unknown[]
+  type?: number
+  verifierId?: Id
+  wfvtId?: Id
+}
+
+interface Step {
+  wfvtId?: Id
+  /** Whom the decision is sent for: the creator of the document, or the approver. */
+  userId?: Id
+}
+
+/** Asks the approver for an opinion and sends the decision; answers nothing when the user gave up. */
+export async function decide(step: Step, agrees: boolean, draft = newOpinion()): Promise<Envelope | undefined> {
+  const opinion = await askOpinion(
+    { title: agrees ? '同意意见' : '驳回意见', required: !agrees, placeholder: '请输入意见' },
+    draft,
+  )
+  if (!opinion) return undefined
+  return call('/api/sys/modifyStatus', {
+    ...step,
+    status: agrees ? 1 : 2,
+    backMessage: opinion.text,
+    fjList: opinion.fjList,
+  })
+}
+
+interface Settings<Doc> {
+  /** The fields that hold the document's id and its creator. */
+  id: keyof Doc & string
+  creator: keyof Doc & string
+  /** These documents want decisions under the approver's own id, not the creator's. */
+  ownId?: boolean
+  /** Decides the trail of documents whose sub-kinds have trails of their own. */
+  subKind?: keyof Doc & string
+  /** In this status the planned approvers follow the trail. */
+  draft?: number
+  /** Reads the document again. */
+  reload: () => unknown
+  /** What the list of these documents wants to be opened with. */
+  list?: (doc: Doc) => object
+  /** What an agreement brought about; true when the user has been told. */
+  agreed?: (data: unknown) => Promise<boolean> | boolean
+}
+
+/** The approval of a document that is shown: its trail, and what the current approver can do. */
+export function useApproval<Doc extends Approvable>(
+  kind: DocKindName,
+  doc: Ref<Doc | undefined>,
+  { id, creator, ownId, subKind, draft, reload, list, agreed }: Settings<Doc>,
+) {
+  const params = useParams<{ billReturn?: unknown }>()
+  const records = ref<OrderRecord[]>([])
+  const isVerifierUser = computed(() => isMe(doc.value?.verifierUser?.userId))
+  const opinion = newOpinion()
+  const remark = newOpinion()
+
+  /** Under which name the server keeps the trail. */
+  const address = () => ({
+    docType: trailCode(kind, subKind && doc.value?.[subKind]) ?? '',
+    docId: doc.value?.[id],
+  })
+
+  async function load() {
+    const shown = doc.value
+    if (!shown) return
+    const answer = await call('/api/public/orderRecords', address())
+    if (doc.value !== shown) return
+    if (answer.status !== 200) return refused(answer)
+    const planned = draft !== undefined && Number(shown.status) === draft ? (shown.verifiers ?? []) : []
+    records.value = [...listOf<OrderRecord>(answer.data), ...(planned as OrderRecord[])]
+  }
+  watch(doc, load, { immediate: true })
+
+  /** Leaves the document for where it was opened from: the inbox, or the list of its kind. */
+  function leave() {
+    if (params.billReturn) returnTo('billDocument', { activeTab: 'new' })
+    else returnTo(docKinds[kind].list as RouteName, { keepAlive: true, ...(doc.value && list?.(doc.value)) })
+  }
+
+  async function finish(agrees: boolean) {
+    if (!isVerifierUser.value) return toast('当前不是由您审批')
+    const { userId, wfvtId } = doc.value!.verifierUser!
+    const step = { wfvtId, userId: ownId ? userId : (doc.value![creator] as Id) }
+    const answer = await decide(step, agrees, opinion)
+    if (!answer) return
+    if (answer.status !== 200) return refused(answer)
+    if (!agrees) toast(answer.message)
+    else if (!(await agreed?.(answer.data))) toast('审批成功！')
+    leave()
+  }
+
+  async function transfer() {
+    const wfvtId = doc.value?.verifierUser?.wfvtId
+    const person = await pickEmployee()
+    if (!person) return
+    const answer = await call('/api/sys/transferApprover', { userId: person.id, wfvtIdList: [wfvtId] })
+    if (answer.status !== 200) return refused(answer)
+    toast('移交成功')
+    await reload()
+  }
+
+  async function comment() {
+    const question = { title: '添加评论', placeholder: '请输入评论内容', required: true, receivers: true }
+    if (!(await askOpinion(question, remark))) return
+    const { text, fjList, receivers } = remark
+    const body = { ...address(), recordText: text, fjList, userIdList: receivers.map(({ userId }) => userId) }
+    const answer = await call('/api/public/addComment', body)
+    if (answer.status !== 200) return refused(answer)
+    Object.assign(remark, { text: '', fjList: [] })
+    toast('提交成功！')
+    await load()
+  }
+
+  return reactive({
+    doc,
+    records,
+    isVerifierUser,
+    load,
+    leave,
+    agree: () => finish(true),
+    reject: () => finish(false),
+    transfer,
+    comment,
+  })
+}
+
+export type Approval = ReturnType<typeof useApproval>

@@ -1,0 +1,147 @@
+import { computed, onScopeDispose, reactive, ref, watch } from 'vue'
+import { call, recordOf } from '@/shell/http'
+import { toast } from '@/shell/notice'
+import { settings } from '@/shell/settings'
+import { keepApproval } from './approvalSlice'
+import {
+  choicesOf, isSlot, merged, same, workflowInfo,
+  type Approver, type Chain, type CopyRecipient, type FlowAnswer, type StoredChain,
+} from './chain'
+import { chainSettings, type ChainEditor } from './editorChains'
+
+/** Amounts are typed digit by digit: the chain is asked for once the value rests. */
+const PAUSE = 300
+
+interface Person {
+  userId: number | string
+  realName: string
+  imgUrl?: string | null
+}
+
+const asAdded = ({ userId, realName, imgUrl }: Person): CopyRecipient => ({ userId, realName, imgUrl, delete: false })
+const nobody = (): Chain => ({ flowId: '', approvers: [], copies: [] })
+
+/**
+ * The approvers and copy recipients of the document in an editor. `keys` gives what the choice of the flow depends on
+ * besides the editor itself, or nothing while that is not known yet; the chain follows whenever it changes.
+ */
+export function useApproverChain(editor: ChainEditor, keys: () => object | undefined | false = () => ({})) {
+  const { category, tabType, addedFirst, kept } = chainSettings(editor)
+
+  const chain = ref(nobody())
+  /** Why the server named no chain. */
+  const message = ref('')
+  const asking = ref(false)
+  /** The newest request got no answer, so that the people shown belong to older values. */
+  let missed = false
+  let newest = 0
+  let answered: Promise<void> | undefined
+  let timer: ReturnType<typeof setTimeout> | undefined
+  /** A flow that comes back finds its slots as they were filled. */
+  let slots: Approver[] = []
+
+  if (kept) watch(chain, keepApproval, { deep: true, flush: 'sync' })
+
+  async function request(body: object) {
+    const turn = ++newest
+    asking.value = true
+    const answer = await call<FlowAnswer>(
+      '/api/sys/getVerifierAndCCList',
+      { category, tabType, ...body },
+      { quiet: true },
+    )
+    if (turn !== newest) return
+    asking.value = false
+    missed = answer.status === 0
+    message.value = answer.status === 200 ? '' : answer.message
+    if (missed) return
+    const filled = chain.value.approvers.filter(isSlot)
+    if (filled.length) slots = filled
+    const known = { ...chain.value, approvers: [...chain.value.approvers, ...slots] }
+    chain.value = merged(known, answer.status === 200 ? (recordOf(answer.data) ?? {}) : {}, addedFirst)
+  }
+
+  function ask() {
+    clearTimeout(timer)
+    timer = undefined
+    const body = keys()
+    if (body) answered = request(body)
+  }
+
+  function askSoon() {
+    clearTimeout(timer)
+    timer = setTimeout(ask, PAUSE)
+  }
+
+  const wanted = computed(() => JSON.stringify(keys() || undefined))
+  watch(wanted, (text, former) => text && (former ? askSoon() : ask()), { immediate: true })
+  onScopeDispose(() => clearTimeout(timer))
+
+  async function settled() {
+    if (timer !== undefined) ask()
+    while (asking.value) await answered
+  }
+
+  return reactive({
+    chain,
+    message,
+    asking,
+
+    /** The submitter asks again and hears what is wrong. */
+    async refresh() {
+      ask()
+      await settled()
+      toast(message.value)
+    },
+
+    /** Whether the people shown are those for the latest values; a document travels only then. */
+    async ready() {
+      await settled()
+      if (missed) {
+        ask()
+        await settled()
+      }
+      if (missed) toast(message.value)
+      return !missed
+    },
+
+    /** Takes up the people of a stored document; a copy begins without any. */
+    takeOver(stored: StoredChain = {}) {
+      chain.value = choicesOf(stored, addedFirst)
+      askSoon()
+    },
+
+    addApprovers(people: Person[]) {
+      chain.value.approvers.push(...people.map(asAdded))
+    },
+
+    addCopies(people: Person[]) {
+      const { copies } = chain.value
+      copies.push(...people.map(asAdded).filter(({ userId }) => !copies.some((one) => same(one.userId, userId))))
+    },
+
+    fillSlot(slot: Approver, people: Person[]) {
+      for (const one of chain.value.approvers) {
+        if (!isSlot(one) || !same(one.verifierId, slot.verifierId)) continue
+        one.realName = people.map(({ realName }) => realName)
+        one.userList = people.map(({ userId }) => userId)
+        one.imgUrl = people.length ? settings.approversPicture : ''
+      }
+    },
+
+    remove(person: CopyRecipient) {
+      const { approvers, copies } = chain.value
+      chain.value.approvers = approvers.filter((one) => one !== person)
+      chain.value.copies = copies.filter((one) => one !== person)
+    },
+
+    workflowInfo: () => workflowInfo(chain.value),
+
+    /** After a document has been saved, the next one begins with nobody. */
+    clear() {
+      chain.value = nobody()
+    },
+  })
+}
+
+export type ApproverChain = ReturnType<typeof useApproverChain>
