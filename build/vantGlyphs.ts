@@ -21,7 +21,7 @@ const glyphs: Record<string, string> = {
   'delete-o': 'M4.5 7h15M9.5 4h5M6.5 7l.8 13h9.4l.8-13M10.3 11v5M13.7 11v5',
   description: 'M6 3.5h8l4 4v13H6zM14 3.5v4h4M9 12h6M9 16h6',
   edit: 'M4.5 19.5h4L19 9l-4-4L4.5 15.5zM12.5 7.5l4 4',
-  ellipsis: 'M5.5 12v.1M12 12v.1M18.5 12v.1',
+  ellipsis: 'M5.5 11.3a.7.7 0 1 0 0 1.4.7.7 0 0 0 0-1.4zM12 11.3a.7.7 0 1 0 0 1.4.7.7 0 0 0 0-1.4zM18.5 11.3a.7.7 0 1 0 0 1.4.7.7 0 0 0 0-1.4z',
   'eye-o': 'M2.5 12C5 8 8 6 12 6s7 2 9.5 6c-2.5 4-5.5 6-9.5 6s-7-2-9.5-6zM12 9.2a2.8 2.8 0 1 0 0 5.6 2.8 2.8 0 0 0 0-5.6z',
   fail: cross,
   'filter-o': 'M4 5h16l-6 7.5V19l-4-2v-4.5z',
@@ -50,7 +50,10 @@ const picture = (path: string) =>
   ).replace(/'/g, '%27')
 
 const sheet = () => `
-.van-icon { position: relative; display: inline-block; width: 1em; font-size: inherit; line-height: 1 }
+.van-icon {
+  position: relative; display: inline-flex; align-items: center; justify-content: center; min-width: 1em;
+  font-size: inherit; line-height: 1; vertical-align: -0.125em;
+}
 .van-icon::before {
   display: inline-block; width: 1em; height: 1em; vertical-align: middle; content: ""; background: currentColor;
   -webkit-mask: var(--glyph) center / contain no-repeat; mask: var(--glyph) center / contain no-repeat;

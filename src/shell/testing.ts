@@ -1,0 +1,18 @@
+import { createApp, h, nextTick, reactive, ref, type Component } from 'vue'
+
+/**
+ * Mounts a widget for a test. What it reports as its new value becomes its value, as with `v-model`; `props` may be
+ * changed later, and `widget` is the mounted instance.
+ */
+export async function mount<Exposed = unknown>(component: Component, given: Record<string, unknown>, content?: () => unknown) {
+  const props: Record<string, unknown> = reactive({
+    'onUpdate:modelValue': (value: unknown) => (props.modelValue = value),
+    ...given,
+  })
+  const widget = ref<Exposed>()
+  const host = document.body.appendChild(document.createElement('div'))
+  const app = createApp(() => h(component, { ...props, ref: widget }, content && { default: content }))
+  app.mount(host)
+  await nextTick()
+  return { host, props, widget: widget.value as Exposed, unmount: () => app.unmount() }
+}

@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest'
+import { nextTick } from 'vue'
+import { mount } from '@/shell/testing'
+import MField from './MField.vue'
+
+async function edit(given: object, ...typed: string[]) {
+  const { host, props } = await mount(MField, { type: 'number', ...given })
+  const box = host.querySelector('input')!
+  const values: unknown[] = []
+  box.dispatchEvent(new Event('focus'))
+  await nextTick()
+  for (const text of typed) {
+    box.value = text
+    box.dispatchEvent(new Event('input'))
+    await nextTick()
+    values.push(props.modelValue)
+  }
+  box.dispatchEvent(new Event('blur'))
+  await nextTick()
+  return { values, left: props.modelValue, shown: host.querySelector('.text')!.textContent }
+}
+
+test('a number is reported as typed and limited when the field is left', async () => {
+  expect(await edit({ max: 100 }, '150')).toEqual({ values: [150], left: 100, shown: '100.00' })
+  expect(await edit({ min: 1, max: 0 }, '5')).toMatchObject({ left: 1 })
+  expect(await edit({ modelValue: 8 }, '1.0', '1.05')).toMatchObject({ values: [1, 1.05], left: 1.05 })
+})
+
+test('emptied gives 0, untouched stays empty', async () => {
+  expect(await edit({ modelValue: 8 }, '')).toEqual({ values: [0], left: 0, shown: '0.00' })
+  expect(await edit({ modelValue: '' })).toEqual({ values: [], left: '', shown: '0.00' })
+})
+
+test('text: a missing value shows the placeholder, an empty one nothing', async () => {
+  expect(await edit({ type: 'text', placeholder: '请输入', modelValue: null })).toMatchObject({ shown: '请输入' })
+  expect(await edit({ type: 'text', placeholder: '请输入', modelValue: '' })).toMatchObject({ shown: '' })
+})

@@ -1,0 +1,58 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { mount } from '@/shell/testing'
+import MSearch from './MSearch.vue'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+async function searchBar(props = {}) {
+  const onSearch = vi.fn()
+  const onCancel = vi.fn()
+  const { host } = await mount(MSearch, { ...props, onSearch, onCancel })
+  const box = host.querySelector('input')!
+  return {
+    onSearch,
+    onCancel,
+    async type(text: string) {
+      box.value = text
+      box.dispatchEvent(new Event('input'))
+      await nextTick()
+    },
+    async cancel() {
+      box.dispatchEvent(new Event('focus'))
+      await nextTick()
+      host.querySelector<HTMLElement>('.cancel')!.click()
+      await vi.advanceTimersByTimeAsync(0)
+    },
+  }
+}
+
+test('searches once, after the pause that follows the last keystroke', async () => {
+  const { onSearch, type } = await searchBar()
+  await type('合')
+  vi.advanceTimersByTime(900)
+  await type('合同')
+  vi.advanceTimersByTime(999)
+  expect(onSearch).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(1)
+  expect(onSearch.mock.calls).toEqual([[{ keyword: '合同' }]])
+})
+
+test('取消 on a keyword searches for everything at once, and only once', async () => {
+  const { onSearch, onCancel, type, cancel } = await searchBar()
+  await type('合同')
+  await cancel()
+  vi.advanceTimersByTime(2000)
+  expect(onSearch.mock.calls).toEqual([[{ keyword: '' }]])
+  expect(onCancel).toHaveBeenCalledOnce()
+})
+
+test('取消 on a box just emptied by hand leaves the search for everything to come', async () => {
+  const { onSearch, type, cancel } = await searchBar({ modelValue: '合同', interval: '10' })
+  await type('')
+  await cancel()
+  expect(onSearch).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(10)
+  expect(onSearch.mock.calls).toEqual([[{ keyword: '' }]])
+})

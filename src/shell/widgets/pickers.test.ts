@@ -1,0 +1,113 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { navBarShow } from '@/shell/chrome'
+import { mount } from '@/shell/testing'
+import MDatePicker from './MDatePicker.vue'
+import MPicker from './MPicker.vue'
+import MPickerDate from './MPickerDate.vue'
+
+const kinds = [{ text: '客户', value: 1 }, { text: '供应商', value: 3 }, { text: '客户供应商', value: 2, note: 'x' }]
+
+const settle = async () => {
+  for (let turn = 0; turn < 5; turn++) await nextTick()
+}
+
+async function openPicker(component: object, given: object) {
+  const picker = await mount<{ open(): void }>(component, { onConfirm: vi.fn(), ...given })
+  picker.widget.open()
+  await settle()
+  const sheet = [...document.querySelectorAll('.van-popup')].pop()!
+  const columns = () => [...sheet.querySelectorAll('.van-picker-column')]
+  return {
+    ...picker,
+    sheet,
+    offered: () => columns().map((column) => [...column.querySelectorAll('li')].map(({ textContent }) => textContent)),
+    async turn(column: number, text: string) {
+      const entry = [...columns()[column]!.querySelectorAll('li')].find(({ textContent }) => textContent === text)
+      entry!.click()
+      await settle()
+    },
+    async tap(button: 'confirm' | 'cancel') {
+      sheet.querySelector<HTMLElement>(`.van-picker__${button}`)!.click()
+      await settle()
+    },
+  }
+}
+
+beforeEach(() => {
+  navBarShow.value = true
+  document.body.innerHTML = ''
+})
+afterEach(() => void vi.useRealTimers())
+
+test('MPicker: live, the value follows the wheel and 取消 keeps it', async () => {
+  const { props, turn, tap } = await openPicker(MPicker, { items: kinds, modelValue: { value: 3 } })
+  await turn(0, '客户供应商')
+  await tap('cancel')
+  expect(props.modelValue).toEqual({ text: '客户供应商', value: 2 })
+  expect(props.onConfirm).not.toHaveBeenCalled()
+})
+
+test('MPicker: lazy, the value changes on 确定 only; untouched, it is the one the wheel opened on', async () => {
+  const first = await openPicker(MPicker, { items: kinds, modelValue: { value: 3 }, lazy: true })
+  await first.turn(0, '客户')
+  expect(first.props.modelValue).toEqual({ value: 3 })
+  await first.tap('confirm')
+  expect(first.props.modelValue).toEqual({ text: '客户', value: 1 })
+
+  const late = await openPicker(MPicker, { items: [], lazy: true })
+  late.props.items = kinds
+  late.props.modelValue = { value: 2 }
+  await settle()
+  await late.tap('confirm')
+  expect(late.props.onConfirm).toHaveBeenCalledWith({ text: '客户供应商', value: 2 })
+})
+
+test('a sheet gives the tab bar back as it was when it opened, also when its screen is left', async () => {
+  navBarShow.value = false
+  const { widget, tap, unmount } = await openPicker(MPicker, { items: kinds })
+  await tap('cancel')
+  expect(navBarShow.value).toBe(false)
+
+  navBarShow.value = true
+  widget.open()
+  await settle()
+  expect(navBarShow.value).toBe(false)
+  unmount()
+  expect(navBarShow.value).toBe(true)
+})
+
+test('MPickerDate: this year up to this month, then ten whole years', async () => {
+  vi.useFakeTimers({ now: new Date(2022, 6, 20), toFake: ['Date'] })
+  const { props, offered, turn, tap } = await openPicker(MPickerDate, { lazy: true })
+  const [years, months] = offered()
+  expect(years).toEqual(['2022', '2021', '2020', '2019', '2018', '2017', '2016', '2015', '2014', '2013', '2012'])
+  expect(months).toHaveLength(7)
+
+  await turn(0, '2021')
+  expect(offered()[1]).toHaveLength(12)
+  await turn(1, '3')
+  expect(props.modelValue).toBeUndefined()
+  await tap('confirm')
+  expect(props.modelValue).toEqual(new Date(2021, 2, 1))
+})
+
+test('MDatePicker: starts from its own date, keeps within its bounds and the length of the month', async () => {
+  const { props, offered, turn, tap } = await openPicker(MDatePicker, { modelValue: '2023-01-31', max: '2024-02-10' })
+  await turn(1, '02月')
+  expect(offered()[2]).toHaveLength(28)
+  expect(props.modelValue).toBe('2023-01-31')
+  await tap('confirm')
+  expect(props.modelValue).toBe('2023-02-28')
+
+  await turn(0, '2024年')
+  expect(offered().slice(1).map((column) => column.length)).toEqual([2, 10])
+  await tap('confirm')
+  expect(props.modelValue).toBe('2024-02-10')
+})
+
+test('MDatePicker: with a time, an end without one includes its whole day', async () => {
+  const { props, tap } = await openPicker(MDatePicker, { time: true, modelValue: '2024-05-01 18:30:00', max: '2024-05-01' })
+  await tap('confirm')
+  expect(props.modelValue).toBe('2024-05-01 18:30:00')
+})
