@@ -1,0 +1,216 @@
+import dayjs from 'dayjs'
+import {
+  booked, cents, entries, inflow, nameOf, outflow, post, refuse, sum, today, type Company, type Kind,
+} from './core'
+import { projects } from './projects'
+
+/** "2025年07月" gives "2025-07", which is also a span of the ledger. */
+function monthOf(period: unknown) {
+  const [, year, month] = /^(\d{4})年(\d{2})月$/.exec(String(period)) ?? refuse('会计期间格式不正确')
+  return `${year}-${month}`
+}
+
+const label = (month: string) => dayjs(month).format('YY年MM月')
+
+/** That month and those before it, the oldest first. */
+const monthsTo = (last: string, count: number) =>
+  Array.from({ length: count }, (_, i) => dayjs(last).subtract(count - 1 - i, 'month').format('YYYY-MM'))
+
+/** What a company's figures are in one month, and how they stand at its end. */
+function figures(company: Company, month: string) {
+  const during = (kind: Kind | Kind[]) => booked(company, kind, { from: month, to: month })
+  const until = (kind: Kind | Kind[]) => booked(company, kind, { to: month })
+  const balance = (more: Kind | Kind[], less: Kind | Kind[]) => cents(until(more) - until(less))
+  return { during, balance, profit: () => cents(during('delivered') - during('expense')) }
+}
+
+/** How much of what was due by the end of the month is still open. What was paid settles the oldest of its contract. */
+function overdue(company: Company, owed: Kind, settled: Kind, month: string) {
+  const limit = month < today().slice(0, 7) ? dayjs(month).endOf('month').format('YYYY-MM-DD') : today()
+  const open = new Map<number | undefined, number>()
+  const add = (contract: number | undefined, amount: number) => open.set(contract, (open.get(contract) ?? 0) + amount)
+  for (const entry of entries(company, owed, { to: month })) {
+    if (entry.dueDate && entry.dueDate < limit) add(entry.contractId, entry.amount)
+  }
+  for (const entry of entries(company, settled, { to: month })) add(entry.contractId, -entry.amount)
+  return sum([...open.values()].filter((amount) => amount > 0), (amount) => amount)
+}
+
+/** Amounts of one month by employee or project: each list has the same order, the highest first. */
+function ranking(company: Company, by: 'employeeId' | 'projectId', month: string, kinds: Kind[]) {
+  const rows = new Map<number, number[]>()
+  kinds.forEach((kind, column) => {
+    for (const entry of entries(company, kind, { from: month, to: month })) {
+      const id = entry[by]
+      if (!id) continue
+      const amounts = rows.get(id) ?? kinds.map(() => 0)
+      amounts[column] = cents(amounts[column] + entry.amount)
+      rows.set(id, amounts)
+    }
+  })
+  const total = (amounts: number[]) => sum(amounts, (amount) => amount)
+  const ranked = [...rows].sort(([, a], [, b]) => total(b) - total(a)).slice(0, 8)
+  return { ids: ranked.map(([id]) => id), lists: kinds.map((_, column) => ranked.map(([, amounts]) => amounts[column])) }
+}
+
+post('/api/index/getCompanyNewsletter', 'index:board:newsletter:view', ({ company, body }) => {
+  const { during, balance, profit } = figures(company, monthOf(body.period))
+  return {
+    executiveProject: projects.of(company).filter(({ status }) => status === 0).length,
+    salesNewSignAmount: during('saleSigned'),
+    purchaseNewSignAmount: during('purchaseSigned'),
+    amountBalance: balance(inflow, outflow),
+    salesReturnAmount: during('received'),
+    purchasePayAmount: during('paid'),
+    profitThisMonth: profit(),
+    incomeThisMonth: during('delivered'),
+    expenseThisMonth: during('expense'),
+    totalInventory: balance('stockIn', 'stockOut'),
+    receivableBalance: balance('receivable', 'received'),
+    payableBalance: balance('payable', 'paid'),
+  }
+})
+
+post('/api/index/getSalesBoard', 'index:board:sales:view', ({ company, body }) => {
+  const month = monthOf(body.period)
+  const { during } = figures(company, month)
+  const { ids, lists } = ranking(company, 'employeeId', month, ['received', 'delivered', 'saleSigned'])
+  const [receiveAmountList, chargeAmountList, newSignAmountList] = lists
+  return {
+    newSignAmount: during('saleSigned'),
+    deliveredThisMonth: during('delivered'),
+    salesReturnAmount: during('received'),
+    rankingVO: { salesNameList: ids.map(nameOf), receiveAmountList, chargeAmountList, newSignAmountList },
+  }
+})
+
+post('/api/index/getProjectBoard', 'index:board:project:view', ({ company, body }) => {
+  const month = monthOf(body.period)
+  const { ids, lists } = ranking(company, 'projectId', month, ['delivered', 'expense', 'budgeted'])
+  const [income, expense, projectAmountList] = lists
+  const profits = income.map((amount, index) => cents(amount - expense[index]))
+  const [cumulativeOutputValue, cumulativeExpense] = (['delivered', 'expense'] as const).map((kind) =>
+    sum(entries(company, kind, { from: month, to: month }).filter(({ projectId }) => projectId), ({ amount }) => amount))
+  return {
+    cumulativeOutputValue,
+    cumulativeExpense,
+    cumulativeProfit: cents(cumulativeOutputValue - cumulativeExpense),
+    rankingVO: {
+      projectNameList: ids.map((id) => projects.find(company, id)?.projectName ?? ''),
+      projectProfitList: profits,
+      projectAmountList,
+    },
+  }
+})
+
+post('/api/index/getPurchaseBoard', 'index:board:purchase:view', ({ company, body }) => {
+  const month = monthOf(body.period)
+  const { during } = figures(company, month)
+  const months = monthsTo(month, 6)
+  const list = (kind: Kind) => months.map((one) => figures(company, one).during(kind))
+  return {
+    newSignAmount: during('purchaseSigned'),
+    inboundThisMonth: during('stockIn'),
+    settlementThisMonth: during('payable'),
+    halfYearVO: {
+      monthList: months.map(label),
+      settlementList: list('payable'),
+      inboundList: list('stockIn'),
+      newSignAmountList: list('purchaseSigned'),
+    },
+  }
+})
+
+const RECEIVABLE = 1
+
+post('/api/index/getFlowBoard', ({ company, body, can }) => {
+  const month = monthOf(body.period)
+  const receivable = Number(body.type) === RECEIVABLE
+  if (!can(receivable ? 'index:board:inflow:view' : 'index:board:outflow:view')) refuse('您无此权限')
+  const [signed, owed, settled] = receivable
+    ? (['saleSigned', 'receivable', 'received'] as const)
+    : (['purchaseSigned', 'payable', 'paid'] as const)
+  const { balance } = figures(company, month)
+  const amount = balance(owed, settled)
+  const overdueAmount = overdue(company, owed, settled, month)
+  return { amount, pendingAmount: balance(signed, owed), overdueAmount, unOverdueAmount: cents(amount - overdueAmount) }
+})
+
+post('/api/index/getProfitBoard', 'index:profit:menu', ({ company, body }) => {
+  const month = monthOf(body.period)
+  const year = month.slice(0, 4)
+  const { during, profit } = figures(company, month)
+  const yearly = (kind: Kind) => booked(company, kind, { from: year, to: month })
+  const [income, expense] = [yearly('delivered'), yearly('expense')]
+  const margin = (gain: number, of: number) => (of ? Number((gain / of).toFixed(4)) : 0)
+  const months = monthsTo(month, 6)
+  const monthList = months.map(label)
+  return {
+    profitThisMonth: profit(),
+    incomeThisMonth: during('delivered'),
+    expenseThisMonth: during('expense'),
+    profitMarginThisMonth: margin(profit(), during('delivered')),
+    profitThisYear: cents(income - expense),
+    incomeThisYear: income,
+    expenseThisYear: expense,
+    profitMarginThisYear: margin(income - expense, income),
+    inAndOutYearVO: {
+      monthList,
+      incomeAmountList: months.map((one) => figures(company, one).during('delivered')),
+      expenseAmountList: months.map((one) => figures(company, one).during('expense')),
+    },
+    profitYearVO: { monthList, profitAmountList: months.map((one) => figures(company, one).profit()) },
+  }
+})
+
+/** The caller's own money. */
+post('/api/index/getErBoard', 'index:own:menu', ({ company, user, body }) => {
+  const month = monthOf(body.period)
+  const own = (kind: Kind, span: { from?: string; to: string }) => booked(company, kind, span, { employeeId: user.id })
+  const during = (kind: Kind, one = month) => own(kind, { from: one, to: one })
+  const until = (kind: Kind) => own(kind, { to: month })
+  const types = new Map<string, number>()
+  for (const { type = '其他', amount } of entries(company, 'claimed', { from: month, to: month }, { employeeId: user.id })) {
+    types.set(type, cents((types.get(type) ?? 0) + amount))
+  }
+  const spending = [...types].sort(([, a], [, b]) => b - a)
+  const months = monthsTo(month, 6)
+  return {
+    currentErAmount: during('claimed'),
+    currentLoanAmount: during('lent'),
+    notPaidAmount: cents(until('claimed') - until('reimbursed') - until('writtenOff')),
+    notWriteOffAmount: cents(until('lent') - until('repaid') - until('writtenOff')),
+    typeList: spending.map(([type]) => type),
+    typeAmountList: spending.map(([, amount]) => amount),
+    periodList: months.map(label),
+    periodAmountList: months.map((one) => during('claimed', one)),
+  }
+})
+
+post('/api/index/getStockBoard', 'index:inventory:menu', ({ company, body }) => {
+  const month = monthOf(body.period)
+  const { during, balance } = figures(company, month)
+  const months = monthsTo(month, 6)
+  return {
+    amount: balance('stockIn', 'stockOut'),
+    manuAmount: balance('productionIn', 'productionOut'),
+    inAmount: during('stockIn'),
+    outAmount: during('stockOut'),
+    inPendingAmount: Math.max(0, balance('purchaseSigned', 'stockIn')),
+    outPendingAmount: Math.max(0, balance('saleSigned', 'delivered')),
+    periodList: months.map(label),
+    amountInList: months.map((one) => figures(company, one).during('stockIn')),
+    amountOutList: months.map((one) => figures(company, one).during('stockOut')),
+    amountList: months.map((one) => figures(company, one).balance('stockIn', 'stockOut')),
+  }
+})
+
+post('/api/sys/getFinancial', ['index:board:fund:view', 'fs:summary:view'], ({ company, body }) => {
+  const span = { from: String(body.sDate), to: String(body.eDate) }
+  const until = { to: span.to }
+  return {
+    balance: cents(booked(company, inflow, until) - booked(company, outflow, until)),
+    lr: booked(company, inflow, span),
+    lc: booked(company, outflow, span),
+  }
+})

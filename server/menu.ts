@@ -1,0 +1,131 @@
+import type { DmFavorite, DmFavoriteGroup } from '../src/home/records'
+import { permissionsOf } from './core/permissions'
+import { demoData, employees, optionOn, post, refuse, table, type Company, type Employee } from './core'
+
+const STOCK = 2
+/** Only the desktop offers what stands in these groups. */
+const DESKTOP = 9
+
+const FAVOURITES = 7
+
+type Row = [
+  id: number, dmName: string, authority: string, mobileIcon: string, color: string, route?: string,
+  params?: Record<string, unknown>,
+]
+
+const groups: [typeName: string, dmType: number, rows: Row[]][] = [
+  ['销售', 1, [
+    [1, '销售合同', 'om:sale:view', 'icon-dingdan', '#3d8bd4', 'Order'],
+    [2, '销售结算', 'rs:sale:view', 'icon-yingshou', '#2e9e6b', 'Settlement'],
+    [3, '合同交付', 'rs:deliver:view', 'icon-jiaofuyeji', '#d9822b', 'deliver'],
+    [4, '交付确认', 'rs:deliver:confirm', 'icon-yeji-jiaofuyeji', '#d9822b', 'deliverConfirm'],
+    [5, '待收款项', 'fs:receive:add', 'icon-wanglai-yingshouguanlibiao', '#2e9e6b', 'pendingReciverList'],
+    [6, '收款认领', 'fs:receive:view', 'icon-yeji-huikuanyeji', '#2e9e6b', 'paymentClaim'],
+    [7, '预收款', 'rs:prepaid:view', 'icon-dingdan-xiangmuyingshou', '#8a63c9', 'otherPaymentList'],
+  ]],
+  ['采购', 3, [
+    [10, '采购合同', 'om:purchase:view', 'icon-caigou', '#d9822b', 'procurementOrder'],
+    [11, '采购结算', 'es:purchase:view', 'icon-dingdan-caigoufenxi', '#3d8bd4', 'expense',
+      { erType: '7', title: '采购结算列表', isblocked: true }],
+    [12, '预付款', 'es:prepay:menu', 'icon-daifukuan', '#8a63c9', 'otherSellOrder', { billType: '2', title: '预付款列表' }],
+  ]],
+  ['费用', 4, [
+    [20, '费用报销', 'er:es:view', 'icon-feiyongbaoxiao', '#8a63c9', 'expense', { erType: '6', title: '费用报销' }],
+    [21, '费用记录', 'er:er:menu', 'icon-feiyongjilu', '#2e9e6b', 'spendingRecord', { title: '费用记录列表', num: -1 }],
+    [22, '员工借款', 'er:loan:menu', 'icon-jiekuanchanpin', '#d9822b', 'otherSellOrder',
+      { billType: '1', title: '员工借款列表' }],
+    [23, '其他付款', 'es:otherpay:menu', 'icon-daifukuan', '#3d8bd4', 'otherSellOrder', { billType: '0', title: '其他付款' }],
+    [24, '其他支出单', 'es:other:view', 'icon-dingdan-xiangmuyingfu', '#d9822b', 'otherExpenses'],
+  ]],
+  ['资金', 5, [
+    [30, '付款', 'fs:pay:add', 'icon-daifukuan', '#3d8bd4', 'pendingPayList'],
+    [31, '资金流水', 'fs:biz:view', 'icon-zijin-zijinliushui', '#2e9e6b', 'businessaccounts'],
+    [32, '资金调拨', 'fs:biz:view', 'icon-zijinqingkuang', '#8a63c9', 'businessAllocation'],
+    [33, '凭证', 'aa:aa:view', 'icon-zongzhang', '#d9822b', 'voucher'],
+  ]],
+  ['发票', 6, [
+    [40, '开票申请', 'tm:apply:view', 'icon-fapiaoqingkuang', '#3d8bd4', 'makeInvoice'],
+    [41, '开票登记', 'tm:register:add', 'icon-jinxiaoxiangshui-xiaoxiangshuitongjibiao', '#2e9e6b', 'invoiceRegist'],
+    [50, '我的发票', '-1', 'icon-jinxiaoxiangshui-jinxiangshuitongjibiao', '#d9822b'],
+  ]],
+  ['库存/加工', STOCK, [
+    [60, '库存查询', 'wh:query:view', 'icon-kucunguanli', '#3d8bd4', 'check'],
+    [61, '入库管理', 'wh:in:view', 'icon-caigouruku', '#2e9e6b', 'inInventory'],
+    [62, '出库管理', 'wh:out:view', 'icon-xiaoshouchuku', '#d9822b', 'outInventory'],
+    [63, '调拨管理', 'wh:move:view', 'icon-kucun-churukumingxi', '#8a63c9', 'allocation'],
+    [64, '库存盘点', 'wh:inventoryCheck:add', 'icon-kucun-churukuhuizong', '#3d8bd4', 'InventoryCheck'],
+    [65, '组装拆卸', 'wh:assembler:add', 'icon-qitaruku', '#2e9e6b', 'disassembly'],
+    [66, '生产加工', 'wh:product:view', 'icon-qitachuku', '#d9822b', 'processing'],
+    [67, '物料清单', 'setting:wh:material', 'icon-zongzhang-kemumingxizhang', '#8a63c9', 'materialsList'],
+    [68, '工序管理', 'setting:wh:process', 'icon-zongzhang-kemuyuebiao', '#3d8bd4', 'workProcedure'],
+    [69, '工序报工', 'wh:workOrder:menu', 'icon-kucun-jishijijiangongzihuizong', '#2e9e6b', 'unbookedOrderList'],
+  ]],
+  ['项目与资料', 7, [
+    [70, '项目', 'setting:fin:pro:view', 'icon-dingdan-xiangmufenxi', '#3d8bd4', 'projectHouse'],
+    [71, '预算管理', 'bg:bg:view', 'icon-qita-zijinyucenew', '#8a63c9', 'budget'],
+    [72, '往来单位', 'setting:biz:related:menu', 'icon-wanglaiqingkuang', '#2e9e6b', 'setCompany'],
+    [73, '产品服务', 'setting:biz:service:menu', 'icon-kucunguanli', '#d9822b', 'setProduct'],
+  ]],
+  ['系统初始化', DESKTOP, [
+    [80, '期初余额', '-1', 'icon-zongzhang-zichanfuzhaibiao', '#98a2ad'],
+    [81, '科目设置', '-1', 'icon-zongzhang-kemuyuebiao', '#98a2ad'],
+    [82, '审批流程', '-1', 'icon-jiaofuyeji', '#98a2ad'],
+    [83, '打印模板', '-1', 'icon-zongzhang-kemumingxizhang', '#98a2ad'],
+  ]],
+]
+
+const menu: DmFavoriteGroup[] = groups.map(([typeName, dmType, rows]) => ({
+  typeName,
+  dmType,
+  ...(dmType === DESKTOP && { pc: '请到PC端操作' }),
+  dmFavoriteList: rows.map(([id, dmName, authority, mobileIcon, color, name, params]) => ({
+    id, dmName, authority, mobileIcon, color, ...(name && { mobilePathjsonObject: { name, params } }),
+  })),
+}))
+
+const entries = new Map(
+  menu.flatMap(({ dmType, dmFavoriteList }) => dmFavoriteList.map((entry) => [entry.id, { entry, dmType }] as const)),
+)
+
+interface Favourite {
+  favouriteId: number
+  userId: number
+  /** The entry of the menu. */
+  pid: number
+}
+
+const favourites = table<Favourite>('favouriteId')
+const ownOf = (company: Company, userId: number) => favourites.of(company).filter((one) => one.userId === userId)
+
+function replaceFavourites(company: Company, { id: userId }: Employee, pids: number[]) {
+  for (const one of ownOf(company, userId)) favourites.remove(company, one)
+  for (const pid of pids) favourites.add(company, { userId, pid })
+}
+
+function mayUse(company: Company, { roleCode }: Employee, { authority }: DmFavorite, dmType: number) {
+  return (authority === '-1' || permissionsOf(roleCode).includes(authority)) && (dmType !== STOCK || optionOn(company, 100))
+}
+
+demoData((company) => {
+  for (const user of employees(company)) {
+    const usual = [1, 10, 20, 21, 61, 62, 31, 69, 50].filter((pid) => {
+      const { entry, dmType } = entries.get(pid)!
+      return mayUse(company, user, entry, dmType)
+    })
+    replaceFavourites(company, user, usual.slice(0, FAVOURITES))
+  }
+})
+
+post('/api/index/getAllDmFavorite', () => menu)
+
+post('/api/index/getMySysFavorite', ({ company, user }) =>
+  ownOf(company, user.id).map(({ favouriteId, pid }) => ({ ...entries.get(pid)!.entry, id: favouriteId, pid })),
+)
+
+post('/api/index/updateSysFavorite', ({ company, user, body }) => {
+  const pids = [...new Set([body.ids ?? []].flat().map(Number))]
+  if (!pids.length) refuse('至少保留一个应用!')
+  if (pids.length > FAVOURITES) refuse('至多保留七个应用!')
+  if (pids.some((pid) => (entries.get(pid)?.dmType ?? DESKTOP) === DESKTOP)) refuse('所选应用不能收藏')
+  replaceFavourites(company, user, pids)
+})

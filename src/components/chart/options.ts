@@ -1,0 +1,124 @@
+import type { EChartsOption } from 'echarts'
+import { ref } from 'vue'
+import { amountOf, moneyFormat, moneyFormatNice } from '@/shell/format'
+
+export type ChartOption = EChartsOption
+
+const scale = ref(innerWidth / 375)
+addEventListener('resize', () => (scale.value = innerWidth / 375))
+
+/** Drawings grow with the screen like everything else: sizes are written for one 375 wide. */
+export const px = (size: number) => size * scale.value
+
+/** A colour of the theme. */
+export const themed = (name: string) => getComputedStyle(document.documentElement).getPropertyValue(name).trim()
+export const label = (size = 11) => ({ color: themed('--ink-second'), fontSize: px(size) })
+
+/** What a touch shows: names as text, amounts in full. */
+export const tooltip = () => ({
+  confine: true,
+  padding: [px(6), px(10)],
+  textStyle: { color: themed('--ink'), fontSize: px(12) },
+  valueFormatter: moneyFormat,
+})
+
+/** Names of more than three characters take several lines. */
+export const inThrees = (name: string) => name.match(/.{1,3}/gsu)?.join('\n') ?? ''
+
+/** 12345 gives 1万, 2500 gives 2,500. */
+export function wholeMoney(value: number) {
+  const [unit, sign] = Math.abs(value) < 9999 ? [1, ''] : [10000, '万']
+  return `${Math.round(value / unit).toLocaleString('en')}${sign}`
+}
+
+export interface PlotSeries {
+  name: string
+  /** One amount for each category; a missing list draws nothing. */
+  values?: unknown[] | null
+  colour: string
+  /** Series of the same stack stand on top of each other. */
+  stack?: string
+}
+
+export interface Plot {
+  categories: string[]
+  series: PlotSeries[]
+  line?: boolean
+  /** Categories from top to bottom, bars to the right. */
+  lying?: boolean
+  /** Labels are turned instead of broken into lines. */
+  turned?: boolean
+  barWidth?: number
+  /** The names of the series, in the order of the legend. */
+  legend?: string[]
+}
+
+/** Bars, or a line, over names or months. */
+export function plot({ categories, series, line, lying, turned, barWidth = 20, legend }: Plot): ChartOption {
+  const lineStyle = { color: themed('--line') }
+  const names = {
+    type: 'category' as const,
+    data: categories,
+    inverse: lying,
+    boundaryGap: !line,
+    axisTick: { show: false },
+    axisLine: { lineStyle },
+    axisLabel: { ...label(), interval: 0, ...(turned ? { rotate: 40 } : { formatter: inThrees }) },
+  }
+  const highest = Math.max(...series.flatMap(({ values }) => (values ?? []).map((value) => Math.abs(amountOf(value)))))
+  const amounts = {
+    type: 'value' as const,
+    splitNumber: 4,
+    // Ticks between two whole units would carry the label of a neighbour.
+    minInterval: !lying ? undefined : highest < 9999 ? 1 : 10000,
+    axisLabel: { ...label(10), formatter: lying ? wholeMoney : moneyFormatNice },
+    splitLine: { lineStyle },
+  }
+  return {
+    tooltip: { ...tooltip(), trigger: 'axis', axisPointer: { type: line ? 'line' : 'shadow' } },
+    legend: legend && { data: legend, top: 0, right: 0, itemWidth: px(10), itemHeight: px(10), textStyle: label() },
+    grid: { top: px(legend ? 32 : 12), right: px(line ? 16 : 8), bottom: px(4), left: px(4), outerBoundsMode: 'same' },
+    xAxis: lying ? amounts : names,
+    yAxis: lying ? names : amounts,
+    series: series.map(({ name, values, colour, stack }) => ({
+      type: line ? ('line' as const) : ('bar' as const),
+      name,
+      stack,
+      data: (values ?? []).map(amountOf),
+      itemStyle: { color: colour },
+      barMaxWidth: px(barWidth),
+    })),
+  }
+}
+
+export interface Slice {
+  name: string
+  value: unknown
+  colour?: string
+}
+
+export interface Pie {
+  /** Of the drawing's shorter side; with two, a ring between them. */
+  radius?: string | [inner: string, outer: string]
+  /** Every slice has the same angle, and its radius shows the amount. */
+  rose?: boolean
+  labelled?: boolean
+  /** Between the slices. */
+  gap?: number
+}
+
+/** Slices of a whole. */
+export function pie(slices: Slice[], { radius = '60%', rose, labelled = true, gap = 1 }: Pie = {}): ChartOption {
+  return {
+    color: ['#5b8ff9', '#5ad8a6', '#f6bd16', '#f08b8b', '#8b7be8', '#a3b1bf', '#6dc8ec'],
+    series: {
+      type: 'pie' as const,
+      radius,
+      roseType: rose ? ('area' as const) : undefined,
+      data: slices.map(({ name, value, colour }) => ({ name, value: amountOf(value), itemStyle: { color: colour } })),
+      itemStyle: { borderColor: themed('--paper'), borderWidth: px(gap) },
+      label: { ...label(), show: labelled, formatter: ({ name }: { name: string }) => inThrees(name), alignTo: 'edge' as const, edgeDistance: 0 },
+      labelLine: { show: labelled, length: px(6), length2: px(4) },
+    },
+  }
+}

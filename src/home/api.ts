@@ -1,0 +1,57 @@
+import dayjs from 'dayjs'
+import { DATE_TIME, period } from '@/shell/format'
+import { call, type Envelope } from '@/shell/http'
+import type { LoginUser } from '@/shell/session'
+import type {
+  CompanyNewsletter, DmFavorite, DmFavoriteGroup, ErBoard, FinancialSummary, FlowBoard, ProfitBoard, ProjectBoard,
+  PurchaseBoard, SalesBoard, StockBoard,
+} from './records'
+
+/** Each part of Home shows a failure in its own place. */
+const quiet = { quiet: true }
+
+export const getNotificationCount = () =>
+  call<{ business?: number; system?: number; upgrade?: number }>('/api/sys/getMessageCount', { getCount: true }, quiet)
+export const getMessageCount = () => call<{ unapprove?: number }>('/api/sys/getBillAll', { getCount: true }, quiet)
+export const getNotice = () =>
+  call<{ title?: string; hasRead?: number }>('/api/sys/getmessage', { msgType: 99, page: 1, rows: 15 }, quiet)
+export const deleteMsg = (msgId: unknown) => call('/api/sys/delMsg', { msgId })
+
+export const getMySysFavorite = () => call<DmFavorite[]>('/api/index/getMySysFavorite', {}, quiet)
+/** The menu as the favourites editor (1) or the application menu (2) shows it. */
+export const getAllDmFavorite = (type: 1 | 2) => call<DmFavoriteGroup[]>('/api/index/getAllDmFavorite', { type }, quiet)
+export const updateSysFavorite = (ids: unknown[]) => call('/api/index/updateSysFavorite', { ids })
+
+export interface Membership {
+  orgId: number
+  orgAbbrName: string
+  /** 0 active, 1 disabled, 2 left. */
+  userStatus: number
+  status: number
+}
+
+export const selectOrg = () => call('/api/sys/selectOrg', { status: 0 })
+export const switchOrg = (orgId: unknown) => call<LoginUser>('/api/sys/switchOrg', { orgId })
+export const selectSignOrg = () => call<{ orgId?: number }>('/api/sys/selectSignOrg', {}, quiet)
+
+const board =
+  <T>(path: string, more: object = { type: 1, refresh: '1' }) =>
+  (month: Date, last: object = {}): Promise<Envelope<T>> =>
+    call<T>(path, { period: period(month), ...more, ...last }, quiet)
+
+export const getCompanyNewsletter = board<CompanyNewsletter>('/api/index/getCompanyNewsletter')
+export const getSalesBoard = board<SalesBoard>('/api/index/getSalesBoard')
+export const getProjectBoard = board<ProjectBoard>('/api/index/getProjectBoard')
+export const getPurchaseBoard = board<PurchaseBoard>('/api/index/getPurchaseBoard')
+export const getFlowBoard = board<FlowBoard>('/api/index/getFlowBoard')
+export const getProfitBoard = board<ProfitBoard>('/api/index/getProfitBoard')
+export const getErBoard = board<ErBoard>('/api/index/getErBoard', {})
+export const getStockBoard = board<StockBoard>('/api/index/getStockBoard')
+
+/** From the first minute of the month to its last. */
+export function monthRange(month: Date) {
+  const first = dayjs(month).startOf('month')
+  return { sDate: first.format(DATE_TIME), eDate: first.endOf('month').second(0).format(DATE_TIME) }
+}
+
+export const getFsgeneral = (month: Date) => call<FinancialSummary>('/api/sys/getFinancial', monthRange(month), quiet)

@@ -1,0 +1,44 @@
+import { computed, onScopeDispose, ref, shallowReactive, shallowRef, watch, type Ref } from 'vue'
+import { recordOf, type Envelope } from '@/shell/http'
+
+interface Options {
+  /** Until Home hands a month in. */
+  month?: Date
+  /** A card with tabs keeps the figures of each. */
+  tab?: Ref<number>
+}
+
+/**
+ * What a card shows of one month. It loads when Home hands a month in, when the user picks one or changes the tab, and
+ * by `load`. The newest request wins; a failed one leaves the figures as they were.
+ */
+export function useBoard<T extends object>(
+  ask: (month: Date, more?: object) => Promise<Envelope<T>>,
+  handed: () => Date | undefined,
+  { month: start, tab = ref(0) }: Options = {},
+) {
+  const month = shallowRef(start)
+  const boards = shallowReactive<(T | undefined)[]>([])
+  const loading = ref(false)
+  const failure = ref('')
+  let newest = 0
+  onScopeDispose(() => newest++)
+
+  async function load(more?: object) {
+    if (!month.value) return
+    const mine = ++newest
+    loading.value = true
+    failure.value = ''
+    const answer = await ask(month.value, more)
+    if (mine !== newest) return
+    loading.value = false
+    const data = answer.status === 200 ? recordOf<T>(answer.data) : undefined
+    if (data) boards[tab.value] = data
+    else failure.value = (answer.status !== 200 && answer.message) || '加载失败'
+  }
+
+  watch([month, tab], () => load())
+  watch(handed, (date) => (month.value = date ?? month.value), { immediate: true })
+
+  return { month, boards, board: computed(() => boards[tab.value]), loading, failure, load }
+}

@@ -1,0 +1,107 @@
+import { label, pie, px, themed, tooltip, type ChartOption, type Slice } from '@/components/chart/options'
+import { amountOf, moneyFormatNice } from '@/shell/format'
+
+/** A dial from 0 to 100 percent, open at the bottom. */
+export function dial(percent: number): ChartOption {
+  return {
+    series: {
+      type: 'gauge' as const,
+      startAngle: 200,
+      endAngle: -20,
+      radius: '80%',
+      center: ['50%', '54%'],
+      axisLine: {
+        lineStyle: { width: px(10), color: [[0.2, '#f08b8b'], [0.8, '#5b8ff9'], [1, '#47ce51']] },
+      },
+      axisTick: { show: false },
+      splitLine: { length: px(4), distance: px(-10), lineStyle: { width: 1, color: themed('--paper') } },
+      axisLabel: { ...label(9), distance: px(-22), formatter: '{value}%' },
+      pointer: { width: px(4), length: '60%', itemStyle: { color: 'auto' } },
+      detail: { show: false },
+      data: [{ value: percent }],
+    },
+  }
+}
+
+/** A half circle of 18 months with an arc up to one of them. */
+export function monthArc(end: number, colour: string): ChartOption {
+  return {
+    series: {
+      type: 'gauge' as const,
+      startAngle: 180,
+      endAngle: 0,
+      min: 0,
+      max: 18,
+      splitNumber: 3,
+      radius: '130%',
+      center: ['50%', '84%'],
+      axisLine: { lineStyle: { width: px(4), color: [[1, themed('--line')]] } },
+      progress: { show: true, width: px(4), itemStyle: { color: colour } },
+      axisTick: { splitNumber: 6, distance: px(2), length: px(4) },
+      splitLine: { distance: px(2), length: px(8), lineStyle: { width: 1 } },
+      axisLabel: { ...label(), distance: px(-24), formatter: '{value}月' },
+      pointer: { show: false },
+      detail: { show: false },
+      data: [{ value: end }],
+    },
+  }
+}
+
+/** The next amount that reads well on a scale. */
+function tidy(amount: number) {
+  const unit = 10 ** Math.floor(Math.log10(amount || 1))
+  return unit * ([1, 2, 3, 5].find((step) => step * unit >= amount) ?? 10)
+}
+
+/** Columns up for what came in and down for what went out, each on a scale of its own. */
+export function upAndDown(months: string[], up: unknown[], down: unknown[]): ChartOption {
+  const side = (values: unknown[], inverse: boolean) => {
+    const top = tidy(Math.max(0, ...values.map(amountOf)))
+    return {
+      type: 'value' as const,
+      inverse,
+      position: 'left' as const,
+      min: -top,
+      max: top,
+      interval: top / 2,
+      axisLabel: { ...label(10), formatter: (value: number) => (value < 0 || (inverse && !value) ? '' : moneyFormatNice(value)) },
+      splitLine: { show: !inverse, lineStyle: { color: themed('--line') } },
+    }
+  }
+  const columns = (name: string, values: unknown[], colour: string, yAxisIndex: number) => ({
+    type: 'bar' as const,
+    name,
+    yAxisIndex,
+    data: values.map(amountOf),
+    itemStyle: { color: colour },
+    barMaxWidth: px(17),
+    barGap: '-100%',
+  })
+  return {
+    tooltip: { ...tooltip(), trigger: 'axis', axisPointer: { type: 'shadow' } },
+    grid: { top: px(12), right: px(8), bottom: px(4), left: px(4), outerBoundsMode: 'same' },
+    xAxis: {
+      type: 'category',
+      data: months,
+      axisTick: { show: false },
+      axisLine: { onZero: false, lineStyle: { color: themed('--line') } },
+      axisLabel: { ...label(), interval: 0 },
+    },
+    yAxis: [side(up, false), side(down, true)],
+    series: [columns('入库金额', up, '#F8A0A4', 0), columns('出库金额', down, '#84D8AE', 1)],
+  }
+}
+
+/** Two slices without labels: a touch names them, above the finger. */
+export function ring(slices: Slice[]): ChartOption {
+  return {
+    ...pie(slices, { radius: ['40%', '70%'], labelled: false, gap: 6 }),
+    tooltip: {
+      ...tooltip(),
+      position: ([x, y], _params, _box, _area, { contentSize: [width, height] }) => [
+        x < width ? px(5) : x - width,
+        y < height ? px(5) : y - height,
+      ],
+    },
+  }
+}

@@ -1,0 +1,103 @@
+import type { Plot } from '@/components/chart/options'
+import { moneyFormatNice } from '@/shell/format'
+import { recordOf, type Envelope } from '@/shell/http'
+import { signIn } from '@/shell/session'
+import { storedRecord } from '@/shell/storage'
+import { getProjectBoard, getPurchaseBoard, getSalesBoard } from './api'
+import type { ProjectBoard, PurchaseBoard, SalesBoard } from './records'
+
+const GREEN = '#47ce51'
+const ORANGE = '#faba54'
+const BLUE = '#1d9df7'
+
+interface Tab<Board extends object> {
+  name: string
+  permission: string
+  ask: (month: Date) => Promise<Envelope<Board>>
+  /** Under this key the last board waits for the next visit. */
+  key: string
+  figures: [label: string, field: keyof Board][]
+  plot: (board: Board) => Plot
+}
+
+const tab = <Board extends object>({ figures, plot, ...rest }: Tab<Board>) => ({
+  ...rest,
+  figures: (board: object = {}) =>
+    figures.map(([label, field]) => ({ label, value: moneyFormatNice((board as Board)[field]) })),
+  plot: (board: object) => plot(board as Board),
+})
+
+export const salesSeries = ({ rankingVO: ranking }: SalesBoard, stack?: string) => [
+  { name: '回款业绩', values: ranking?.receiveAmountList, colour: GREEN, stack },
+  { name: '交付业绩', values: ranking?.chargeAmountList, colour: ORANGE, stack },
+  { name: '新签业绩', values: ranking?.newSignAmountList, colour: BLUE, stack },
+]
+
+export const contractBoards = [
+  tab<SalesBoard>({
+    name: '销售',
+    permission: 'index:board:sales:view',
+    ask: getSalesBoard,
+    key: 'setSalesData',
+    figures: [
+      ['销售新签金额(元)', 'newSignAmount'],
+      ['本月交付金额(元)', 'deliveredThisMonth'],
+      ['本月回款金额(元)', 'salesReturnAmount'],
+    ],
+    plot: (board) => ({ categories: board.rankingVO?.salesNameList ?? [], series: salesSeries(board, 'all') }),
+  }),
+  tab<ProjectBoard>({
+    name: '项目',
+    permission: 'index:board:project:view',
+    ask: getProjectBoard,
+    key: 'setProjectData',
+    figures: [
+      ['本月项目利润(元)', 'cumulativeProfit'],
+      ['本月项目产值(元)', 'cumulativeOutputValue'],
+      ['本月项目支出(元)', 'cumulativeExpense'],
+    ],
+    plot: ({ rankingVO }) => ({
+      categories: rankingVO?.projectNameList ?? [],
+      series: [
+        { name: '项目实际利润', values: rankingVO?.projectProfitList, colour: GREEN },
+        { name: '项目预算利润', values: rankingVO?.projectAmountList, colour: ORANGE },
+      ],
+    }),
+  }),
+  tab<PurchaseBoard>({
+    name: '采购',
+    permission: 'index:board:purchase:view',
+    ask: getPurchaseBoard,
+    key: 'setPurchaseData',
+    figures: [
+      ['采购新签金额(元)', 'newSignAmount'],
+      ['本月入库金额(元)', 'inboundThisMonth'],
+      ['本月结算金额(元)', 'settlementThisMonth'],
+    ],
+    plot: ({ halfYearVO }) => ({
+      categories: halfYearVO?.monthList ?? [],
+      series: [
+        { name: '采购结算金额', values: halfYearVO?.settlementList, colour: GREEN, stack: 'all' },
+        { name: '采购入库金额', values: halfYearVO?.inboundList, colour: ORANGE, stack: 'all' },
+        { name: '新签采购金额', values: halfYearVO?.newSignAmountList, colour: BLUE, stack: 'all' },
+      ],
+    }),
+  }),
+]
+
+interface Kept extends Envelope {
+  /** Whose figures they are. */
+  owner?: string
+}
+
+const owner = () => `${signIn.state.userId} ${signIn.state.currentUser.orgId}`
+
+export function keepBoard(key: string, data: object) {
+  localStorage.setItem(key, JSON.stringify({ status: 200, message: '', data, owner: owner() } satisfies Kept))
+}
+
+/** The last board of this user in this company. */
+export function keptBoard(key: string) {
+  const kept = storedRecord<Kept>(key)
+  return kept?.owner === owner() ? recordOf<object>(kept.data) : undefined
+}
