@@ -1,4 +1,4 @@
-import { post, get, anyone, refuse, reply } from './core'
+import { anyone, get, isPeriod, post, refuse, reply } from './core'
 import { companies, companyOf, employee, membership, people, person, type Person } from './core/people'
 import { permissionsOf } from './core/permissions'
 import { closeSession, codeFits, hashed, openSession, passwordFits, sendCode, useUpCode } from './core/sessions'
@@ -107,6 +107,7 @@ post('/api/register/addOrgRegister', anyone, ({ body }) => {
   if (!who || Date.now() - (proven.get(who.mobile) ?? 0) > PROOF_LASTS) refuse('请先登录后再创建账套')
   const orgName = String(body.orgName ?? '').trim()
   if (!orgName) refuse('请输入账套名称')
+  if (!isPeriod(body.startPeriod)) refuse('请选择启用时间')
   const company = foundCompany({ orgName, startPeriod: body.startPeriod, contact: who.realName, phone: who.mobile })
   join(company, who, 'cjgly')
   who.orgId = company.orgId

@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
 import { approvable, employees, post, refuse, table } from './core'
-import { flows, SLOT } from './core/flows'
+import { flows, SLOT } from './core/approval/flows'
 import { companies } from './core/people'
 import { signIn } from './testing'
 

@@ -6,6 +6,7 @@ import {
 import { hashed } from './core/sessions'
 import { origin } from './core/settings'
 import { emptyStore, fillBasics, fillDemo, newId } from './core/store'
+import { onRefusal } from './core/undo'
 import { demoCompanies, demoNewcomer, demoSignIns, type DemoCompany } from './demoPeople'
 
 const roleNames = {
@@ -60,6 +61,7 @@ export function foundCompany(fields: Partial<Company> & Pick<Company, 'orgName'>
     ...fields,
   }
   companies.push(company)
+  onRefusal(() => companies.pop())
   for (const [code, name] of Object.entries(roleNames)) roles.add(company, { code, name })
   fillBasics(company)
   return company

@@ -1,5 +1,5 @@
 import { optionOn, post, refuse, type Call } from './core'
-import { inboxOf } from './core/approval'
+import { inboxOf } from './core/approval/inbox'
 import { person } from './core/people'
 import { industries } from './organisation'
 

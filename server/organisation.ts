@@ -1,5 +1,5 @@
 import {
-  anyone, employee, employees, page, post, refuse, reply, same, search, withRole,
+  anyone, employee, employees, isPeriod, page, post, refuse, reply, same, search, withRole,
   type Body, type Company, type Employee,
 } from './core'
 import {
@@ -191,6 +191,7 @@ function orgFields(body: Body) {
   >
   if (!fields.orgName || !fields.orgAbbrName || !fields.business || !fields.startPeriod) refuse('请把带星标的填写完整!')
   if (fields.orgAbbrName.length > 6) refuse('公司简称最多6个字符')
+  if (!isPeriod(fields.startPeriod)) refuse('启动期间不正确')
   return fields
 }
 

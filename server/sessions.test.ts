@@ -34,7 +34,9 @@ test('nobody enters a company that is not theirs', async () => {
 })
 
 test('a company can be founded only by someone who has just signed in', async () => {
-  const found = (mobile: string) => request('/api/register/addOrgRegister', { mobile, orgName: '青禾工作室' })
+  const found = (mobile: string) => request('/api/register/addOrgRegister', {
+    mobile, orgName: '青禾工作室', startPeriod: '2024年08月',
+  })
   expect((await found('13800000009')).status).toBe(500)
   const check = await request('/api/register/selectActiveOrgByUser', { mobile: '13800000009', pwd: 'quorvel1' })
   expect(check.data).toEqual({ selectLogin: 2 })

@@ -8,6 +8,7 @@ let moment: string | undefined
 export const now = () => moment ?? dayjs().format(TEXT)
 export const today = () => now().slice(0, 10)
 export const period = (time = now()) => dayjs(time).format('YYYY年MM月')
+export const isPeriod = (text: unknown) => /^\d{4}年(0[1-9]|1[0-2])月$/.test(String(text))
 
 /** Does something at another time: demo data comes about through the same code as any other, only earlier. */
 export function at<T>(time: string, run: () => T): T {

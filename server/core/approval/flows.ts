@@ -1,5 +1,5 @@
-import { employees, withRole, type Company } from './people'
-import { table } from './store'
+import { employees, withRole, type Company } from '../people'
+import { table } from '../store'
 
 /** Below 7 one fixed approver, 7 anyone of a role, above 7 a slot whose people the submitter chooses. */
 export const FIXED = 1

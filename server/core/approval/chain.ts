@@ -1,0 +1,48 @@
+import { docKinds } from '../../../src/shell/docKinds'
+import { employee, employees, type Company } from '../people'
+import { origin } from '../settings'
+import type { AnyRow, Kind, PlannedStep, WorkflowInfo } from './documents'
+import { ADDED, flowFor, SLOT, usersAt, type Flow } from './flows'
+
+/** The people of a flow with the submitter's choices; without any, a slot takes the first who may approve there. */
+export function stepsFor(company: Company, flow: Flow | undefined, info?: WorkflowInfo): PlannedStep[] {
+  const fromFlow = (flow?.nodes ?? []).map((node) => {
+    const allowed = usersAt(company, node).map(({ id }) => id)
+    const chosen = info?.verifierMaker?.find(({ verifierId }) => Number(verifierId) === node.verifierId)?.userList ?? []
+    const userIds = node.type < SLOT
+      ? allowed
+      : info ? allowed.filter((id) => chosen.map(Number).includes(id)) : allowed.slice(0, 1)
+    return { verifierId: node.verifierId, type: node.type, name: node.name, userIds }
+  })
+  const staff = employees(company).map(({ id }) => id)
+  const added = (info?.verifierTabs ?? []).map(({ userId }) => Number(userId)).filter((id) => staff.includes(id))
+  return [...fromFlow, ...added.map((userId) => ({ type: ADDED, userIds: [userId] }))]
+}
+
+export function copiesFor(company: Company, flow: Flow | undefined, info?: WorkflowInfo) {
+  const fixed = flow?.copies ?? []
+  const added = (info?.ccTabs ?? []).map(({ userId }) => Number(userId)).filter((id) => !fixed.includes(id))
+  return [
+    ...fixed.map((userId) => ({ userId, type: 1 })),
+    ...[...new Set(added)].map((userId) => ({ userId, type: 4 })),
+  ].filter(({ userId }) => employee(company, userId))
+}
+
+export const flowOf = (kind: Kind, company: Company, row: AnyRow) =>
+  flowFor(company, docKinds[kind.name].category, kind.tabType?.(row), kind.amount && row[kind.amount])
+
+const groupPicture = `${origin}/host/people.svg`
+
+/** An approver as editors and details show one. */
+export function asApprover(company: Company, { verifierId, type, name, userIds }: PlannedStep) {
+  const people = userIds.map((id) => employee(company, id)).filter((one) => one !== undefined)
+  const group = type >= SLOT
+  return {
+    verifierId,
+    type,
+    realName: (!group && name) || people.map(({ realName }) => realName).join('、'),
+    imgUrl: group && people.length ? groupPicture : name ? '' : (people[0]?.imgUrl ?? ''),
+    userId: userIds.length === 1 ? userIds[0] : undefined,
+    userList: group ? userIds : undefined,
+  }
+}

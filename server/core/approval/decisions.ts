@@ -1,0 +1,54 @@
+import { documentSeen } from '../messages'
+import { employee } from '../people'
+import { refuse } from '../refusal'
+import { onRefusal, remember } from '../undo'
+import {
+  AGREED, askNext, HANDED_OVER, heading, move, record, REJECTED, rowOf, setStatus, steps, tell, waiting,
+  type Approval, type Who, type Words,
+} from './documents'
+
+export function finish(approval: Approval, state: 'approved' | 'rejected', who: Who) {
+  const { kind } = approval
+  const row = kind.rows.get(who.company, approval.docId)
+  move(approval, { state })
+  setStatus(kind, row, kind.status[state])
+  return kind[state]?.(row, who)
+}
+
+/** The step that waits for this user, or a refusal. */
+function ownStep({ company, user }: Who, wfvtId: unknown) {
+  const { approval, step } = steps.get(Number(wfvtId)) ?? refuse('审批已处理，请刷新后查看')
+  if (approval.company !== company || waiting(approval) !== step) refuse('审批已处理，请刷新后查看')
+  if (!step.userIds.includes(user.id)) refuse('当前不是由您审批')
+  return { approval, step }
+}
+
+export function decide(who: Who, wfvtId: unknown, agrees: boolean, words: Omit<Words, 'step'> = {}) {
+  const { approval, step } = ownStep(who, wfvtId)
+  for (const userId of step.userIds) documentSeen(who.company, userId, approval.docId)
+  const last = approval.current === approval.steps.length - 1
+  const subject = heading(approval)
+  const creator = Number(rowOf(approval)[approval.kind.creator])
+  const result = !agrees ? finish(approval, 'rejected', who) : last ? finish(approval, 'approved', who) : undefined
+  record(approval.docId, who.user, agrees ? AGREED : REJECTED, agrees ? '同意' : '驳回', { ...words, step })
+  if (agrees && !last) {
+    move(approval, { current: approval.current + 1 })
+    askNext(approval)
+  } else {
+    tell(approval, [creator], `${subject}${agrees ? '已通过审批' : '被驳回'}`, words.opinion)
+  }
+  return result
+}
+
+export function handOver(who: Who, wfvtIds: unknown[], userId: unknown) {
+  const next = employee(who.company, userId)
+  if (!next || next.status !== 0) refuse('该员工不能审批')
+  if (next.id === who.user.id) refuse('不能移交给自己')
+  for (const { approval, step } of wfvtIds.map((id) => ownStep(who, id))) {
+    onRefusal(remember(step))
+    step.userIds = [next.id]
+    step.name = undefined
+    record(approval.docId, who.user, HANDED_OVER, `移交给${next.realName}`, { step })
+    askNext(approval)
+  }
+}

@@ -1,0 +1,141 @@
+import { docKinds, type DocKindName } from '../../../src/shell/docKinds'
+import { now } from '../clock'
+import type { Attachment } from '../files'
+import { notify } from '../messages'
+import type { Call } from '../operations'
+import { nameOf, type Company, type Employee } from '../people'
+import { refuse } from '../refusal'
+import { onEmpty, onRemove, type Table } from '../store'
+import { onRefusal, put } from '../undo'
+
+/** What an editor sends of its approver chain: the people whom the submitter chose, added or copied. */
+export interface WorkflowInfo {
+  flowId?: number | string
+  verifierMaker?: { verifierId: number; userList?: number[] }[]
+  verifierTabs?: { userId: number }[]
+  ccTabs?: { userId: number }[]
+}
+
+export interface PlannedStep {
+  verifierId?: number
+  type: number
+  name?: string
+  /** One of them decides. */
+  userIds: number[]
+}
+
+export interface Step extends PlannedStep {
+  wfvtId: number
+}
+
+export interface Approval {
+  kind: Kind
+  docId: number
+  company: Company
+  /** The submitter's choices, kept with a draft. */
+  info?: WorkflowInfo
+  state: 'draft' | 'waiting' | 'approved' | 'rejected'
+  steps: Step[]
+  /** Position of the step that waits. */
+  current: number
+  copies: { userId: number; type: number }[]
+  submitted: string
+}
+
+export type Who = Pick<Call, 'company' | 'user'>
+
+export interface Settings<Row> {
+  /** Names of the fields that the inbox shows, and of the creator. */
+  number: keyof Row & string
+  title: keyof Row & string
+  creator: keyof Row & string
+  amount?: keyof Row & string
+  created?: keyof Row & string
+  /** Where the sub-kinds have trails of their own. */
+  subKind?: keyof Row & string
+  /** The sub-kind by which the flow is chosen, as the editor asks for it. */
+  tabType?: (row: Row) => unknown
+  statusField?: keyof Row & string
+  status: { waiting: number | string; approved: number | string; rejected: number | string }
+  /** What approval brings about. A refusal here keeps the step open; what is returned becomes the answer's data. */
+  approved?: (row: Row, who: Who) => unknown
+  rejected?: (row: Row, who: Who) => void
+}
+
+export type AnyRow = Record<string, unknown>
+
+export interface Kind extends Settings<AnyRow> {
+  name: DocKindName
+  rows: Table<AnyRow>
+}
+
+export const kinds: Kind[] = []
+export const approvals = new Map<number, Approval>()
+export const steps = new Map<number, { approval: Approval; step: Step }>()
+
+export const SUBMITTED = 1
+export const COMMENT = 2
+export const HANDED_OVER = 3
+export const NOTE = 4
+export const AGREED = 6
+export const REJECTED = 7
+export const PENDING = 99
+
+interface Entry {
+  userId: number
+  operationType: number
+  operationTypeName: string
+  updateTime: string
+  opinion: string
+  fjList: Attachment[]
+  step?: Step
+}
+
+export const trails = new Map<number, Entry[]>()
+onEmpty(() => [approvals, steps, trails].forEach((kept) => kept.clear()))
+onRemove((_, id) => {
+  put(approvals, id)
+  put(trails, id)
+})
+
+export type Words = Partial<Pick<Entry, 'opinion' | 'fjList' | 'step'>>
+
+export function record(docId: number, user: Employee, operationType: number, operationTypeName: string, words: Words = {}) {
+  const entry = {
+    userId: user.id, operationType, operationTypeName, updateTime: now(), opinion: '', fjList: [], ...words,
+  }
+  put(trails, docId, [...(trails.get(docId) ?? []), entry])
+}
+
+export const rowOf = ({ kind, company, docId }: Approval) => kind.rows.find(company, docId) ?? refuse('单据已被删除')
+export const waiting = (approval: Approval) => (approval.state === 'waiting' ? approval.steps[approval.current] : undefined)
+export const setStatus = (kind: Kind, row: AnyRow, status: unknown) => void (row[kind.statusField ?? 'status'] = status)
+
+export function tell(approval: Approval, userIds: number[], title: string, markdown = '') {
+  // Kinds that no message knows lead to the inbox.
+  const source = docKinds[approval.kind.name].sources?.[0] ?? 32
+  notify(approval.company, userIds, { title, markdown, source, targetId: approval.docId })
+}
+
+export const heading = (approval: Approval) => {
+  const row = rowOf(approval)
+  return `${nameOf(row[approval.kind.creator])}的${docKinds[approval.kind.name].name}${row[approval.kind.number] ?? ''}`
+}
+
+export function move(approval: Approval, next: Partial<Pick<Approval, 'state' | 'current'>>) {
+  const { state, current } = approval
+  onRefusal(() => Object.assign(approval, { state, current }))
+  Object.assign(approval, next)
+}
+
+export function askNext(approval: Approval) {
+  const step = waiting(approval)
+  if (step) tell(approval, step.userIds, `${heading(approval)}待您审批`)
+}
+
+export const kindOf = (docId: unknown) => approvals.get(Number(docId))?.kind.name
+
+export const usersOfStep = (company: Company, wfvtId: unknown) => {
+  const entry = steps.get(Number(wfvtId))
+  return entry?.approval.company === company ? entry.step.userIds : []
+}

@@ -1,0 +1,38 @@
+import { docKinds } from '../../../src/shell/docKinds'
+import { nameOf } from '../people'
+import { AGREED, approvals, REJECTED, rowOf, trails, waiting, type Approval, type Who } from './documents'
+
+/** The approvals that concern a user: waiting for, decided, started by or copied to that user, or all of these. */
+export function inboxOf({ company, user }: Who, getType?: unknown) {
+  const concerns: Record<number, (approval: Approval) => boolean> = {
+    1: (approval) => !!waiting(approval)?.userIds.includes(user.id),
+    2: ({ docId }) =>
+      !!trails.get(docId)?.some(({ userId, operationType }) =>
+        userId === user.id && [AGREED, REJECTED].includes(operationType)),
+    3: (approval) => rowOf(approval)[approval.kind.creator] === user.id,
+    4: ({ copies }) => copies.some(({ userId }) => userId === user.id),
+  }
+  const one = concerns[Number(getType)]
+  const tests = one ? [one] : Object.values(concerns)
+  return [...approvals.values()]
+    .filter((approval) => approval.company === company && approval.state !== 'draft')
+    .filter(({ kind }) => docKinds[kind.name].inbox !== undefined)
+    .filter((approval) => tests.some((test) => test(approval)))
+    .map((approval) => {
+      const { kind, docId, submitted } = approval
+      const row = rowOf(approval)
+      const step = waiting(approval)
+      return {
+        billId: docId,
+        billType: docKinds[kind.name].inbox,
+        typeName: docKinds[kind.name].name,
+        billNo: String(row[kind.number] ?? ''),
+        receiver: String(row[kind.title] ?? ''),
+        amount: kind.amount ? row[kind.amount] : null,
+        billStatus: row[kind.statusField ?? 'status'],
+        createTime: String((kind.created && row[kind.created]) ?? submitted),
+        ownerName: nameOf(row[kind.creator]),
+        wfvtId: step?.userIds.includes(user.id) ? step.wfvtId : undefined,
+      }
+    })
+}

@@ -1,0 +1,133 @@
+import type { DocKindName } from '../../../src/shell/docKinds'
+import { at, hoursAfter, now } from '../clock'
+import type { Attachment } from '../files'
+import { documentSeen } from '../messages'
+import { employee, nameOf, type Company } from '../people'
+import { refuse } from '../refusal'
+import { newId, type Table } from '../store'
+import { put } from '../undo'
+import { asApprover, copiesFor, flowOf, stepsFor } from './chain'
+import { decide, finish } from './decisions'
+import {
+  approvals, askNext, heading, kinds, move, NOTE, record, setStatus, steps, SUBMITTED, tell, waiting,
+  type AnyRow, type Approval, type Kind, type Settings, type Who, type WorkflowInfo,
+} from './documents'
+
+export type { WorkflowInfo }
+
+/** Makes the documents of a table approvable. */
+export function approvable<Row extends object>(name: DocKindName, rows: Table<Row>, settings: Settings<Row>) {
+  const kind = { ...settings, name, rows } as unknown as Kind
+  kinds.push(kind)
+  const idOf = (row: Row) => rows.idOf(row)
+  const entryOf = (row: Row) => approvals.get(idOf(row))
+
+  function turn({ user }: Who, row: Row) {
+    const approval = entryOf(row)
+    const step = approval && waiting(approval)
+    if (!step) return { verifierUser: null, verifierUserId: null, wfvtId: null }
+    const userId = step.userIds.includes(user.id) ? user.id : step.userIds[0]
+    const { wfvtId } = step
+    return { verifierUser: { userId, realName: nameOf(userId), wfvtId }, verifierUserId: userId, wfvtId }
+  }
+
+  function open({ company }: Who, row: Row, info: WorkflowInfo | undefined): Approval {
+    const former = entryOf(row)
+    if (former?.state === 'waiting') refuse('单据正在审批中')
+    return {
+      kind, company, docId: idOf(row), info: info ?? former?.info, state: 'draft', steps: [], current: 0, copies: [],
+      submitted: now(),
+    }
+  }
+
+  return {
+    /** Keeps the submitter's choices with a draft. */
+    keep(who: Who, row: Row, info?: WorkflowInfo) {
+      put(approvals, idOf(row), open(who, row, info))
+    },
+
+    /**
+     * Sends a document on its way, with the choices kept in its draft where none are given. Answers the approvers; where
+     * nobody has to approve, the document is approved at once and `result` is what that brought about.
+     */
+    submit(who: Who, row: Row, info?: WorkflowInfo) {
+      const { company, user } = who
+      const approval = open(who, row, info)
+      const flow = flowOf(kind, company, row as AnyRow)
+      if (info?.flowId && Number(info.flowId) !== flow?.flowId) refuse('审批流程已变化，请刷新审批人后再提交')
+      approval.steps = stepsFor(company, flow, approval.info).map((step) => ({ ...step, wfvtId: newId() }))
+      if (approval.steps.some(({ userIds }) => !userIds.length)) refuse('请先选择审批人')
+      approval.copies = copiesFor(company, flow, approval.info)
+
+      put(approvals, approval.docId, approval)
+      for (const step of approval.steps) steps.set(step.wfvtId, { approval, step })
+      record(approval.docId, user, SUBMITTED, '提交')
+      tell(approval, approval.copies.map(({ userId }) => userId), `${heading(approval)}抄送给您`)
+      let result: unknown
+      if (approval.steps.length) {
+        approval.state = 'waiting'
+        setStatus(kind, row as AnyRow, kind.status.waiting)
+        askNext(approval)
+      } else {
+        result = finish(approval, 'approved', who)
+      }
+      const approvers = approval.steps.flatMap(({ userIds }) => userIds)
+      return { approvers: approvers.map((userId) => ({ userId, realName: nameOf(userId) })), result }
+    },
+
+    /** Whose turn it is: for the rows of a list. */
+    turn,
+
+    /** What a detail shows: whose turn it is, the planned approvers and who gets a copy. */
+    of(who: Who, row: Row) {
+      const { company, user } = who
+      documentSeen(company, user.id, idOf(row))
+      const approval = entryOf(row)
+      const draft = !approval || approval.state === 'draft'
+      const flow = draft ? flowOf(kind, company, row as AnyRow) : undefined
+      const planned = draft ? stepsFor(company, flow, approval?.info ?? {}) : approval.steps
+      const copies = draft ? copiesFor(company, flow, approval?.info) : approval.copies
+      return {
+        ...turn(who, row),
+        verifiers: planned.map((one) => asApprover(company, one)),
+        ccList: copies.map((copy) => {
+          const { realName, imgUrl } = employee(company, copy.userId)!
+          return { ...copy, realName, imgUrl }
+        }),
+      }
+    },
+
+    /** Takes a document back from its approvers, as long as none of them has decided. */
+    withdraw({ user }: Who, row: Row) {
+      const approval = entryOf(row)
+      if (!approval || !waiting(approval) || approval.current > 0) refuse('单据已审批，不能撤回')
+      move(approval, { state: 'draft' })
+      record(approval.docId, user, NOTE, '撤回')
+    },
+
+    /** Any other entry of the trail. */
+    note({ user }: Who, row: Row, what: string, opinion = '', fjList: Attachment[] = []) {
+      record(idOf(row), user, NOTE, what, { opinion, fjList })
+    },
+
+    /** For demo data: all approvers agree, a few hours apart. */
+    agree(company: Company, row: Row) {
+      const approval = entryOf(row)
+      for (let time = approval?.submitted ?? now(); approval && waiting(approval); ) {
+        time = hoursAfter(time, 3)
+        decideFirst(company, approval, time, true, '同意')
+      }
+    },
+
+    reject(company: Company, row: Row, opinion: string) {
+      const approval = entryOf(row)
+      if (approval && waiting(approval)) decideFirst(company, approval, hoursAfter(approval.submitted, 3), false, opinion)
+    },
+  }
+}
+
+function decideFirst(company: Company, approval: Approval, time: string, agrees: boolean, opinion: string) {
+  const step = waiting(approval)!
+  const user = employee(company, step.userIds[0])!
+  at(time, () => decide({ company, user }, step.wfvtId, agrees, { opinion }))
+}

@@ -1,0 +1,50 @@
+import { docKinds, trailCode } from '../../../src/shell/docKinds'
+import type { Attachment } from '../files'
+import { notify } from '../messages'
+import { employee, nameOf, type Company } from '../people'
+import { refuse } from '../refusal'
+import { asApprover } from './chain'
+import { approvals, COMMENT, heading, kinds, PENDING, record, trails, waiting, type Step, type Who } from './documents'
+
+/** The document that a trail code and an id name. */
+function documentAt(company: Company, docType: unknown, docId: unknown) {
+  for (const kind of kinds) {
+    const row = kind.rows.find(company, docId)
+    if (row && trailCode(kind.name, kind.subKind && row[kind.subKind]) === Number(docType)) return { kind, row }
+  }
+  return undefined
+}
+
+const stepFields = ({ wfvtId, verifierId, type }: Partial<Step> = {}) => ({ wfvtId, verifierId, type })
+
+export function trailOf(company: Company, docType: unknown, docId: unknown) {
+  if (!documentAt(company, docType, docId)) return []
+  const id = Number(docId)
+  const done = (trails.get(id) ?? []).map(({ step, userId, ...entry }) => ({
+    ...entry, ...stepFields(step), docType, userId, userName: nameOf(userId), imgUrl: employee(company, userId)?.imgUrl ?? '',
+  }))
+  const approval = approvals.get(id)
+  const step = approval && waiting(approval)
+  if (!step) return done
+  const { realName, imgUrl } = asApprover(company, step)
+  const pending = {
+    ...stepFields(step),
+    docType,
+    userName: realName,
+    imgUrl,
+    operationType: PENDING,
+    operationTypeName: '待审批',
+    dingMessageBody: `${heading(approval)}需要您审批！`,
+    dingIdList: step.userIds.map((userId) => employee(company, userId)?.dingId),
+  }
+  return [...done, pending]
+}
+
+export function comment(who: Who, docType: unknown, docId: unknown, opinion: string, fjList: Attachment[], to: number[]) {
+  const { kind, row } = documentAt(who.company, docType, docId) ?? refuse('单据不存在或已被删除')
+  const id = Number(docId)
+  record(id, who.user, COMMENT, '评论', { opinion, fjList })
+  const source = docKinds[kind.name].sources?.[0] ?? 32
+  const title = `${who.user.realName}评论了${docKinds[kind.name].name}${row[kind.number] ?? ''}`
+  notify(who.company, to.length ? to : [Number(row[kind.creator])], { title, markdown: opinion, source, targetId: id })
+}
