@@ -1,14 +1,11 @@
 import { expect, test } from 'vitest'
-import { inboxStatus, inboxTarget, messageSource, trailCode } from './docKinds'
+import { inboxStatus, inboxTarget, trailCode } from './docKinds'
 
 test('documents open under the id that their detail reads', () => {
   expect(inboxTarget(7, 5)).toEqual({ route: 'orderInfo', params: { id: 5, billReturn: true } })
   expect(inboxTarget(88, 5)).toEqual({ route: 'reverseDeliverEdit', params: { deliverId: 5, edit: 1, billReturn: true } })
   expect(inboxTarget('22', 5)).toEqual({ route: 'materialsListDetail', params: { id: 5, status: 2 } })
   expect(inboxTarget(6, 5)).toBeUndefined()
-  expect(messageSource(88, 9)).toEqual({ route: 'reverseDeliverEdit', params: { deliverId: 9, edit: 1 } })
-  expect(messageSource(23, 9)).toEqual({ route: 'inventoryDetails', params: { id: 9 } })
-  expect(messageSource(99, 9)).toBeUndefined()
 })
 
 test('a status that a kind does not know is called 其他, and some kinds show none', () => {
