@@ -11,6 +11,7 @@ const glyphs: Record<string, string> = {
   'arrow-left': 'M15 5l-7 7 7 7',
   'arrow-up': 'M5 15.5l7-7 7 7',
   'arrow-down': 'M5 8.5l7 7 7-7',
+  bell: 'M12 4a5.5 5.5 0 0 0-5.5 5.5c0 4.5-2 6-2 7h15c0-1-2-2.5-2-7A5.5 5.5 0 0 0 12 4zM10 19.5h4',
   'calendar-o': 'M4 6h16v14H4zM4 10.5h16M8.5 3.5V8M15.5 3.5V8',
   checked: `${circle}M8 12.3l2.8 2.8L16 9.5`,
   clear: `${circle}M9 9l6 6M15 9l-6 6`,
@@ -40,6 +41,7 @@ const glyphs: Record<string, string> = {
   'star-o': star,
   success: 'M5 12.5l4.7 4.7L19.5 7.5',
   'user-o': 'M12 4a4 4 0 1 0 0 8 4 4 0 0 0 0-8zM4.5 20c.6-3.6 3.5-5.5 7.5-5.5s6.9 1.9 7.5 5.5',
+  'volume-o': 'M4 9.5h3.5L13 5v14l-5.5-4.5H4zM16.5 9.5a4 4 0 0 1 0 5',
   'warning-o': `${circle}M12 7.5V13M12 16.2v.1`,
 }
 
@@ -53,6 +55,7 @@ const sheet = () => `
 .van-icon {
   position: relative; display: inline-flex; align-items: center; justify-content: center; min-width: 1em;
   font-size: inherit; line-height: 1; vertical-align: -0.125em;
+  --glyph: url('${picture(glyphs['question-o']!)}');
 }
 .van-icon::before {
   display: inline-block; width: 1em; height: 1em; vertical-align: middle; content: ""; background: currentColor;
