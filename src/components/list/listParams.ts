@@ -1,0 +1,21 @@
+import { inject } from 'vue'
+import { handOver } from '@/shell/handOver'
+import type { Params } from '@/shell/nav'
+import { visitKey } from '@/shell/visits'
+
+/** The kind and title that each list was last opened with. */
+const lastKinds = new Map<string, Params>()
+
+/**
+ * The parameters of a list that serves several kinds of documents. Entered without any, after a detail or an editor,
+ * it is again the list that it was.
+ */
+export function useListParams<T extends object = Params>() {
+  const { route, params } = inject(visitKey)!
+  const { keepAlive: _reload, status: _tab, self: _whose, ...kind } = params
+  if (Object.keys(kind).length) {
+    lastKinds.set(route, kind)
+    handOver.UpdateEnparams({ enParams: kind })
+  } else Object.assign(params, lastKinds.get(route))
+  return params as Partial<T>
+}
