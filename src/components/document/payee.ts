@@ -1,0 +1,77 @@
+import { reactive } from 'vue'
+import { ask, listOf } from '@/shell/http'
+import { signIn } from '@/shell/session'
+
+export const EMPLOYEE = 1
+export const PARTNER = 2
+
+type Id = number | string
+
+/** Who is paid, into which account. Each kind of document has its own names for these fields. */
+export interface Payee {
+  kind?: number
+  id?: Id
+  name?: string
+  relatedBankId: Id
+  relatedBankName: string
+  relatedBankAccount: string
+  subId: Id
+  subName: string
+}
+
+interface Account {
+  id?: number
+  openingBank?: string
+  bankAccount?: string
+  relatedBankId?: number
+  relatedBankName?: string
+  relatedBankAccount?: string
+}
+
+/** A payee without account: nothing of a former one stays. */
+export const newPayee = (party: { kind?: number; id?: Id; name?: string } = {}): Payee =>
+  reactive({
+    kind: party.kind,
+    id: party.id,
+    name: party.name,
+    relatedBankId: '',
+    relatedBankName: '',
+    relatedBankAccount: '',
+    subId: '',
+    subName: '',
+  })
+
+export async function subAccounts(relatedId?: Id) {
+  const rows = listOf<{ subId: Id; subName: string }>(await ask('/api/om/omSub', { status: 0, relatedId }))
+  return rows.map(({ subId, subName }) => ({ text: subName, value: String(subId) }))
+}
+
+async function presetAccount(payee: Payee) {
+  const { id: relatedId, kind: type } = payee
+  const [first] = listOf<Account>(await ask('/api/sysRelatedBank/list', { relatedId, type, status: 1 }))
+  if (!first) return
+  // People's accounts come under other names than partners'.
+  payee.relatedBankId = first.id ?? first.relatedBankId ?? ''
+  payee.relatedBankName = first.openingBank || first.relatedBankName || ''
+  payee.relatedBankAccount = first.bankAccount || first.relatedBankAccount || ''
+}
+
+async function presetSub(payee: Payee) {
+  const [first] = await subAccounts(payee.id)
+  if (first) Object.assign(payee, { subId: first.value, subName: first.text })
+}
+
+/**
+ * Proposes the payee's first account and sub-account. A late answer changes only the payee it was asked for: another
+ * choice is another record.
+ */
+export const presetPayee = (payee: Payee) =>
+  Promise.all([presetAccount(payee), payee.kind === PARTNER && presetSub(payee)])
+
+/** The signed-in user, for those who claim money for themselves. */
+export function payMe() {
+  const { realName, id } = signIn.state.currentUser
+  const payee = newPayee({ kind: EMPLOYEE, id, name: realName })
+  void presetPayee(payee)
+  return payee
+}

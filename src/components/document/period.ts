@@ -1,0 +1,13 @@
+import { DATE_TIME, periodStart } from '@/shell/format'
+import { ask, listOf } from '@/shell/http'
+
+/** The last accounting period: its month, and its first and last moment as queries want them. */
+export async function lastPeriod() {
+  const periods = listOf<{ period: string }>(await ask('/api/sys/getacccoutp'))
+  const start = periodStart(periods[periods.length - 1]?.period ?? '')
+  return start && {
+    month: start.format('YYYY-MM'),
+    from: start.format(DATE_TIME),
+    to: start.endOf('month').format(DATE_TIME),
+  }
+}

@@ -1,0 +1,92 @@
+import { reactive, shallowRef, ref } from 'vue'
+import type { DocKindName } from '@/shell/docKinds'
+import { recordOf, type Envelope } from '@/shell/http'
+import { useParams } from '@/shell/nav'
+import { toast } from '@/shell/notice'
+import { isMe } from '@/shell/session'
+import { useTitleButton } from '@/shell/titleBar'
+import { usePlace, type Cover } from '@/shell/visits'
+import { useApproval, type Approvable } from '../approval/useApproval'
+import { chooseAction, type Action } from './actions'
+import { sendDocument } from './send'
+
+type ApprovalSettings<Doc extends Approvable> = Omit<Parameters<typeof useApproval<Doc>>[2], 'reload'>
+
+interface Settings<Doc extends Approvable> extends ApprovalSettings<Doc> {
+  /** What the creator can do, by the document's state. */
+  actions?: (doc: Doc) => readonly Action[]
+  /** What the parameter `action` starts besides an agreement or a refusal, once the document is there. */
+  start?: Record<string, () => unknown>
+}
+
+/** The detail of a document, as a screen of its own or as a panel over another one. */
+export function useDocDetail<Doc extends Approvable>(
+  kind: DocKindName,
+  read: () => Promise<Envelope<Doc>>,
+  { actions, start, ...settings }: Settings<Doc>,
+) {
+  const place = usePlace()
+  const params = useParams<{ action?: string }>()
+  const closePanel = 'close' in place ? () => (place as Cover).close() : undefined
+
+  const doc = shallowRef<Doc>()
+  const message = ref('')
+  let newest = 0
+
+  async function load() {
+    const turn = ++newest
+    message.value = ''
+    const answer = await read()
+    if (turn !== newest) return
+    const found = answer.status === 200 ? recordOf<Doc>(answer.data) : undefined
+    if (found) doc.value = found
+    else if (doc.value) toast(answer.message)
+    else message.value = answer.message || '单据不存在或已被删除'
+  }
+
+  const approval = useApproval(kind, doc, { ...settings, reload: load })
+
+  async function openActions() {
+    if (!doc.value || !actions) return
+    if (!isMe(doc.value[settings.creator])) return toast('仅单据创建人可操作')
+    await chooseAction(actions(doc.value))
+  }
+  if (actions && !closePanel) useTitleButton({ text: '操作', onTap: openActions })
+
+  /** Once: coming back to the document must not start it again. */
+  async function startAction() {
+    const { action } = params
+    if (closePanel || !action || !doc.value) return
+    params.action = undefined
+    const starts: Record<string, () => unknown> = { agree: approval.agree, reject: approval.reject, ...start }
+    await starts[action]?.()
+  }
+  void load().then(startAction)
+
+  return reactive({
+    doc,
+    message,
+    load,
+    approval,
+    openActions,
+    closePanel,
+
+    /** Sends a change and shows the document as it is then. */
+    async change(path: string, body: object, success: string, question?: (statement: string) => string) {
+      if (!(await sendDocument(path, body, question))) return
+      toast(success)
+      await load()
+    },
+
+    /** Sends a change after which there is nothing more to see, and leaves for the list. */
+    async end(path: string, body: object, success: string) {
+      if (!(await sendDocument(path, body))) return
+      toast(success)
+      approval.leave()
+    },
+  })
+}
+
+export type DocDetail = Pick<ReturnType<typeof useDocDetail>, 'message' | 'load' | 'approval' | 'openActions' | 'closePanel'> & {
+  doc?: object
+}
