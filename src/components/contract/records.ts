@@ -1,0 +1,185 @@
+import type { StatusMeaning } from '@/shell/status'
+import type { Attachment } from '../files/attachment'
+
+/** The two kinds of contract: 1 sales, 2 purchase. */
+export type OmDocType = 1 | 2
+
+export const IN_EXECUTION = [3, 6]
+
+const statuses: Record<number, readonly [text: string, meaning: StatusMeaning]> = {
+  1: ['待提交', 'waiting'],
+  2: ['待审批', 'waiting'],
+  3: ['执行中', 'running'],
+  4: ['已驳回', 'refused'],
+  6: ['执行中', 'running'],
+  7: ['已中止', 'stopped'],
+  8: ['已完成', 'done'],
+}
+
+export const sellsOrderStatus = (status: unknown) => statuses[Number(status)]?.[0]
+export const statusMeaning = (status: unknown) => statuses[Number(status)]?.[1]
+
+/** A field of the form that the company defines for its contracts, or for their lines. */
+export interface FormField {
+  id?: number
+  /** Fixed for the fields that every contract has. */
+  name: string
+  displayName: string
+  placeholder: string
+  required: 0 | 1
+  /** 1 fixed, 0 the company's own. */
+  system: 0 | 1
+  /** 1 and 2 text, 3 number, 4 date (today at first), 5 date, 9 one of its options. */
+  type: number
+  length?: number
+  readFlag?: boolean | number | null
+  defaultValue?: string
+  /** What is shown: the text, the number, the name of the chosen record. */
+  code: string | number
+  /** The id of the chosen record. */
+  value: string | number
+}
+
+/** The form: fields of the header, then those of a line in two sections. */
+export type ContractForm = readonly { sysUserDefinedFormFields: FormField[] }[]
+
+/** A field of the header as it travels with a contract. */
+export type BasicEntry = Pick<FormField, 'name' | 'code' | 'value'>
+
+/** A field of the header as a stored contract shows it: label, text, and whether every contract has it. */
+export interface DefinedField {
+  name: string
+  key: string
+  value: string
+  system?: 0 | 1
+}
+
+/** A field of a line as it is stored. */
+export type LineField = Partial<FormField> &
+  Pick<FormField, 'name' | 'code' | 'value'> & { fieldId?: number; specification?: string }
+
+export interface SellsOrderDetail {
+  /** Missing until the line is stored. */
+  detailId?: number
+  serviceId: number
+  serviceName: string
+  serviceNo?: string
+  specification: string
+  unit?: string
+  quantity: number
+  price: number
+  /** With tax. */
+  amount: number | string
+  /** Fractions: 0.13 is 13%. */
+  discountRate: number | string
+  taxRate: number | string
+  tax?: number
+  untaxPrice?: number
+  untaxAmount?: number
+  /** From when on the line counts. */
+  createTime?: string
+  /** Who is credited with it. */
+  yjr?: number | string
+  realName?: string
+  /** How it came about: 1 new, 2 renewed, 3 changed. */
+  note1?: number | string
+  /** What is given back to the customer. */
+  note2?: number | string
+  moreList: LineField[]
+  openAttri?: number
+  attributeList?: object[]
+  attachments?: Attachment[]
+  purchasePrice?: number
+  settlementAmount?: number
+}
+
+/** A term of the payment plan. */
+export interface SettlementCondition {
+  /** Missing until the term is stored. */
+  settlementId?: number
+  /** The company's settlement condition that it comes from. */
+  conditionId?: number
+  termName: string
+  /** A fraction of the contract's amount; editors hold the percentage. */
+  ration: number | string
+  amount: number | string
+  yjamount?: number
+  wjamount?: number
+  settlementDate: string
+  autoSettlement: number | boolean
+  descInput?: string
+  /** The settlement that it led to. */
+  receivableId?: number | null
+  receivableDate?: string | null
+  settlementBillNo?: string[]
+}
+
+interface Person {
+  userId: number
+  realName: string
+  imgUrl?: string
+  type: number
+}
+
+export interface SellsOrder {
+  sellsOrderId: number
+  sellsOrderNo: string
+  sellsOrderAbstract: string
+  docType: OmDocType
+  status: number
+  orderType: number
+  categoryName: string
+  signTime: string
+  amount: number
+  taxRate: number | string
+  /** The creator; the salesperson is `suserId`. */
+  userId: number
+  suserId: number
+  userName: string
+  deptId?: number
+  deptName?: string
+  relatedId: number
+  relatedName: string
+  relatedType: number
+  subId?: number
+  subName?: string
+  projectId?: number
+  projectName?: string
+  /** 1: the contract gets a project of its own once it is approved. */
+  autoCreateProject: 1 | 2
+  groupId?: number
+  groupName?: string
+  orgId: number
+  orgName: string
+  receivableId?: number
+  receivableNo?: string
+  autoDeliver?: number
+  note1?: string
+  note2?: string
+  bz: string
+  attachs: Attachment[]
+  fjList: Attachment[]
+  definedList: DefinedField[]
+  basic: BasicEntry[]
+  devo: SellsOrderDetail[]
+  sevo: SettlementCondition[]
+  ccList: Person[]
+  verifiers: (Person & { verifierId?: number; userList?: number[] })[]
+  verifierUser?: { userId: number; realName: string; wfvtId: number } | null
+}
+
+/** A contract as lists show it. */
+export interface ContractRow
+  extends Pick<
+    SellsOrder,
+    | 'sellsOrderId' | 'sellsOrderNo' | 'sellsOrderAbstract' | 'status' | 'amount' | 'userId' | 'relatedId' | 'relatedName'
+    | 'subId' | 'subName' | 'projectId' | 'projectName'
+  > {
+  userAllDefinedList?: DefinedField[]
+  verifierUserId?: number | null
+  verifierUserName?: string
+  /** Nothing is left to settle, nothing is left to deliver. */
+  jsFlag: boolean
+  jfFlag: boolean
+  undeliverAmount: number
+}

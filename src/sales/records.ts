@@ -1,0 +1,4 @@
+export interface ContractType {
+  categoryId: number
+  categoryName: string
+}
