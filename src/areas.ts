@@ -74,4 +74,9 @@ export const screens: Screens<AllRoutes> = {
 }
 
 /** Panels that other areas and the shared layers show by name. */
-export const panels: Panels = {}
+export const panels: Panels = {
+  selectSupplier: () => import('./masterdata/PartnerPicker.vue'),
+  selectProServerList: () => import('./masterdata/ProductPicker.vue'),
+  selectWarehouse: () => import('./masterdata/WarehousePicker.vue'),
+  setCompanyUser: () => import('./masterdata/SetCompanyUser.vue'),
+}

@@ -5,6 +5,13 @@ export type PartnerKind = 1 | 2 | 3
 
 export const partnerKinds: Record<PartnerKind, string> = { 1: '客户', 2: '客户供应商', 3: '供应商' }
 
+/** Partners and products are reviewed where the company wants it. */
+export const reviewStates = [
+  { label: '全部', value: '' },
+  { label: '待审核', value: '1' },
+  { label: '已审核', value: '0' },
+]
+
 export interface SubAccount {
   subId?: number
   subName: string
@@ -65,7 +72,8 @@ export interface Partner {
 export interface PartnerChoice {
   relatedId: number
   relatedName: string
-  relatedType: PartnerKind
+  /** Missing on a partner that was made on the spot. */
+  relatedType?: PartnerKind
   subId?: number
   subName?: string
   contactName?: string
@@ -116,6 +124,9 @@ export interface ProductCategory {
   typeDescription?: string
   haveChild: boolean
 }
+
+/** A category as it is chosen. */
+export type Category = Pick<ProductCategory, 'typeId' | 'typeName'>
 
 export interface SettlementTerm {
   settlementId: number

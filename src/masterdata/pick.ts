@@ -1,0 +1,65 @@
+import { defineAsyncComponent } from 'vue'
+import { openCover, openSheet } from '@/shell/covers'
+import type { PickerItem } from '@/shell/widgets/MPicker.vue'
+import { allPaymentMethods, allWarehouses, subAccounts } from './api'
+import { ensureRateList, type Rate } from './rates'
+import type { Category, DocumentType, PartnerChoice, PaymentMethod, Product, SubAccount, Warehouse } from './records'
+
+const PartnerPicker = defineAsyncComponent(() => import('./PartnerPicker.vue'))
+const ProductPicker = defineAsyncComponent(() => import('./ProductPicker.vue'))
+const ProductCategoryPicker = defineAsyncComponent(() => import('./ProductCategoryPicker.vue'))
+const ExpenseTypePicker = defineAsyncComponent(() => import('./ExpenseTypePicker.vue'))
+const ChoiceSheet = defineAsyncComponent(() => import('./ChoiceSheet.vue'))
+
+/** Every function here answers with the choice, or with nothing when the picker was left. A new record counts as chosen. */
+export const pickPartner = ({ kind }: { kind: 'customer' | 'supplier' }) =>
+  openCover<PartnerChoice>(
+    PartnerPicker,
+    { orderType: kind === 'customer' ? 'bkgys' : 'bkkh' },
+    kind === 'customer' ? '选择客户' : '选择供应商',
+  )
+
+export interface ProductFilter {
+  /** For sales (1, unless given) or purchase contracts (2); -1 for all. */
+  cg?: number
+  /** 1: only what a warehouse can hold. */
+  stock?: number
+  /** The stock shown is that of this warehouse and project. */
+  whId?: number
+  projectId?: number | string
+  /** Short rows: number, specification and unit. */
+  proType?: boolean
+  /** 1: long rows with their last line, the available stock. */
+  showZT?: number
+  /** Begins with the choice of a category. */
+  showListStatus?: boolean
+}
+
+export const pickProduct = (filter: ProductFilter = {}) => openCover<Product>(ProductPicker, filter, '选择产品服务')
+
+/** With `add` a new category can be made on the spot. */
+export const pickCategory = ({ add = false } = {}) => openCover<Category>(ProductCategoryPicker, { add }, '选择类别')
+
+/** `docTypeId` 6 for expenses, 7 for purchases. */
+export const pickExpenseType = ({ docTypeId = 6 }: { docTypeId?: number | string } = {}) =>
+  openCover<DocumentType>(ExpenseTypePicker, { docTypeId }, '选择支出类型')
+
+/** A wheel with a few records, which starts on the present one. */
+async function pickOne<Row extends object>(
+  title: string,
+  load: () => Promise<Row[]>,
+  text: keyof Row,
+  id: keyof Row,
+  value: unknown,
+) {
+  const items = async () => (await load()).map((row) => ({ text: String(row[text]), value: row[id], _value: row }))
+  const item = await openSheet<PickerItem>(ChoiceSheet, { title, load: items, value })
+  return item?._value as Row | undefined
+}
+
+export const pickSubAccount = (relatedId: number | string, subId?: unknown) =>
+  pickOne<SubAccount>('选择子账号', () => subAccounts(relatedId), 'subName', 'subId', subId)
+export const pickTaxRate = (rate?: unknown) => pickOne<Rate>('选择税率', ensureRateList, 'text', 'value', rate)
+export const pickWarehouse = (id?: unknown) => pickOne<Warehouse>('选择仓库', allWarehouses, 'name', 'id', id)
+export const pickPaymentMethod = (paymentId?: unknown) =>
+  pickOne<PaymentMethod>('选择收付款方式', allPaymentMethods, 'paymentMethod', 'paymentId', paymentId)
