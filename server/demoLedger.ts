@@ -44,7 +44,7 @@ function sales(company: Company, scale: number) {
     step(days(6), 'expense', amount * vary(i, 50, 68) / 100, { type: '销售成本' })
     step(days(9), 'receivable', amount, { dueDate: daysAfter(daysAgo(ago), 39) })
     step(days(11), 'invoiceOut', amount, { tax: vat(amount) })
-    if (i % 9) step(days(12 + vary(i, 0, 40)), 'received', amount)
+    if (i % 9 || ago > 150) step(days(12 + vary(i, 0, 40)), 'received', amount)
   })
 }
 
@@ -59,7 +59,7 @@ function purchases(company: Company, scale: number) {
     step(0, 'purchaseSigned', amount)
     step(days(8), 'payable', amount, { dueDate: daysAfter(daysAgo(ago), 38) })
     step(days(10), 'invoiceIn', amount, { tax: vat(amount) })
-    if (i % 7) step(days(14 + vary(i, 0, 30)), 'paid', amount)
+    if (i % 7 || ago > 120) step(days(14 + vary(i, 0, 30)), 'paid', amount)
   })
 }
 
@@ -74,7 +74,7 @@ function staff(company: Company) {
     for (const [index, { id }] of people.entries()) {
       const seed = month * people.length + index
       const step = steps(company, month && month * 30 + vary(seed, 0, 14), { employeeId: id })
-      many(2 + (seed % 6), (i) => {
+      many(3 + ((seed + 3) % 5), (i) => {
         const [type, amount] = [claimTypes[i], vary(seed + i * 5, 48, 2_600)]
         step(0, 'claimed', amount, { type })
         step(0, 'expense', amount, { type })

@@ -17,6 +17,8 @@ export const getNotice = () =>
   call<{ title?: string; hasRead?: number }>('/api/sys/getmessage', { msgType: 99, page: 1, rows: 15 }, quiet)
 export const deleteMsg = (msgId: unknown) => call('/api/sys/delMsg', { msgId })
 
+export const getPeriods = () => call<{ period: string }[]>('/api/sys/getacccoutp', {}, quiet)
+
 export const getMySysFavorite = () => call<DmFavorite[]>('/api/index/getMySysFavorite', {}, quiet)
 /** The menu as the favourites editor (1) or the application menu (2) shows it. */
 export const getAllDmFavorite = (type: 1 | 2) => call<DmFavoriteGroup[]>('/api/index/getAllDmFavorite', { type }, quiet)

@@ -8,4 +8,9 @@ export const homeRoutes = {
   sheet: { title: 'Quorvel', showNavBar: true },
 } satisfies RouteTable
 
-export const homeScreens: Screens<typeof homeRoutes> = {}
+export const homeScreens: Screens<typeof homeRoutes> = {
+  Home: () => import('./Home.vue'),
+  application: () => import('./Application.vue'),
+  myApplication: () => import('./MyApplication.vue'),
+  sheet: () => import('./Sheet.vue'),
+}

@@ -22,8 +22,11 @@ export const tooltip = () => ({
   valueFormatter: moneyFormat,
 })
 
-/** Names of more than three characters take several lines. */
-export const inThrees = (name: string) => name.match(/.{1,3}/gsu)?.join('\n') ?? ''
+/** Names of more than three characters take several lines; a touch on the chart shows the very long ones whole. */
+export function inThrees(name: string) {
+  const lines = name.match(/.{1,3}/gsu) ?? []
+  return lines.length > 4 ? `${lines.slice(0, 4).join('\n')}…` : lines.join('\n')
+}
 
 /** 12345 gives 1万, 2500 gives 2,500. */
 export function wholeMoney(value: number) {
@@ -115,10 +118,19 @@ export function pie(slices: Slice[], { radius = '60%', rose, labelled = true, ga
       type: 'pie' as const,
       radius,
       roseType: rose ? ('area' as const) : undefined,
-      data: slices.map(({ name, value, colour }) => ({ name, value: amountOf(value), itemStyle: { color: colour } })),
+      data: slices.map(({ name, value, colour }) => {
+        const named = labelled && amountOf(value) !== 0
+        return { name, value: amountOf(value), itemStyle: { color: colour }, label: { show: named }, labelLine: { show: named } }
+      }),
       itemStyle: { borderColor: themed('--paper'), borderWidth: px(gap) },
-      label: { ...label(), show: labelled, formatter: ({ name }: { name: string }) => inThrees(name), alignTo: 'edge' as const, edgeDistance: 0 },
-      labelLine: { show: labelled, length: px(6), length2: px(4) },
+      label: {
+        ...label(),
+        formatter: ({ name }: { name: string }) => inThrees(name),
+        alignTo: 'edge' as const,
+        edgeDistance: 0,
+        overflow: 'none' as const,
+      },
+      labelLine: { length: px(6), length2: px(4) },
     },
   }
 }

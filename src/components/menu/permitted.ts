@@ -8,10 +8,10 @@ export interface MenuLocation {
 }
 
 /** Each group with those entries that the user may open, in their order; a group left without any goes. */
-export function permittedGroups<Entry, List extends string, Group extends Record<List, Entry[]>>(
+export function permittedGroups<List extends string, Group extends Record<List, object[]>>(
   groups: Group[],
   list: List,
-  permission: (entry: Entry) => string,
+  permission: (entry: Group[List][number]) => string,
 ): Group[] {
   return groups
     .map((group) => ({ ...group, [list]: group[list].filter((entry) => can(permission(entry))) }))

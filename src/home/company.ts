@@ -1,0 +1,25 @@
+import { refused } from '@/shell/http'
+import { toast } from '@/shell/notice'
+import { applySession, signIn } from '@/shell/session'
+import { selectSignOrg, switchOrg } from './api'
+
+/** Makes a company the current one, here and on the server. */
+export async function switchCompany(orgId: unknown) {
+  const answer = await switchOrg(orgId)
+  if (answer.status !== 200) {
+    refused(answer)
+    return false
+  }
+  applySession(answer.data)
+  return true
+}
+
+/** Follows a switch that was made elsewhere; the whole page begins anew then. */
+export async function resyncCompany() {
+  const answer = await selectSignOrg()
+  if (answer.status !== 200) return refused(answer)
+  const { orgId } = answer.data ?? {}
+  if (!orgId || Number(orgId) === Number(signIn.state.currentUser.orgId)) return
+  toast('当前操作公司已切换')
+  if (await switchCompany(orgId)) location.reload()
+}

@@ -1,0 +1,41 @@
+import { showDialog } from 'vant'
+import { ddOpenLink } from '@/shell/host/dd'
+import { toast } from '@/shell/notice'
+import { storedRecord } from '@/shell/storage'
+import { deleteMsg } from './api'
+
+interface ServerNotice {
+  title?: string
+  markdown?: string
+  /** Label and link of the first button, then the label of the second: "查看#https://…;取消". */
+  content?: string
+  msgId?: unknown
+}
+
+/** The words of a markdown text: a message box shows no markup. */
+export const wordsOf = (markdown: string) =>
+  markdown
+    .replace(/!?\[([^\]]*)\]\([^)]*\)/g, '$1')
+    .replace(/^\s*(#{1,6}|>)\s+/gm, '')
+    .replace(/^(\s*)[-*+]\s+/gm, '$1· ')
+    .replace(/(\*\*|__|`)(.+?)\1/g, '$2')
+
+/** A notice that came with the sign-in. It shows until it has been answered. */
+export async function showServerNotice() {
+  const notice = storedRecord<ServerNotice>('popup', sessionStorage)
+  if (!notice) return
+  const [first = '', cancel = ''] = String(notice.content ?? '').split(';')
+  const [confirm, link = ''] = first.split(/#(.*)/s)
+  const confirmed = await showDialog({
+    title: notice.title,
+    message: wordsOf(notice.markdown ?? ''),
+    showConfirmButton: !!confirm || !cancel,
+    confirmButtonText: confirm || '确定',
+    showCancelButton: !!cancel,
+    cancelButtonText: cancel,
+  }).then(() => true, () => false)
+  sessionStorage.removeItem('popup')
+  const answer = await deleteMsg(notice.msgId)
+  toast(answer.message)
+  if (confirmed && /^https:\/\//i.test(link)) void ddOpenLink({ url: link })
+}
