@@ -5,7 +5,18 @@ interface Runtime {
     getClientInfo?: () => { clientid?: string }
     addEventListener?: (event: 'receive' | 'click', run: (message: { payload?: unknown }) => void) => void
   }
-  webview?: { open: (url: string, id: string, styles: object) => { close: () => void } }
+  webview?: { create: (url: string, id: string, styles: object) => { show: () => void; close: () => void } }
+  os?: { name?: string }
+  runtime?: { openURL: (url: string) => void }
+  android?: {
+    runtimeMainActivity: () => { getPackageName: () => string; startActivity: (intent: Intent) => void }
+    importClass: (name: 'android.content.Intent') => new () => Intent
+  }
+}
+
+interface Intent {
+  setAction: (action: string) => void
+  putExtra: (name: string, value: string) => void
 }
 
 export const runtime = () => (window as { plus?: Runtime }).plus

@@ -1,0 +1,14 @@
+import { runtime } from '@/shell/host/plus'
+
+/** Opens what the phone's own settings say about this app's notifications; nothing happens inside a host app. */
+export function openNotificationSettings() {
+  const plus = runtime()
+  if (plus?.os?.name === 'iOS') return plus.runtime?.openURL('app-settings:')
+  if (!plus?.android) return
+  const activity = plus.android.runtimeMainActivity()
+  const Intent = plus.android.importClass('android.content.Intent')
+  const intent = new Intent()
+  intent.setAction('android.settings.APP_NOTIFICATION_SETTINGS')
+  intent.putExtra('android.provider.extra.APP_PACKAGE', activity.getPackageName())
+  activity.startActivity(intent)
+}
