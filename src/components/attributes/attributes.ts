@@ -1,0 +1,71 @@
+import { defineAsyncComponent } from 'vue'
+import { openCover } from '@/shell/covers'
+import { pages } from '../list/pagedList'
+import { pickFrom } from '../pick/pick'
+
+const AttributeEditor = defineAsyncComponent(() => import('./AttributeEditor.vue'))
+
+/** Kinds of attribute fields. What the first four hold is chosen; the others are dates and texts. */
+export const LIST = 0
+export const EMPLOYEE = 1
+export const PARTNER = 2
+export const PRODUCT = 3
+export const PRODUCED = 11
+export const VALID_UNTIL = 12
+export const SERIAL = 13
+
+export interface AttributeField {
+  fieldId: number
+  fieldName: string
+  fieldType: number
+  placeholder?: string
+  length?: number
+  valueName?: string | null
+  valueId?: number | string | null
+  /** The stored value of this field on a saved line. */
+  id?: number
+  value?: string | null
+}
+
+/** One combination of attribute values, and how much of a line has it. */
+export interface AttributeRecord {
+  quantity: number | string
+  list: AttributeField[]
+  /** The values in one text. */
+  code: string
+}
+
+export interface AttributeQuestion {
+  serviceId: number
+  /** The combination to change; a new one without it. */
+  record?: Partial<AttributeRecord>
+  /** Only what is chosen: no batches, dates, serial numbers and texts. */
+  chosenOnly?: boolean
+  /** Values may be missing. */
+  optional?: boolean
+  /** The quantity belongs to the document and stays. */
+  fixedQuantity?: boolean
+  readonly?: boolean
+  /** Also shows what a purchase contract ordered and what of it has come in. */
+  contract?: { detailId: number; inventoryId: number; type?: number }
+}
+
+/** Fills the attributes of a product for one line of a document. */
+export const editAttributes = (question: AttributeQuestion) =>
+  openCover<AttributeRecord>(AttributeEditor, question, '选择属性')
+
+interface ListValue {
+  valueId: number
+  attriValue: string
+}
+
+const values = pages<ListValue>('/api/attri/selectByListValue')
+
+export const pickAttributeValue = ({ fieldId, fieldType }: Pick<AttributeField, 'fieldId' | 'fieldType'>) =>
+  pickFrom<ListValue>('选择属性值', {
+    source: values,
+    query: { status: 0, fieldId, fieldType },
+    placeholder: '属性值',
+    match: ({ attriValue }, keyword) => attriValue.includes(keyword),
+    item: ({ attriValue }) => ({ title: attriValue }),
+  })
