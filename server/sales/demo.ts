@@ -1,0 +1,217 @@
+import dayjs from 'dayjs'
+import type { OmDocType } from '../../src/components/contract/records'
+import {
+  at, attachments, cents, daysAgo, demoData, many, newCompany, optionOn, perform, pick, sum, vary, withRole, type Body,
+  type Company, type Employee,
+} from '../core'
+import { keepFile } from '../core/files'
+import { documentTypes, partners, products, terms } from '../masterdata'
+import { projects } from '../projects'
+import {
+  ABORTED, approvalOf, contracts, DONE, DRAFT, REJECTED, RUNNING, saleTypes, submit, WAITING, type Contract,
+} from './contracts'
+import { deliver } from './related/deliveries'
+import { invoice, invoiceFromSupplier } from './related/invoices'
+import { advance, receive } from './related/receipts'
+import { settle } from './related/settlements'
+import { produce } from './related/workOrders'
+
+newCompany((company) => {
+  for (const categoryName of ['产品销售', '项目工程', '技术服务', '代理分销']) saleTypes.add(company, { categoryName })
+})
+
+type Product = ReturnType<typeof products.of>[number]
+
+const CUSTOMER = 1
+const SUPPLIER = 3
+const AUTO_PROJECT = 15
+
+const line = ({ serviceId, price, taxRatio }: Product, quantity: number, discountRate = 1) => ({
+  serviceId, quantity, price, discountRate, taxRate: taxRatio, amount: cents(price * quantity * discountRate), note1: 1,
+})
+
+/** As many pieces as make up about the amount. */
+const lineFor = (product: Product, amount: number) => line(product, Math.max(Math.round(amount / product.price), 1))
+
+const plans = [['一次性付清'], ['预付款', '发货款', '质保金'], ['预付款', '发货款', '质保金'], ['按交付结算']]
+
+interface Draft {
+  docType: OmDocType
+  index: number
+  ago: number
+  user: Employee
+  relatedId: number
+  title: string
+  lines: ReturnType<typeof line>[]
+  projectId?: number
+}
+
+/** A contract as its editor would send it. */
+function bodyOf(company: Company, { docType, index, ago, user, relatedId, title, lines, projectId }: Draft): Body {
+  const entry = (name: string, code: unknown, value: unknown = '') => ({ name, code, value })
+  const amount = sum(lines, (one) => one.amount)
+  const types = docType === 2 ? documentTypes.of(company).filter(({ docTypeId }) => docTypeId === 2) : saleTypes.of(company)
+  const type = pick<{ typeId?: number; categoryId?: number }>(types, index)
+  const signTime = daysAgo(ago)
+  return {
+    docType,
+    amount,
+    taxRate: null,
+    autoCreateProject: docType === 1 && !projectId && index % 4 === 1 && optionOn(company, AUTO_PROJECT) ? 1 : 2,
+    basic: [
+      entry('order_type', '', docType === 2 ? type.typeId : type.categoryId),
+      entry('sells_order_abstract', title),
+      entry('suser_id', user.realName, user.id),
+      entry('related_id', '', relatedId),
+      entry('sub_id', '', partners.get(company, relatedId).rcSub[0]?.subId),
+      entry('sign_time', signTime),
+      entry('delivery_time', daysAgo(ago - 20)),
+      entry(docType === 2 ? 'project_id' : 'project_id_sales', '', projectId),
+      entry('dept_id', user.deptName, user.deptId),
+      entry('delivery_place', index % 3 ? '客户工厂一号库' : ''),
+      entry('warranty_months', 12),
+      entry('transport', '送货上门'),
+    ],
+    devo: lines.map((one) => ({ ...one, yjr: user.id, createTime: signTime })),
+    sevo: plans[docType === 2 ? 0 : index % plans.length].map((name, at) => {
+      const { termName, ratio, settlementId } = terms.of(company).find((term) => term.termName === name)!
+      const settlementDate = dayjs(signTime).add(15 + at * 45, 'day').format('YYYY-MM-DD HH:mm:ss')
+      return { termName, ration: ratio, conditionId: settlementId, settlementDate, autoSettlement: 0 }
+    }),
+    bz: index % 5 ? '' : '付款以到账为准，开票信息见附件；交付前请提前两个工作日通知对方收货人。',
+    fjList: [],
+  }
+}
+
+/** What has happened to a contract in execution, as far as its time has come. */
+function execute(
+  company: Company, contract: Contract, index: number, ago: number, steps: { delivered: boolean; settled: boolean },
+) {
+  const after = (days: number, run: () => void) => {
+    if (days <= ago || !ago) at(daysAgo(Math.max(ago - days, 0)), run)
+  }
+  if (steps.delivered) after(8, () => contract.devo.forEach((one) => deliver(company, contract, one)))
+  else if (contract.devo.length > 1) after(8, () => deliver(company, contract, contract.devo[0]))
+  const due = steps.settled ? contract.sevo : contract.sevo.slice(0, -1)
+  due.forEach((term, position) => {
+    after(4 + position * 12, () => {
+      const { receivableNo } = settle(company, contract, term)
+      after(6 + position * 12, () => invoice(company, contract, term.amount))
+      if (index % 9 && ago < 150 && index % 7 === 0) return
+      after(14 + position * 12 + vary(index, 0, 24), () =>
+        receive(company, contract, term.amount, [{ receivableNo, termName: term.termName, amount: term.amount }]))
+    })
+  })
+}
+
+const titles = ['供货合同', '采购框架合同', '产线改造合同', '设备买卖合同', '年度供货协议']
+
+function sell(company: Company, count: number, size: [number, number]) {
+  const sellers = withRole(company, 'xsry')
+  const boss = withRole(company, 'cjgly')[0]
+  const customers = partners.of(company).filter(({ relatedType }) => relatedType !== SUPPLIER)
+  const goods = products.of(company).filter(({ docType, taxRatio }) => docType !== 2 && taxRatio > 0.1)
+  const services = products.of(company).filter(({ docType, taxRatio }) => docType !== 2 && taxRatio < 0.1)
+  const open = projects.of(company).filter(({ system, status }) => system === 2 && status === 0)
+  const unfinished = [...many(4, () => REJECTED), ...many(5, () => WAITING), ...many(4, () => DRAFT)]
+  const inForce = count - unfinished.length
+  const TODAY = 6
+
+  many(count, (index) => {
+    const status = index < inForce ? RUNNING : unfinished[index - inForce]
+    // The last ones are signed today, so that no month begins with empty figures.
+    const signedToday = status === RUNNING && index >= inForce - TODAY
+    const ago = status !== RUNNING ? count - index : signedToday ? 0 : Math.round(425 - (index * 420) / (inForce - TODAY))
+    const user = sellers[index % sellers.length]
+    const { relatedId, relatedName } = pick(customers, index)
+    const amount = vary(index, ...size)
+    const main = pick(goods, index)
+    const lines = [lineFor(main, amount), ...many(index % 3, (i) => line(pick(goods, index * 3 + i + 5), 1 + i, 0.95))]
+    if (index % 17 === 9 && services.length) lines.push(line(pick(services, index), 4))
+    const title = `${relatedName.replace(/(股份)?有限公司$/, '')}${main.serviceName}${pick(titles, index)}`
+    const projectId = index % 4 === 2 ? pick(open, index).projectId : undefined
+    const body = bodyOf(company, { docType: 1, index, ago, user, relatedId, title, lines, projectId })
+    if (index % 8 === 3) {
+      const content = new TextEncoder().encode(`${title}\n\n一、验收标准按双方确认的技术协议执行。\n二、质保期自验收合格之日起十二个月。\n`)
+      body.fjList = attachments(company, [{ url: keepFile(content, '技术协议.txt'), attaName: '技术协议.txt' }])
+    }
+
+    at(daysAgo(ago), () => {
+      if (status === DRAFT) return void perform(company, user, '/api/om/savesellsorder', body)
+      const { contract } = submit({ company, user }, body)
+      if (status === REJECTED) approvalOf(contract).reject(company, contract, '折扣超过权限，请与客户重新确认价格')
+      if (status !== RUNNING) return
+      const known = contracts.of(company).length
+      approvalOf(contract).agree(company, contract)
+      const parts = [contract, ...contracts.of(company).slice(known)]
+      const old = ago > 170
+      const aborted = old && index % 13 === 7
+      for (const part of parts) {
+        execute(company, part, index, ago, {
+          delivered: !aborted && (old || index % 3 !== 1), settled: !aborted && (old || index % 4 !== 2),
+        })
+        if (!old) continue
+        at(daysAgo(ago - 120), () => perform(company, boss, '/api/om/resetSellOrderStatus', {
+          sellsOrderId: part.sellsOrderId, status: aborted ? ABORTED : DONE, force: 2,
+        }))
+      }
+    })
+  })
+}
+
+function buy(company: Company, size: [number, number]) {
+  const buyers = withRole(company, 'cgry')
+  const suppliers = partners.of(company).filter(({ relatedType }) => relatedType !== CUSTOMER)
+  const goods = products.of(company).filter(({ docType, taxRatio }) => docType !== 1 && taxRatio > 0.1)
+  const sales = contracts.of(company).filter(({ docType, signed }) => docType === 1 && signed > 0)
+  many(60, (index) => {
+    const ago = Math.max(360 - index * 6, 0)
+    const user = buyers[index % buyers.length]
+    const { relatedId } = pick(suppliers, index)
+    const main = pick(goods, index)
+    const amount = vary(index, ...size)
+    const lines = [{ ...main, price: main.cost }].map((product) => lineFor(product, amount))
+    const sale = index % 3 ? undefined : sales[Math.floor((sales.length * index) / 60)]
+    at(daysAgo(ago), () => {
+      const { contract } = submit({ company, user }, bodyOf(company, {
+        docType: 2, index, ago, user, relatedId, title: `${main.serviceName}采购`, lines, projectId: sale?.projectId,
+      }))
+      contract.saleContractId = sale?.sellsOrderId
+      // The newest still wait.
+      if (index < 57) approvalOf(contract).agree(company, contract)
+      if (sale && index < 50) invoiceFromSupplier(company, sale, relatedId, contract.amount)
+    })
+  })
+}
+
+/** Contracts that show what a screen can take. */
+function extremes(company: Company) {
+  const [user] = withRole(company, 'xsry')
+  const goods = products.of(company).filter(({ docType, taxRatio }) => docType !== 2 && taxRatio > 0.1)
+  const { relatedId } = partners.of(company).find(({ relatedType }) => relatedType === CUSTOMER)!
+  const common = { docType: 1, user, relatedId, index: 1 } as const
+
+  at(daysAgo(3), () => {
+    const lines = many(200, (i) => line({ ...goods[i % goods.length], price: vary(i, 90, 2_600) }, 1 + (i % 9), i % 5 ? 1 : 0.9))
+    const { contract } = submit({ company, user }, bodyOf(company, {
+      ...common, ago: 3, title: '备品备件年度供货合同（200项，按清单分批交付）', lines,
+    }))
+    approvalOf(contract).agree(company, contract)
+    produce(company, contract)
+    advance(company, contract, 3_000, '现场安装差旅借款')
+    settle(company, contract, contract.sevo[0])
+    receive(company, contract, contract.sevo[0].amount)
+    receive(company, contract, -1_200)
+  })
+  at(daysAgo(1), () => void perform(company, user, '/api/om/savesellsorder', bodyOf(company, {
+    ...common, ago: 1, lines: [line({ ...goods[0], price: 1_286_000 }, 120)],
+    title: '海外生产基地整线交付及三年运维总承包合同（含土建配套、控制系统联调、备件与人员培训）',
+  })))
+}
+
+demoData((company) => {
+  const maker = company.business === 'manufacture'
+  sell(company, maker ? 80 : 50, maker ? [38_000, 420_000] : [26_000, 260_000])
+  buy(company, maker ? [26_000, 310_000] : [18_000, 200_000])
+  if (maker) extremes(company)
+})

@@ -1,0 +1,10 @@
+/** Contracts with customers and suppliers, and what hangs on those with customers. */
+import './lists'
+import './related/deliveries'
+import './related/invoices'
+import './related/receipts'
+import './related/workOrders'
+import './states'
+import './demo'
+
+export * from './contracts'

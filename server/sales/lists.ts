@@ -1,0 +1,85 @@
+import {
+  between, newestFirst, page, post, same, search, sum, type Body, type Call, type Company,
+} from '../core'
+import { membership } from '../core/people'
+import { ABORTED, contracts, DONE, RUNNING, saleTypes, type Contract } from './contracts'
+import { progressOf } from './progress'
+import { listed } from './views'
+
+const OWN = '1'
+const SUBORDINATES = '2'
+
+/** The contracts of one kind that a list asks for. */
+function found({ company, user, body }: Pick<Call, 'company' | 'user' | 'body'>): Contract[] {
+  // The tab 已完结 holds what was aborted as well.
+  const states = Number(body.status) === ABORTED ? [ABORTED, DONE] : [Number(body.status)]
+  const whose = String(body.self ?? '')
+  const isTheirs: Record<string, (userId: number) => boolean> = {
+    [OWN]: (userId) => userId === user.id,
+    [SUBORDINATES]: (userId) => membership(company, userId)?.leader === user.realName,
+  }
+  const rows = contracts.of(company).filter((row) =>
+    row.docType === (Number(body.docType) || 1) &&
+    (!body.status || states.includes(row.status)) &&
+    between(row.amount, body.samount, body.eamount) &&
+    between(row.signTime, body.sDate, body.eDate) &&
+    ((!body.sEndTime && !body.eEndTime) || (!!row.finishTime && between(row.finishTime, body.sEndTime, body.eEndTime))) &&
+    same(body.suserId, row.suserId) && same(body.deptId, row.deptId) && same(body.projectId, row.projectId) &&
+    same(body.source, row.source) && same(body.relatedId, row.relatedId) &&
+    (isTheirs[whose]?.(row.suserId) ?? true) &&
+    (!Number(body.isHaveAmount) || progressOf(company, row).unsettled > 0))
+  return newestFirst(search(rows, body.keyword, 'sellsOrderNo', 'sellsOrderAbstract', 'relatedName'), 'createTime')
+}
+
+post('/api/om/sellsorder', (call) => page(found(call), call.body, listed(call)))
+
+function totals(company: Company, rows: Contract[]) {
+  const inForce = rows.filter(({ signed }) => signed)
+  const progress = inForce.map((row) => progressOf(company, row))
+  return {
+    newSigning: sum(inForce, ({ amount }) => amount),
+    settled: sum(progress, ({ settled }) => settled),
+    unSettled: sum(progress, ({ unsettled }) => unsettled),
+  }
+}
+
+post('/api/sys/getSellsOrderTotal', (call) => totals(call.company, found(call)))
+post('/api/sys/getPurchaseOrderTotal', (call) =>
+  totals(call.company, found({ ...call, body: { ...call.body, docType: 2 } as Body })),
+)
+
+post('/api/om/omType', ({ company }) => saleTypes.of(company))
+
+/** What a customer paid, or a supplier got, for a product the last time. */
+post('/api/sys/getbeforePrice', ({ company, body }) => {
+  const signed = contracts.of(company).filter((row) =>
+    row.signed && same(body.docType || 1, row.docType) && same(body.relatedId || 0, row.relatedId))
+  const [line] = newestFirst(signed, 'signTime').flatMap(({ devo }) => devo.filter((one) => same(body.serviceId, one.serviceId)))
+  return { price: line?.price ?? null }
+})
+
+const REFUND = 2
+
+/** The contracts of a partner with something left to settle or, for a refund, with something settled. */
+post('/api/rs/getRecaiSellsOrderNo', (call) => {
+  const { company, body } = call
+  return contracts.of(company)
+    .filter((row) =>
+      row.docType === 1 && row.status === RUNNING && same(body.relatedId || 0, row.relatedId) && same(body.subId, row.subId))
+    .filter((row) => {
+      const { settled, unsettled } = progressOf(company, row)
+      return Number(body.jstype) === REFUND ? settled > 0 : unsettled > 0
+    })
+    .map(listed(call))
+})
+
+/** The contracts that a delivery can be made for. */
+post('/api/rs/getDeliverSellsOrders', (call) => {
+  const { company, body } = call
+  const rows = contracts.of(company).filter((row) =>
+    row.docType === 1 && row.status === RUNNING && row.devo.length && progressOf(company, row).undelivered > 0)
+  const view = listed(call)
+  return page(newestFirst(search(rows, body.keyword, 'sellsOrderNo'), 'createTime'), body, (row) => ({
+    ...view(row), sellsOrderAmount: row.amount,
+  }))
+})

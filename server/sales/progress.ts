@@ -1,0 +1,88 @@
+import { booked, cents, entries, post, sum, type Company, type Kind } from '../core'
+import { movements } from '../masterdata/stock'
+import { contracts, type Contract, type Line } from './contracts'
+import { unclaimed } from './related/spending'
+
+const rest = (whole: number, part: number) => Math.max(cents(whole - part), 0)
+
+const ofContract = (company: Company, { sellsOrderId }: Contract) => (kind: Kind) =>
+  booked(company, kind, {}, { contractId: sellsOrderId })
+
+/** How far a contract is settled and delivered. A purchase is through once it is settled. */
+export function progressOf(company: Company, contract: Contract) {
+  const total = ofContract(company, contract)
+  const settled = total(contract.docType === 2 ? 'payable' : 'receivable')
+  const delivered = contract.docType === 2 ? settled : total('delivered')
+  return { settled, unsettled: rest(contract.amount, settled), undelivered: rest(contract.amount, delivered) }
+}
+
+export const settledOnLine = (company: Company, contract: Contract, line: Line) =>
+  contract.amount ? cents((progressOf(company, contract).settled * line.amount) / contract.amount) : 0
+
+/** The purchase contracts that a sales contract brought about, itself or through its project. */
+const purchasesFor = (company: Company, { sellsOrderId, projectId }: Contract) =>
+  contracts.of(company).filter((one) =>
+    one.docType === 2 && one.signed > 0 && (one.saleContractId === sellsOrderId || (!!projectId && one.projectId === projectId)))
+
+/** What was spent on the contract or, without naming another contract, on its project. */
+const spent = (company: Company, { sellsOrderId, projectId }: Contract) =>
+  sum(
+    entries(company, 'expense').filter((entry) =>
+      entry.contractId ? entry.contractId === sellsOrderId : !!projectId && entry.projectId === projectId),
+    ({ amount }) => amount,
+  )
+
+function saleFigures(company: Company, contract: Contract) {
+  const total = ofContract(company, contract)
+  const { settled: yjs, unsettled: wjs, undelivered: wjf } = progressOf(company, contract)
+  const receipts = entries(company, 'received', {}, { contractId: contract.sellsOrderId })
+  const yskinfo = sum(receipts, ({ amount }) => amount)
+  const purchases = purchasesFor(company, contract)
+  const bought = (kind: Kind) => sum(purchases, (one) => ofContract(company, one)(kind))
+  const [owed, yfk, ysp] = [bought('payable'), bought('paid'), bought('invoiceIn')]
+  const untaxed = sum(contract.devo, (line) => line.untaxAmount)
+  return {
+    yjs, wjs,
+    yjf: total('delivered'), wjf,
+    ykp: total('invoiceOut'), wkp: rest(yjs, total('invoiceOut')),
+    ysk: sum(receipts, ({ amount }) => Math.max(amount, 0)), yskinfo, wsk: rest(yjs, yskinfo),
+    ybx: spent(company, contract),
+    dbx: cents(sum(purchases, ({ amount }) => amount) - owed + unclaimed(company, contract.sellsOrderId)),
+    yfk, wfk: rest(owed, yfk),
+    ysp, wsp: rest(owed, ysp),
+    sl: untaxed ? Number((contract.amount / untaxed - 1).toFixed(4)) : contract.taxRate,
+  }
+}
+
+function purchaseFigures(company: Company, contract: Contract) {
+  const total = ofContract(company, contract)
+  const { settled: yjs, unsettled: wjs } = progressOf(company, contract)
+  const lines = contract.devo.map(({ detailId }) => detailId)
+  const goods = movements.of(company).filter(({ contractDetailId }) => lines.includes(contractDetailId ?? 0))
+  return {
+    yjs, wjs,
+    ybx: spent(company, contract), dbx: unclaimed(company, contract.sellsOrderId),
+    yrk: sum(goods, ({ amount }) => amount), osa: contract.amount,
+    ykp: total('invoiceIn'), wkp: rest(yjs, total('invoiceIn')),
+    ysk: total('paid'), wsk: rest(yjs, total('paid')),
+  }
+}
+
+post('/api/om/getSellsordercircle', ({ company, body }) => {
+  const contract = contracts.get(company, body.sellsOrderId)
+  return contract.docType === 2 ? purchaseFigures(company, contract) : saleFigures(company, contract)
+})
+
+post('/api/om/sellsOrderPurchaseSituation', ({ company, body }) =>
+  purchasesFor(company, contracts.get(company, body.sellsOrderId)).flatMap((purchase) =>
+    purchase.devo.map((line) => {
+      const settlementAmount = settledOnLine(company, purchase, line)
+      const { serviceName, specification, price, quantity, amount } = line
+      return {
+        serviceName, specification, price, quantity, amount, settlementAmount,
+        unSettlementAmount: cents(amount - settlementAmount),
+        sellsOrderNo: purchase.sellsOrderNo,
+        sellsOrderId: purchase.sellsOrderId,
+      }
+    })),
+)

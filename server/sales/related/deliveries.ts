@@ -1,0 +1,47 @@
+import { book, cents, now, post, sum, table, type Company } from '../../core'
+import { products } from '../../masterdata'
+import { contracts, type Contract, type Line } from '../contracts'
+
+/** What has been delivered of a line. */
+interface Delivery {
+  deliverId: number
+  sellsOrderId: number
+  detailId: number
+  quantity: number
+  amount: number
+  time: string
+}
+
+const deliveries = table<Delivery>('deliverId')
+
+export function deliver(company: Company, contract: Contract, line: Line, quantity = line.quantity) {
+  const { sellsOrderId, relatedId, suserId, projectId } = contract
+  const amount = cents((line.amount / line.quantity) * quantity)
+  const { deliverId } = deliveries.add(company, {
+    sellsOrderId, detailId: line.detailId, quantity, amount, time: now(),
+  })
+  const common = { partnerId: relatedId, employeeId: suserId, projectId, contractId: sellsOrderId, documentId: deliverId }
+  book(company, { ...common, kind: 'delivered', amount })
+  const cost = (products.find(company, line.serviceId)?.cost ?? 0) * quantity
+  // What is sold below cost is rare; products without a cost are services.
+  book(company, { ...common, kind: 'expense', amount: cost || amount * 0.6, type: '销售成本' })
+}
+
+/** Delivered and due, line by line. */
+post('/api/om/sellsorderTB', ({ company, body }) => {
+  const contract = contracts.get(company, body.sellsOrderId)
+  return contract.devo.map((line) => {
+    const done = deliveries.of(company).filter(({ detailId }) => detailId === line.detailId)
+    const [quantity, amount] = [sum(done, (one) => one.quantity), sum(done, (one) => one.amount)]
+    return {
+      serviceName: line.serviceName,
+      specification: line.specification,
+      recordUnit: line.quantity,
+      recordAmount: line.amount,
+      trueRecordUnit: quantity,
+      trueRecordAmount: amount,
+      recordUndeliverUnit: cents(line.quantity - quantity),
+      recordUndeliverAmount: cents(line.amount - amount),
+    }
+  })
+})

@@ -1,0 +1,68 @@
+import { book, nameOf, nextNumber, now, page, post, same, table, taxIn, type Company } from '../../core'
+import { partners } from '../../masterdata'
+import type { Contract } from '../contracts'
+
+/** An application for an invoice to the customer. */
+interface InvoiceApply {
+  invoiceId: number
+  invoiceNo: string
+  sellsOrderId: number
+  relatedName: string
+  createTime: string
+  invoiceDate: string
+  claimer: string
+  invoiceMoney: number
+  status: number
+  invoiceType: number
+  invoiceNumber: string
+  expressCompany: string
+  expressNo: string
+}
+
+/** An invoice that came in for what was bought for a sales contract. */
+interface IncomeInvoice {
+  invoiceId: number
+  sellsOrderId: number
+  invoiceNo: string
+  orelatedName: string
+  invoiceMoney: number
+  rate: number
+  invoiceDate: string
+  status: number
+}
+
+const applications = table<InvoiceApply>('invoiceId')
+const incoming = table<IncomeInvoice>('invoiceId')
+
+const SIGNED_FOR = 3
+const CHECKED = 6
+const STANDARD_RATE = 0.13
+
+export function invoice(company: Company, { sellsOrderId, relatedId, relatedName, suserId, devo }: Contract, amount: number) {
+  const number = now().replace(/\D/g, '').slice(2)
+  const { invoiceId } = applications.add(company, {
+    invoiceNo: nextNumber(company, 'KPSQ'), sellsOrderId, relatedName, createTime: now(), invoiceDate: now(),
+    claimer: nameOf(suserId), invoiceMoney: amount, status: SIGNED_FOR, invoiceType: 1, invoiceNumber: `2433${number}`,
+    expressCompany: '顺丰速运', expressNo: `SF10${number}`,
+  })
+  const tax = taxIn(amount, devo[0]?.taxRate ?? STANDARD_RATE)
+  book(company, {
+    kind: 'invoiceOut', amount, tax, partnerId: relatedId, employeeId: suserId, contractId: sellsOrderId, documentId: invoiceId,
+  })
+}
+
+export function invoiceFromSupplier(company: Company, sale: Contract, relatedId: number, invoiceMoney: number) {
+  incoming.add(company, {
+    sellsOrderId: sale.sellsOrderId, invoiceNo: `0331${now().replace(/\D/g, '').slice(4)}`,
+    orelatedName: partners.get(company, relatedId).relatedName, invoiceMoney, rate: STANDARD_RATE, invoiceDate: now(),
+    status: CHECKED,
+  })
+}
+
+post('/api/tm/getInvoice', ({ company, body }) =>
+  page(applications.of(company).filter(({ sellsOrderId }) => same(body.sellsOrderId, sellsOrderId)), body),
+)
+
+post('/api/tm/listInvoiceForSaleOrder', ({ company, body }) =>
+  incoming.of(company).filter(({ sellsOrderId }) => sellsOrderId === Number(body.sellsOrderId)),
+)

@@ -1,0 +1,130 @@
+import {
+  attachments, employee, entries, moneyText, newId, now, post, refuse, refuseIfUsed, reply, today, type Call, type Company,
+} from '../core'
+import { companies } from '../core/people'
+import { partners, products, savePartner, terms } from '../masterdata'
+import {
+  ABORTED, approvalOf, bookSigned, contracts, DONE, DRAFT, REJECTED, rightsOf, RUNNING, saleTypes, typeName, type Contract,
+} from './contracts'
+import { progressOf } from './progress'
+import { unclaimed } from './related/spending'
+
+/** Answers that a user may overrule by sending the request again with `force` 1 or 2. */
+const STILL_OPEN = 2012
+const OUT_OF_DATE = 1001
+const UNCLAIMED = 2017
+
+function close({ company, body }: Call, contract: Contract) {
+  const force = Number(body.force) || 0
+  const { unsettled, undelivered } = progressOf(company, contract)
+  const open = [
+    unsettled && `未结算金额${moneyText(unsettled)}元`,
+    contract.docType === 1 && undelivered && `未交付金额${moneyText(undelivered)}元`,
+  ].filter(Boolean)
+  if (open.length && force < 1) refuse(STILL_OPEN, '合同尚未执行完', `该合同还有${open.join('、')}`)
+  const surcharges = unclaimed(company, contract.sellsOrderId)
+  if (surcharges && force < 2) refuse(UNCLAIMED, `该合同还有未报销的附加费${moneyText(surcharges)}元，确定继续吗？`)
+  contract.finishTime = now()
+}
+
+function reopen({ company, body }: Call, contract: Contract) {
+  const late = contract.sevo.filter(({ settlementDate }) => settlementDate.slice(0, 10) < today()).length
+  const { unsettled } = progressOf(company, contract)
+  if (late && unsettled && !body.force) refuse(OUT_OF_DATE, '收付款计划已过期', `该合同有${late}期收付款计划已过预结日期`)
+  contract.finishTime = ''
+}
+
+function takeBack({ company, user }: Call, contract: Contract) {
+  if (contract.userId !== user.id) refuse('仅单据创建人可操作')
+  refuseIfUsed(company, contract, contract.sellsOrderId, signings(company, contract))
+  bookSigned(company, contract, 0)
+}
+
+interface Change {
+  from: number[]
+  name: string
+  /** The permission that it needs. */
+  needs: string
+  run: (call: Call, contract: Contract) => void
+}
+
+const changes: Record<number, Change> = {
+  [DONE]: { from: [RUNNING], name: '完成', needs: 'finish', run: close },
+  [ABORTED]: { from: [RUNNING], name: '中止', needs: 'pause', run: close },
+  [RUNNING]: { from: [ABORTED], name: '开启', needs: 'resume', run: reopen },
+  [DRAFT]: { from: [RUNNING], name: '撤回修改', needs: 'add', run: takeBack },
+}
+
+post('/api/om/resetSellOrderStatus', (call) => {
+  const { company, body, can } = call
+  const contract = contracts.get(company, body.sellsOrderId)
+  const { from, name, needs, run } = changes[Number(body.status)] ?? refuse('没有这种状态')
+  if (!can(`${rightsOf(contract.docType)}:${needs}`)) refuse('您无此权限')
+  if (!from.includes(contract.status)) refuse(`当前状态的合同不能${name}`)
+  run(call, contract)
+  contract.status = Number(body.status)
+  approvalOf(contract).note(call, contract, name)
+})
+
+/** The ledger's entries about the signing: they go back with the contract, anything else keeps it. */
+const signings = (company: Company, { sellsOrderId }: Contract) =>
+  entries(company, ['saleSigned', 'purchaseSigned'], {}, { contractId: sellsOrderId })
+
+function remove(company: Company, contract: Contract) {
+  refuseIfUsed(company, contract, contract.sellsOrderId, signings(company, contract))
+  bookSigned(company, contract, 0)
+  contracts.remove(company, contract)
+}
+
+post('/api/om/deleteSellsorder', ({ company, user, body, can }) => {
+  const contract = contracts.get(company, body.sellsOrderId)
+  const own = contract.userId === user.id && [DRAFT, REJECTED].includes(contract.status)
+  if (!own && !can(`${rightsOf(contract.docType)}:delete`)) refuse('只能删除自己待提交或已驳回的合同')
+  remove(company, contract)
+  return reply('删除成功')
+})
+
+/** Whether a completed contract can be renewed. */
+post('/api/om/checkoutManySales', 'om:sale:continue', ({ company, body }) => {
+  const contract = contracts.get(company, body.sellsOrderId)
+  if (contract.status !== DONE) refuse('只有已完成的合同可以续费')
+  const { settled, unsettled } = progressOf(company, contract)
+  if (unsettled) refuse(UNCLAIMED, `该合同只结算了${moneyText(settled)}元，确定续费吗？`)
+})
+
+/** Moves a contract to another company of its user, where its customer is copied and everything else must be known. */
+post('/api/om/changeOrderOrg', 'om:sale:change', ({ company, user, body }) => {
+  const contract = contracts.get(company, body.sellsOrderId)
+  const target = companies.find(({ orgId }) => orgId === Number(body.orgId))
+  const there = target && employee(target, user.id)
+  if (!there || there.status) refuse('您不是该公司的员工')
+  if (target === company) refuse('该合同已在此公司执行')
+  if (contract.status !== RUNNING) refuse('只有执行中的合同可以变更执行主体')
+
+  const unknown = (what: string): never => refuse(`${target.orgName}没有${what}`)
+  const type = typeName(company, contract)
+  const orderType = saleTypes.of(target).find(({ categoryName }) => categoryName === type)?.categoryId
+  const seller = employee(target, contract.suserId) ?? unknown('该合同的销售员')
+  const devo = contract.devo.map((line) => {
+    const product = products.of(target).find(({ serviceNo }) => serviceNo === line.serviceNo) ??
+      unknown(`产品“${line.serviceName}”`)
+    return { ...line, detailId: newId(), serviceId: product.serviceId }
+  })
+  const sevo = contract.sevo.map((term) => {
+    const known = terms.of(target).find(({ termName }) => termName === term.termName)
+    return { ...term, settlementId: newId(), conditionId: known?.settlementId }
+  })
+  const customer = partners.get(company, contract.relatedId)
+  const { relatedId } =
+    partners.of(target).find(({ relatedName }) => relatedName === customer.relatedName) ??
+    savePartner({ company: target, user: there }, { ...customer, relatedNo: '', did: undefined, fjList: [] })
+
+  const { sellsOrderId: _id, ...fields } = contract
+  const moved = contracts.add(target, {
+    ...fields, orderType, devo, sevo, relatedId, suserId: seller.id, deptId: seller.deptId, userId: there.id, subId: undefined,
+    projectId: undefined, groupId: undefined, own: {}, fjList: attachments(target, fields.fjList), signed: 0,
+  })
+  bookSigned(target, moved, moved.amount)
+  approvalOf(moved).note({ company: target, user: there }, moved, `由${company.orgName}转入`)
+  remove(company, contract)
+})

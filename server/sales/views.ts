@@ -1,0 +1,158 @@
+import type { DefinedField, OmDocType } from '../../src/components/contract/records'
+import { departments } from '../core/people'
+import { cents, get, moneyText, nameOf, optionOn, percentText, post, sum, type Call, type Company } from '../core'
+import { attributesOf, partners } from '../masterdata'
+import { movements } from '../masterdata/stock'
+import { projectGroups, projects } from '../projects'
+import { approvalOf, contracts, typeName, type Contract, type Line } from './contracts'
+import { fieldsOf } from './form'
+import { progressOf, settledOnLine } from './progress'
+import { settlementsOf } from './related/settlements'
+
+const BY_DELIVERY = 4
+
+const day = (time: string) => time.slice(0, 10)
+
+/** The names behind the ids of the header. */
+function names(company: Company, contract: Contract) {
+  const partner = partners.find(company, contract.relatedId)
+  return {
+    categoryName: typeName(company, contract),
+    userName: nameOf(contract.suserId),
+    cjr: nameOf(contract.userId),
+    deptName: departments.find(company, contract.deptId)?.deptName ?? '',
+    subName: partner?.rcSub.find(({ subId }) => subId === contract.subId)?.subName ?? '',
+    projectName: projects.find(company, contract.projectId)?.projectName ?? '',
+    groupName: projectGroups.find(company, contract.groupId)?.groupName ?? '',
+  }
+}
+
+/** All fields of the header in the order of the form, as texts. */
+function definedList(company: Company, contract: Contract): DefinedField[] {
+  const named = names(company, contract)
+  const texts: Record<string, string> = {
+    order_type: named.categoryName,
+    sells_order_no: contract.sellsOrderNo,
+    sells_order_abstract: contract.sellsOrderAbstract,
+    suser_id: named.userName,
+    dept_id: named.deptName,
+    related_id: contract.relatedName,
+    sub_id: named.subName,
+    sign_time: day(contract.signTime),
+    delivery_time: day(contract.deliveryTime),
+    project_id: named.projectName,
+    project_id_sales: named.projectName,
+    project_group: named.groupName,
+    amount: moneyText(contract.amount),
+    taxRate: percentText(contract.taxRate),
+  }
+  const DATES = [4, 5]
+  return fieldsOf(company, contract.docType, 0).map(({ name, displayName, system, type }) => {
+    const own = contract.own[name] ?? ''
+    return { name, key: displayName, value: system ? texts[name] : DATES.includes(type) ? day(own) : own, system }
+  })
+}
+
+export function listed(call: Call) {
+  const { company } = call
+  return (contract: Contract) => {
+    const { devo: _lines, sevo: _terms, own: _own, fjList: _files, ...row } = contract
+    const { unsettled, undelivered } = progressOf(company, contract)
+    const { verifierUser, verifierUserId } = approvalOf(contract).turn(call, contract)
+    return {
+      ...row,
+      ...names(company, contract),
+      userAllDefinedList: definedList(company, contract),
+      verifierUserId,
+      verifierUserName: verifierUser?.realName ?? '',
+      jsFlag: unsettled <= 0,
+      jfFlag: undelivered <= 0,
+      undeliverAmount: undelivered,
+    }
+  }
+}
+
+const received = (company: Company, { detailId }: Line) =>
+  sum(movements.of(company).filter(({ contractDetailId }) => contractDetailId === detailId), ({ quantity }) => quantity)
+
+/** What is left to come into the warehouse, or what is there to go back. */
+function forStock(company: Company, line: Line, stock: number) {
+  const there = received(company, line)
+  return stock === 1 ? { quantity: Math.max(line.quantity - there, 0) } : { quantity: there, storagePriceToken: line.price }
+}
+
+get('/api/om/sellsorderdetail', (call) => {
+  const { company, body } = call
+  const contract = contracts.get(company, body.soId)
+  const [stock, settlement] = [Number(body.stock), Number(body.settlement)]
+  const { orgId, orgName } = company
+  const terms = contract.sevo.map((term) => {
+    const settled = settlementsOf(company, term.settlementId)
+    const yjamount = sum(settled, ({ amount }) => amount)
+    return {
+      ...term,
+      yjamount,
+      wjamount: Math.max(cents(term.amount - yjamount), 0),
+      receivableId: settled[0]?.receivableId ?? null,
+      receivableDate: settled[0]?.time ?? null,
+      settlementBillNo: settled.map(({ receivableNo }) => receivableNo),
+    }
+  })
+  const sevo = settlement ? terms.filter(({ wjamount }) => wjamount > 0) : terms
+  return {
+    ...contract,
+    ...names(company, contract),
+    orgId,
+    orgName,
+    relatedType: 2,
+    autoDeliver: optionOn(company, BY_DELIVERY) ? 1 : 0,
+    definedList: definedList(company, contract),
+    attachs: contract.fjList,
+    devo: contract.devo.map((line) => ({
+      ...line, settlementAmount: settledOnLine(company, contract, line), ...(stock && forStock(company, line, stock)),
+    })),
+    sevo,
+    ...(body.docType && { ses: sevo }),
+    ...approvalOf(contract).of(call, contract),
+  }
+})
+
+const businessTypes: Record<OmDocType, string[]> = { 1: ['新签', '续费', '变更'], 2: ['新签', '续购', '变更'] }
+const TAX = { name: 'tax', displayName: '税额' }
+
+post('/api/om/getSinglesellsService', ({ company, body }) => {
+  const contract = contracts.get(company, body.sellsOrderId)
+  const fields = fieldsOf(company, contract.docType, 1, 2)
+  const head = fields.some(({ name }) => name === TAX.name) ? fields : [...fields, TAX]
+  const texts = (line: Line): Record<string, unknown> => ({
+    service_id: `${line.serviceName}${line.specification && `（${line.specification}）`}`,
+    service_no: line.serviceNo,
+    quantity: line.quantity,
+    price: moneyText(line.price),
+    sumAll: moneyText(line.amount),
+    discountRate: percentText(line.discountRate),
+    taxRate: percentText(line.taxRate),
+    tax: moneyText(line.tax),
+    create_time: day(line.createTime),
+    endTime: day(line.endTime),
+    unit: line.unit,
+    yjr: line.realName,
+    note1: businessTypes[contract.docType][line.note1 - 1],
+    note2: moneyText(line.note2),
+  })
+  return {
+    head: head.map(({ name, displayName }) => ({ name, key: displayName })),
+    valueList: contract.devo.map((line) => {
+      const known = texts(line)
+      const attributes = attributesOf(company, line.detailId).length > 0
+      return head.map(({ name, displayName }) => ({
+        name,
+        key: displayName,
+        value: known[name] ?? line.moreList.find((field) => field.name === name)?.code ?? '',
+        attr: name === 'quantity' && attributes ? 1 : 0,
+        id: line.serviceId,
+        detailId: line.detailId,
+      }))
+    }),
+  }
+})
