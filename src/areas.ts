@@ -75,6 +75,7 @@ export const screens: Screens<AllRoutes> = {
 
 /** Panels that other areas and the shared layers show by name. */
 export const panels: Panels = {
+  NewerGuideList: () => import('./home/NewerGuideList.vue'),
   selectSupplier: () => import('./masterdata/PartnerPicker.vue'),
   selectProServerList: () => import('./masterdata/ProductPicker.vue'),
   selectWarehouse: () => import('./masterdata/WarehousePicker.vue'),

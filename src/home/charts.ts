@@ -33,13 +33,13 @@ export function monthArc(end: number, colour: string): ChartOption {
       min: 0,
       max: 18,
       splitNumber: 3,
-      radius: '130%',
+      radius: '118%',
       center: ['50%', '84%'],
       axisLine: { lineStyle: { width: px(4), color: [[1, themed('--line')]] } },
       progress: { show: true, width: px(4), itemStyle: { color: colour } },
       axisTick: { splitNumber: 6, distance: px(2), length: px(4) },
       splitLine: { distance: px(2), length: px(8), lineStyle: { width: 1 } },
-      axisLabel: { ...label(), distance: px(-24), formatter: '{value}月' },
+      axisLabel: { ...label(), distance: px(-30), formatter: '{value}月' },
       pointer: { show: false },
       detail: { show: false },
       data: [{ value: end }],
@@ -105,3 +105,10 @@ export function ring(slices: Slice[]): ChartOption {
     },
   }
 }
+
+/** Names a type, its amount and its share. */
+export const typeTooltip = () => ({
+  ...tooltip(),
+  renderMode: 'richText' as const,
+  formatter: '{b}\n{c}（{d}%）',
+})

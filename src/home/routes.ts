@@ -10,6 +10,7 @@ export const homeRoutes = {
 
 export const homeScreens: Screens<typeof homeRoutes> = {
   Home: () => import('./Home.vue'),
+  newHome: () => import('./visitor/NewHome.vue'),
   application: () => import('./Application.vue'),
   myApplication: () => import('./MyApplication.vue'),
   sheet: () => import('./Sheet.vue'),
