@@ -1,10 +1,13 @@
-import { toRef } from 'vue'
+import { ref, toRef } from 'vue'
 import { defineSlice } from './store'
 
 export const pageChrome = defineSlice(() => ({ navBarShow: false }), { NavBarShow: 'navBarShow' })
 
-/** Whether the bottom tab bar shows. */
+/** Whether the route shows the bottom tab bar. */
 export const navBarShow = toRef(pageChrome.state, 'navBarShow')
+
+/** Sheets at the foot of the screen; the tab bar is away while one is open. */
+export const openSheets = ref(0)
 
 const LAST_STEP = 4
 const LAST_LIST_STEP = 5

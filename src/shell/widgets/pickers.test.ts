@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
-import { navBarShow } from '@/shell/chrome'
+import { openSheets } from '@/shell/chrome'
 import { mount } from '@/shell/testing'
 import MDatePicker from './MDatePicker.vue'
 import MPicker from './MPicker.vue'
@@ -34,10 +34,7 @@ async function openPicker(component: object, given: object) {
   }
 }
 
-beforeEach(() => {
-  navBarShow.value = true
-  document.body.innerHTML = ''
-})
+beforeEach(() => void (document.body.innerHTML = ''))
 afterEach(() => void vi.useRealTimers())
 
 test('MPicker: live, the value follows the wheel and 取消 keeps it', async () => {
@@ -63,18 +60,17 @@ test('MPicker: lazy, the value changes on 确定 only; untouched, it is the one 
   expect(late.props.onConfirm).toHaveBeenCalledWith({ text: '客户供应商', value: 2 })
 })
 
-test('a sheet gives the tab bar back as it was when it opened, also when its screen is left', async () => {
-  navBarShow.value = false
+test('a sheet gives the tab bar back when it closes and when its screen is left', async () => {
+  openSheets.value = 0
   const { widget, tap, unmount } = await openPicker(MPicker, { items: kinds })
+  expect(openSheets.value).toBe(1)
   await tap('cancel')
-  expect(navBarShow.value).toBe(false)
+  expect(openSheets.value).toBe(0)
 
-  navBarShow.value = true
   widget.open()
   await settle()
-  expect(navBarShow.value).toBe(false)
   unmount()
-  expect(navBarShow.value).toBe(true)
+  expect(openSheets.value).toBe(0)
 })
 
 test('MPickerDate: this year up to this month, then ten whole years', async () => {
