@@ -1,0 +1,72 @@
+import { expect } from 'vitest'
+import { test, type User } from './app'
+
+/** How a camera marks a picture that is to be turned before it is shown. */
+function marked(jpeg: Buffer, orientation: number) {
+  const mark = Buffer.from('ffe100224578696600004949' + '2a00080000000100120103000100000000000000' + '00000000', 'hex')
+  mark.writeUInt16LE(orientation, 28)
+  return Buffer.concat([jpeg.subarray(0, 2), mark, jpeg.subarray(2)])
+}
+
+/** A photo, 800 by 400 and too large to travel as it is, whose upper left corner is red. */
+async function photo({ page }: User) {
+  const address = await page.evaluate(() => {
+    const canvas = document.createElement('canvas')
+    Object.assign(canvas, { width: 800, height: 400 })
+    const pen = canvas.getContext('2d')!
+    const noise = pen.createImageData(800, 400)
+    for (let at = 0; at < noise.data.length; at++) noise.data[at] = at % 4 === 3 ? 255 : (at * 7919) % 251
+    pen.putImageData(noise, 0, 0)
+    pen.fillStyle = 'red'
+    pen.fillRect(0, 0, 100, 100)
+    return canvas.toDataURL('image/jpeg', 1)
+  })
+  return Buffer.from(address.split(',')[1]!, 'base64')
+}
+
+/** Size of a stored picture, and in which corner its red is. */
+const look = ({ page }: User, address: string) =>
+  page.evaluate(async (url) => {
+    const content = await (await fetch(url)).blob()
+    const picture = await createImageBitmap(content)
+    const { width, height } = picture
+    const canvas = document.createElement('canvas')
+    Object.assign(canvas, { width, height })
+    const pen = canvas.getContext('2d')!
+    pen.drawImage(picture, 0, 0)
+    const isRed = (x: number, y: number) => {
+      const [red = 0, green = 0, blue = 0] = pen.getImageData(x, y, 1, 1).data
+      return red > 200 && green < 60 && blue < 60
+    }
+    const corners = { 'upper left': [50, 50], 'upper right': [width - 50, 50], 'lower left': [50, height - 50] }
+    const corner = Object.entries(corners).find(([, [x, y]]) => isRed(x!, y!))?.[0] ?? 'lower right'
+    return { width, height, corner, size: content.size }
+  }, address)
+
+test('large photos arrive smaller and upright, anything else as it is', async ({ openApp }) => {
+  const me = await openApp({ as: 'staff', at: '/feedback' })
+  await me.see('上传文件')
+  const jpeg = await photo(me)
+  expect(jpeg.length).toBeGreaterThan(310_000)
+
+  const answer = me.page.waitForResponse(/uploadFile/)
+  await me.page.locator('input[type=file]').setInputFiles([
+    ...[1, 3, 6, 8].map((orientation) => ({
+      name: `${orientation}.JPG`, mimeType: 'image/jpeg', buffer: marked(jpeg, orientation),
+    })),
+    { name: '说明.txt', mimeType: 'text/plain', buffer: Buffer.from('原样') },
+  ])
+  const { data } = (await (await answer).json()) as { data: string[] }
+  const pictures = []
+  for (const address of data.slice(0, 4)) pictures.push(await look(me, address))
+
+  expect(pictures).toMatchObject([
+    { width: 800, height: 400, corner: 'upper left' },
+    { width: 800, height: 400, corner: 'lower right' },
+    { width: 400, height: 800, corner: 'upper right' },
+    { width: 400, height: 800, corner: 'lower left' },
+  ])
+  for (const { size } of pictures) expect(size).toBeLessThan(jpeg.length / 2)
+  expect(await (await fetch(data[4]!)).text()).toBe('原样')
+  await me.see('说明.txt')
+})
