@@ -1,4 +1,4 @@
-import { ref, toRef } from 'vue'
+import { shallowReactive, toRef } from 'vue'
 import { defineSlice } from './store'
 
 export const pageChrome = defineSlice(() => ({ navBarShow: false }), { NavBarShow: 'navBarShow' })
@@ -6,8 +6,8 @@ export const pageChrome = defineSlice(() => ({ navBarShow: false }), { NavBarSho
 /** Whether the route shows the bottom tab bar. */
 export const navBarShow = toRef(pageChrome.state, 'navBarShow')
 
-/** Sheets at the foot of the screen; the tab bar is away while one is open. */
-export const openSheets = ref(0)
+/** How to close each open sheet at the foot of the screen, the newest last. Meanwhile the tab bar is away. */
+export const openSheets = shallowReactive<(() => void)[]>([])
 
 const LAST_STEP = 4
 const LAST_LIST_STEP = 5

@@ -1,6 +1,6 @@
 import { defineAsyncComponent, defineComponent, h, inject, shallowReactive, type Component } from 'vue'
 import { createRouter, createWebHashHistory, type RouteLocationNormalized, type Router } from 'vue-router'
-import { guide, pageChrome } from './chrome'
+import { guide, openSheets, pageChrome } from './chrome'
 import type { RouteName, RouteSettings, RouteTable, ScreenLoader } from './routeTable'
 import PlainScreen from './PlainScreen.vue'
 import ScreenFailed from './ScreenFailed.vue'
@@ -73,11 +73,18 @@ export function returnTo(name: RouteName, params: Params = {}) {
   router.go(-below.steps)
 }
 
-/** One step back: out of the panel on top, or to the screen before. */
+/** Closes the sheet or panel on top, if there is one. */
+function closeTop() {
+  const covers = currentVisit.value?.covers ?? []
+  const close = openSheets[openSheets.length - 1] ?? covers[covers.length - 1]?.close
+  close?.()
+  return !!close
+}
+
+/** One step back: out of the sheet or panel on top, or to the screen before. */
 export function back(steps = 1) {
-  const covers = currentVisit.value?.covers
-  if (covers?.length) covers[covers.length - 1].close()
-  else if (currentPosition() >= steps) router.go(-steps)
+  if (closeTop()) return
+  if (currentPosition() >= steps) router.go(-steps)
   else replace('Home' as RouteName)
 }
 
@@ -127,11 +134,7 @@ const historyPosition = () => (window.history.state as { position?: number } | n
 function guard(to: RouteLocationNormalized, from: RouteLocationNormalized) {
   // While the user steps back, the browser already stands at the earlier entry.
   const steppingBack = !handOver && historyPosition() < currentPosition()
-  const covers = currentVisit.value?.covers
-  if (steppingBack && covers?.length) {
-    covers[covers.length - 1].close()
-    return false
-  }
+  if (steppingBack && closeTop()) return false
   const settings = to.meta as RouteSettings
   if (!signedIn()) return settings.ignoreAuth || to.name === 'Login' ? true : { name: 'Login', replace: true }
   const { backPaths } = from.meta as RouteSettings

@@ -10,11 +10,6 @@ import type { RouteTable, ScreenLoader } from './routeTable'
 import { clearSession, restoreSession } from './session'
 import './theme.css'
 
-/** One rem is 100 units of a design 750 wide. */
-function setHtmlFontSize() {
-  document.documentElement.style.fontSize = `${(innerWidth / 750) * 100}px`
-}
-
 /** The keyboard covers half the screen: a field that was tapped moves into view once it is up. */
 function showTappedField({ target }: MouseEvent) {
   const typed =
@@ -24,8 +19,6 @@ function showTappedField({ target }: MouseEvent) {
 }
 
 export function start(routes: RouteTable, screens: Record<string, ScreenLoader | undefined>, panels: Panels) {
-  setHtmlFontSize()
-  addEventListener('resize', setHtmlFontSize)
   document.addEventListener('click', showTappedField)
 
   restoreSession()

@@ -61,16 +61,16 @@ test('MPicker: lazy, the value changes on 确定 only; untouched, it is the one 
 })
 
 test('a sheet gives the tab bar back when it closes and when its screen is left', async () => {
-  openSheets.value = 0
+  openSheets.length = 0
   const { widget, tap, unmount } = await openPicker(MPicker, { items: kinds })
-  expect(openSheets.value).toBe(1)
+  expect(openSheets).toHaveLength(1)
   await tap('cancel')
-  expect(openSheets.value).toBe(0)
+  expect(openSheets).toHaveLength(0)
 
   widget.open()
   await settle()
   unmount()
-  expect(openSheets.value).toBe(0)
+  expect(openSheets).toHaveLength(0)
 })
 
 test('MPickerDate: this year up to this month, then ten whole years', async () => {
