@@ -1,13 +1,11 @@
-import { book, daysAgo, daysAfter, demoData, employees, many, newId, optionOn, pick, vary, withRole, type Company } from './core'
-import { partners } from './masterdata'
-import { projects } from './projects'
+import dayjs from 'dayjs'
+import { book, daysAgo, daysAfter, demoData, employees, many, optionOn, vary, type Company } from './core'
+import { contracts } from './sales'
 
 /*
  * A year of business for what no document books yet. An area whose own documents book a kind deletes the line here
  * that stands in for it.
  */
-
-const YEAR = 365
 
 type Entry = Parameters<typeof book>[1]
 
@@ -18,49 +16,24 @@ function steps(company: Company, begunAgo: number, common: Partial<Entry> = {}) 
   }
 }
 
-/** Contracts over the whole year, and some that go through in one day, so that no month begins with empty figures. */
-function contracts(count: number, make: (i: number, ago: number, days: (usual: number) => number) => void) {
-  const apart = Math.floor(YEAR / count)
-  many(count, (i) => make(i, YEAR - i * apart - vary(i, 0, apart - 1), (usual) => usual))
-  many(7, (i) => make(count + i, 0, () => 0))
-}
-
 const vat = (amount: number) => (amount / 1.13) * 0.13
-const [CUSTOMER, SUPPLIER] = [1, 3]
 
-function sales(company: Company, scale: number) {
-  const sellers = withRole(company, 'xsry')
-  const customers = partners.of(company).filter(({ relatedType }) => relatedType !== SUPPLIER)
-  const open = projects.of(company).slice(1)
-  contracts(73, (i, ago, days) => {
-    const amount = vary(i, 38_000, 460_000) * scale
-    const { projectId } = pick(open, i * 3)
-    const step = steps(company, ago, {
-      contractId: newId(), employeeId: sellers[i % sellers.length].id, partnerId: pick(customers, i).relatedId, projectId,
-    })
-    step(0, 'saleSigned', amount)
-    step(0, 'budgeted', amount * 0.4)
-    step(days(6), 'delivered', amount)
-    step(days(6), 'expense', amount * vary(i, 50, 68) / 100, { type: '销售成本' })
-    step(days(9), 'receivable', amount, { dueDate: daysAfter(daysAgo(ago), 39) })
-    step(days(11), 'invoiceOut', amount, { tax: vat(amount) })
-    if (i % 9 || ago > 150) step(days(12 + vary(i, 0, 40)), 'received', amount)
-  })
-}
-
-function purchases(company: Company, scale: number) {
-  const buyers = withRole(company, 'cgry')
-  const suppliers = partners.of(company).filter(({ relatedType }) => relatedType !== CUSTOMER)
-  contracts(60, (i, ago, days) => {
-    const amount = vary(i, 26_000, 310_000) * scale
-    const step = steps(company, ago, {
-      contractId: newId(), employeeId: buyers[i % buyers.length].id, partnerId: pick(suppliers, i).relatedId,
-    })
-    step(0, 'purchaseSigned', amount)
-    step(days(8), 'payable', amount, { dueDate: daysAfter(daysAgo(ago), 38) })
+/** What the budgets of the projects expect, and what became of the purchases. */
+function follow(company: Company) {
+  for (const [i, contract] of contracts.of(company).filter(({ signed }) => signed > 0).entries()) {
+    const { docType, amount, sellsOrderId, relatedId, suserId, projectId, signTime } = contract
+    const ago = dayjs().diff(dayjs(signTime).startOf('day'), 'day')
+    const step = steps(company, ago, { contractId: sellsOrderId, employeeId: suserId, partnerId: relatedId, projectId })
+    if (docType === 1) {
+      step(0, 'budgeted', amount * 0.4)
+      continue
+    }
+    // What was bought today goes through at once, so that no month begins with empty figures.
+    const days = (usual: number) => (ago ? usual : 0)
+    step(days(8), 'payable', amount, { dueDate: daysAfter(signTime, 38) })
     step(days(10), 'invoiceIn', amount, { tax: vat(amount) })
     if (i % 7 || ago > 120) step(days(14 + vary(i, 0, 30)), 'paid', amount)
-  })
+  }
 }
 
 const claimTypes = ['机票火车票', '业务招待费', '住宿费', '市内交通', '办公用品', '培训费', '快递费']
@@ -102,9 +75,7 @@ function goods(company: Company) {
 }
 
 demoData((company) => {
-  const scale = company.business === 'manufacture' ? 1 : 0.7
-  sales(company, scale)
-  purchases(company, scale)
+  follow(company)
   staff(company)
   if (optionOn(company, 100)) goods(company)
 })

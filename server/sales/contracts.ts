@@ -92,19 +92,21 @@ export const DONE = 8
 export const contracts = table<Contract>('sellsOrderId')
 export const saleTypes = table<{ categoryId: number; categoryName: string }>('categoryId')
 
+type Who = Pick<Call, 'company' | 'user'>
+
 export const rightsOf = (docType: OmDocType) => (docType === 2 ? 'om:purchase' : 'om:sale')
 const text = (value: unknown) => String(value ?? '').trim()
 const day = (value: unknown) => (dayjs(text(value) || null).isValid() ? dayjs(text(value)).format('YYYY-MM-DD HH:mm:ss') : '')
 
 /** The fields of the header, from the form's entries or, in older requests, from fields of their own. */
-function headerOf(company: Company, docType: OmDocType, body: Body, former?: Contract) {
+function headerOf({ company, user }: Who, docType: OmDocType, body: Body, former?: Contract) {
   const basic: BasicEntry[] = body.basic ?? []
   const entry = (name: string) => basic.find((one) => one.name === name)
   const typed = (name: string, key: string) => text(entry(name)?.code ?? body[key])
   const chosen = (name: string, key: string) => Number(entry(name)?.value || body[key]) || undefined
 
   const partner = partners.find(company, chosen('related_id', 'relatedId')) ?? refuse(docType === 2 ? '请选择供应商' : '请选择客户')
-  const suserId = chosen('suser_id', 'suserId') ?? former?.suserId
+  const suserId = chosen('suser_id', 'suserId') ?? former?.suserId ?? user.id
   const seller = employee(company, suserId) ?? refuse(docType === 2 ? '请选择采购员' : '请选择销售员')
   const projectId = chosen(docType === 2 ? 'project_id' : 'project_id_sales', 'projectId')
   const sellsOrderNo =
@@ -189,10 +191,10 @@ function planOf(company: Company, rows: Body[], amount: number, former: Term[]):
 const CREATE_PROJECT = 1
 
 /** Stores what an editor sends, as a new contract or in place of its former self. */
-function save(call: Pick<Call, 'company' | 'user'>, body: Body, former?: Contract): Contract {
-  const { company, user } = call
+function save(who: Who, body: Body, former?: Contract): Contract {
+  const { company, user } = who
   const docType: OmDocType = former?.docType ?? (Number(body.docType) === 2 ? 2 : 1)
-  const header = headerOf(company, docType, body, former)
+  const header = headerOf(who, docType, body, former)
   const devo = linesOf(company, body.devo ?? [], former?.devo ?? [])
   // An editor that takes the amount from the lines sends no tax rate for the whole.
   const amount = body.taxRate === null ? sum(devo, (line) => line.amount) : header.amount
@@ -323,9 +325,9 @@ function editable(call: Call): Contract | undefined {
 }
 
 /** Stores a contract and sends it to its approvers. Answers the new contracts where it was split at once, else its id. */
-export function submit(call: Pick<Call, 'company' | 'user'>, body: Body, former?: Contract) {
-  const contract = checked(save(call, body, former))
-  const { result } = approvalOf(contract).submit(call, contract, body.workflowInfo)
+export function submit(who: Who, body: Body, former?: Contract) {
+  const contract = checked(save(who, body, former))
+  const { result } = approvalOf(contract).submit(who, contract, body.workflowInfo)
   return { contract, data: result ?? contract.sellsOrderId }
 }
 

@@ -44,10 +44,12 @@ interface Draft {
   title: string
   lines: ReturnType<typeof line>[]
   projectId?: number
+  /** It gets a project of its own. */
+  own?: boolean
 }
 
 /** A contract as its editor would send it. */
-function bodyOf(company: Company, { docType, index, ago, user, relatedId, title, lines, projectId }: Draft): Body {
+function bodyOf(company: Company, { docType, index, ago, user, relatedId, title, lines, projectId, own }: Draft): Body {
   const entry = (name: string, code: unknown, value: unknown = '') => ({ name, code, value })
   const amount = sum(lines, (one) => one.amount)
   const types = docType === 2 ? documentTypes.of(company).filter(({ docTypeId }) => docTypeId === 2) : saleTypes.of(company)
@@ -57,7 +59,7 @@ function bodyOf(company: Company, { docType, index, ago, user, relatedId, title,
     docType,
     amount,
     taxRate: null,
-    autoCreateProject: docType === 1 && !projectId && index % 4 === 1 && optionOn(company, AUTO_PROJECT) ? 1 : 2,
+    autoCreateProject: own ? 1 : 2,
     basic: [
       entry('order_type', '', docType === 2 ? type.typeId : type.categoryId),
       entry('sells_order_abstract', title),
@@ -129,8 +131,9 @@ function sell(company: Company, count: number, size: [number, number]) {
     const lines = [lineFor(main, amount), ...many(index % 3, (i) => line(pick(goods, index * 3 + i + 5), 1 + i, 0.95))]
     if (index % 17 === 9 && services.length) lines.push(line(pick(services, index), 4))
     const title = `${relatedName.replace(/(股份)?有限公司$/, '')}${main.serviceName}${pick(titles, index)}`
-    const projectId = index % 4 === 2 ? pick(open, index).projectId : undefined
-    const body = bodyOf(company, { docType: 1, index, ago, user, relatedId, title, lines, projectId })
+    const own = index % 4 === 1 && optionOn(company, AUTO_PROJECT)
+    const projectId = own || index % 4 === 3 ? undefined : pick(open, index).projectId
+    const body = bodyOf(company, { docType: 1, index, ago, user, relatedId, title, lines, projectId, own })
     if (index % 8 === 3) {
       const content = new TextEncoder().encode(`${title}\n\n一、验收标准按双方确认的技术协议执行。\n二、质保期自验收合格之日起十二个月。\n`)
       body.fjList = attachments(company, [{ url: keepFile(content, '技术协议.txt'), attaName: '技术协议.txt' }])
@@ -165,7 +168,8 @@ function buy(company: Company, size: [number, number]) {
   const goods = products.of(company).filter(({ docType, taxRatio }) => docType !== 1 && taxRatio > 0.1)
   const sales = contracts.of(company).filter(({ docType, signed }) => docType === 1 && signed > 0)
   many(60, (index) => {
-    const ago = Math.max(360 - index * 6, 0)
+    // The last ones are signed today.
+    const ago = Math.max(390 - index * 7, 0)
     const user = buyers[index % buyers.length]
     const { relatedId } = pick(suppliers, index)
     const main = pick(goods, index)
@@ -177,8 +181,7 @@ function buy(company: Company, size: [number, number]) {
         docType: 2, index, ago, user, relatedId, title: `${main.serviceName}采购`, lines, projectId: sale?.projectId,
       }))
       contract.saleContractId = sale?.sellsOrderId
-      // The newest still wait.
-      if (index < 57) approvalOf(contract).agree(company, contract)
+      if (index % 20 !== 19) approvalOf(contract).agree(company, contract)
       if (sale && index < 50) invoiceFromSupplier(company, sale, relatedId, contract.amount)
     })
   })
@@ -211,7 +214,7 @@ function extremes(company: Company) {
 
 demoData((company) => {
   const maker = company.business === 'manufacture'
-  sell(company, maker ? 80 : 50, maker ? [38_000, 420_000] : [26_000, 260_000])
-  buy(company, maker ? [26_000, 310_000] : [18_000, 200_000])
+  sell(company, maker ? 80 : 70, maker ? [60_000, 640_000] : [60_000, 400_000])
+  buy(company, maker ? [26_000, 310_000] : [12_000, 140_000])
   if (maker) extremes(company)
 })

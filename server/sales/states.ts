@@ -28,7 +28,7 @@ function close({ company, body }: Call, contract: Contract) {
 }
 
 function reopen({ company, body }: Call, contract: Contract) {
-  const late = contract.sevo.filter(({ settlementDate }) => settlementDate.slice(0, 10) < today()).length
+  const late = contract.sevo.filter(({ settlementDate: day }) => day && day.slice(0, 10) < today()).length
   const { unsettled } = progressOf(company, contract)
   if (late && unsettled && !body.force) refuse(OUT_OF_DATE, '收付款计划已过期', `该合同有${late}期收付款计划已过预结日期`)
   contract.finishTime = ''

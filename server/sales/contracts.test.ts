@@ -1,0 +1,103 @@
+import dayjs from 'dayjs'
+import { beforeAll, expect, test } from 'vitest'
+import { app } from '../app'
+import { signIn } from '../testing'
+
+type Ask = Awaited<ReturnType<typeof signIn>>
+let seller: Ask
+let approver: Ask
+let customer: { relatedId: number }
+let goods: { serviceId: number }[]
+
+beforeAll(async () => {
+  ;[seller, approver] = await Promise.all(['13800000003', '13800000008'].map(signIn))
+  customer = (await seller('/api/public/selectRelated', { bkgys: 1, page: 1, rows: 1 })).data.list[0]
+  goods = (await seller('/api/sys/getsysService', { docType: 1, page: 1, rows: 2 })).data.list
+})
+
+const today = dayjs().format('YYYY-MM-DD 00:00:00')
+
+const draft = (lines: object[] = [{}], fields: object = {}, signTime = today) => ({
+  docType: 1,
+  taxRate: null,
+  autoCreateProject: 1,
+  basic: [
+    { name: 'sells_order_abstract', code: '测试合同', value: '' },
+    { name: 'related_id', code: '', value: customer.relatedId },
+    { name: 'sign_time', code: signTime, value: '' },
+  ],
+  devo: lines.map((line) => ({
+    serviceId: goods[0].serviceId, quantity: 2, price: 500, amount: '1000.00', taxRate: 0.13, ...line,
+  })),
+  sevo: [{ termName: '预付款', ration: '0.3333' }, { termName: '尾款', ration: '0.6667' }],
+  ...fields,
+})
+
+async function detail(soId: number) {
+  const { token, orgId } = seller.user
+  const headers = { orgId: String(orgId) }
+  const response = await app.request(`/api/om/sellsorderdetail?soId=${soId}&token=${token}`, { headers })
+  return (await response.json()).data
+}
+
+async function inForce(lines?: object[]) {
+  const { data: id } = await seller('/api/om/submitsellsorder', draft(lines))
+  const [{ wfvtId }] = (await approver('/api/sys/getBillAll', { getType: 1, billType: 7 })).data.list
+    .filter((row: { billId: number }) => row.billId === id)
+  const { data } = await approver('/api/sys/modifyStatus', { wfvtId, status: 1 })
+  return { id, data }
+}
+
+test('a contract with two tax rates becomes two, each with its plan and its project, in one group', async () => {
+  const { id, data } = await inForce([{}, { taxRate: 0.06, amount: 100.01, price: 100.01, quantity: 1 }])
+  expect(data).toEqual([expect.stringMatching(/-1（税率13%）$/), expect.stringMatching(/-2（税率6%）$/)])
+  const first = await detail(id)
+  const { list } = (await seller('/api/om/sellsorder', { keyword: first.sellsOrderNo.replace('-1', '-2') })).data
+  const second = await detail(list[0].sellsOrderId)
+  expect([first, second]).toMatchObject([
+    { status: 3, amount: 1000, groupName: '测试合同', sevo: [{ amount: 333.3 }, { amount: 666.7 }] },
+    { status: 3, amount: 100.01, groupName: '测试合同', sevo: [{ amount: 33.33 }, { amount: 66.68 }] },
+  ])
+  expect(first.projectId).toBeTruthy()
+  expect(second.projectId).not.toBe(first.projectId)
+})
+
+test('completing asks about what is open, then about surcharges; what has begun cannot be taken back', async () => {
+  const { id } = await inForce()
+  const move = (status: number, force?: number) =>
+    seller('/api/om/resetSellOrderStatus', { sellsOrderId: id, status, force })
+  const { data: types } = await seller('/api/sys/selectECType', {})
+  const surcharge = { sellsOrderId: id, expensesType: types.list[0].typeId, amount: 60 }
+  await seller('/api/es/addExpenditureRecord', surcharge)
+  expect(await seller('/api/es/addExpenditureRecord', surcharge)).toMatchObject({ status: 308, data: { excessSubmit: 0 } })
+
+  expect(await move(1)).toMatchObject({ status: 500, message: expect.stringContaining('使用') })
+  expect(await move(8)).toMatchObject({ status: 2012, data: '该合同还有未结算金额1,000.00元、未交付金额1,000.00元' })
+  expect(await move(8, 1)).toMatchObject({ status: 2017, message: expect.stringContaining('附加费60.00元') })
+  expect((await detail(id)).status).toBe(3)
+  expect((await move(7, 2)).status).toBe(200)
+  expect((await move(8, 2)).message).toBe('当前状态的合同不能完成')
+  expect((await move(3)).status).toBe(200)
+  expect((await seller('/api/om/deleteSellsorder', { sellsOrderId: id })).status).toBe(500)
+})
+
+test('reopening tells of a plan that is overdue', async () => {
+  const { data } = await seller('/api/om/sellsorder', { status: 7, page: 0, rows: 0 })
+  const { sellsOrderId } = data.list.find(({ status }: { status: number }) => status === 7)
+  const reopen = (force?: number) => seller('/api/om/resetSellOrderStatus', { sellsOrderId, status: 3, force })
+  expect(await reopen()).toMatchObject({ status: 1001, data: expect.stringContaining('已过预结日期') })
+  expect((await reopen(1)).status).toBe(200)
+})
+
+test.each<[string, () => object]>([
+  ['收付款计划的比例合计应为100%', () => draft([{}], { sevo: [{ termName: '预付款', ration: '0.9999' }] })],
+  ['请填写“', () => draft([{ price: 0 }])],
+  ['已结账，请修改签订日期', () => draft([{}], {}, dayjs().subtract(10, 'month').format('YYYY-MM-DD 00:00:00'))],
+])('a submission is refused as a whole: %s', async (message, body) => {
+  const count = async () => (await seller('/api/om/sellsorder', { page: 0, rows: 0 })).data.list.length
+  const before = await count()
+  expect(await seller('/api/om/submitsellsorder', body())).toMatchObject({
+    status: 500, message: expect.stringContaining(message),
+  })
+  expect(await count()).toBe(before)
+})
