@@ -10,15 +10,21 @@ const areas = [
 const layers = [['shell'], ['components'], ['masterdata'], areas]
 
 const noImportsFrom = (folders, rest) => ({
-  regex: `^(@/|(\\.\\./)+)(${folders.join('|')})(/|$)`,
+  regex: `^(@/|(\\.\\./)+)(${folders.join('|')})`,
   ...rest,
 })
 
+const wholeLibrary = {
+  regex: '^vant$',
+  allowTypeImports: true,
+  message: 'Take it from its own folder, as in vant/es/dialog: the index ties a screen to the whole library.',
+}
+
 const importDirection = layers.flatMap((layer, depth) =>
   layer.map((folder) => {
-    const above = [...layers.slice(depth + 1).flat(), 'areas']
-    const beside = layer.filter((other) => other !== folder)
-    const patterns = [noImportsFrom(above, { message: `src/${folder} may not know the layers built on it.` })]
+    const above = [...layers.slice(depth + 1).flat().map((other) => `${other}/`), 'areas$']
+    const beside = layer.filter((other) => other !== folder).map((other) => `${other}/`)
+    const patterns = [wholeLibrary, noImportsFrom(above, { message: `src/${folder} may not know the layers built on it.` })]
     if (beside.length) {
       patterns.push(noImportsFrom(beside, {
         allowTypeImports: true,

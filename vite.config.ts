@@ -5,8 +5,17 @@ import pxToRem from 'postcss-pxtorem'
 import Components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vite'
 import { appPackage } from './build/appPackage.ts'
+import { chunks } from './build/chunks.ts'
 import { hostScript } from './build/hostScript.ts'
 import { vantGlyphs } from './build/vantGlyphs.ts'
+
+const vant = VantResolver()
+
+/** Straight from a widget's own folder: the library's index would tie every screen to all of it. */
+function vantWidget(name: string) {
+  const found = vant.resolve(name)
+  return found && { ...found, from: found.sideEffects!.replace('/style/index', '') }
+}
 
 export default defineConfig(({ mode }) => ({
   base: './',
@@ -15,7 +24,7 @@ export default defineConfig(({ mode }) => ({
   plugins: [
     vue(),
     // Vant's widgets and our own kit are available in every template; each screen loads only those it uses.
-    Components({ dirs: ['src/shell/widgets'], dts: 'src/components.d.ts', resolvers: [VantResolver()] }),
+    Components({ dirs: ['src/shell/widgets'], dts: 'src/components.d.ts', resolvers: [vantWidget] }),
     vantGlyphs(),
     hostScript(),
     mode === 'app' && appPackage(),
@@ -24,5 +33,13 @@ export default defineConfig(({ mode }) => ({
     // Sizes are written for a screen 375 wide; one rem is 50 of them.
     postcss: { plugins: [pxToRem({ rootValue: 50, propList: ['*'], minPixelValue: 2 })] },
   },
-  build: mode === 'app' ? { outDir: 'dist-app' } : { target: ['chrome87', 'safari14'] },
+  build:
+    mode === 'app'
+      ? { outDir: 'dist-app' }
+      : {
+          target: ['chrome87', 'safari14'],
+          rolldownOptions: { output: { codeSplitting: chunks() } },
+          // Charts are heavier, and come when the first one shows. `build/sizes.ts` watches the rest.
+          chunkSizeWarningLimit: 700,
+        },
 }))

@@ -32,9 +32,9 @@ export function installPackages() {
   utimesSync(installed, new Date(), new Date())
 }
 
-/** Builds the app with everything outside of it served by the stand-in server. */
+/** Builds the app with everything outside of it served by the stand-in server. Another build may run beside it. */
 export const buildDemo = (folder, ...options) =>
-  npx('vite', ['build', '--mode', 'demo', '--outDir', folder, '--emptyOutDir', '--logLevel', 'warn', ...options])
+  npx('vite', ['build', '--mode', 'demo', '--outDir', folder, '--emptyOutDir', '--bypass-lock', '--logLevel', 'warn', ...options])
 
 const onPath = (...names) =>
   (process.env.PATH ?? '')
@@ -44,3 +44,15 @@ const onPath = (...names) =>
 
 export const chromiumPath = () =>
   process.env.CHROMIUM || onPath('chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome')
+
+/** The browser that the tests drive. Debian's package is installed where that is allowed. */
+export async function installChromium() {
+  if (chromiumPath()) return
+  if (process.getuid?.() !== 0 || !onPath('apt-get')) {
+    throw new Error('The browser tests need Chromium: install it, or set CHROMIUM to the path of its program.')
+  }
+  console.log('Installing Chromium …')
+  const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
+  await run('apt-get', ['update'], { env })
+  await run('apt-get', ['install', '-y', '--no-install-recommends', 'chromium'], { env })
+}

@@ -38,6 +38,8 @@ async function startServer() {
 export const origin = await startServer()
 export const browser = await chromium.connect(inject('browser'))
 
+export const phone = { viewport: { width: 375, height: 812 }, hasTouch: true, isMobile: true, locale: 'zh-CN' }
+
 export interface Options {
   /** Who has signed in; nobody, if left out. */
   as?: Role
@@ -64,9 +66,14 @@ export function user(page: Page) {
 
 export type User = ReturnType<typeof user>
 
-const sessions = new Map<Role, Awaited<ReturnType<BrowserContext['storageState']>>>()
+/** Each running test hears of all faults of the server, which runs in this very process. */
+const listeners = new Set<string[]>()
+console.error = (...details) => listeners.forEach((faults) => faults.push(format(...details)))
 
-async function signIn(role: Role, page: Page) {
+const sessions = new Map<Role, ReturnType<BrowserContext['storageState']>>()
+
+async function signIn(role: Role) {
+  const page = await browser.newPage(phone)
   const { tap, type } = user(page)
   await page.goto(origin)
   await type('请输入手机号', people[role])
@@ -74,7 +81,16 @@ async function signIn(role: Role, page: Page) {
   await page.getByRole('checkbox').first().click()
   await tap('登录')
   await page.waitForFunction(() => !!localStorage.getItem('token'))
-  sessions.set(role, await page.context().storageState())
+  const session = await page.context().storageState()
+  await page.close()
+  return session
+}
+
+/** What the phone of somebody keeps who has signed in. The road through the login screen is taken once. */
+export function signedIn(role: Role) {
+  const session = sessions.get(role) ?? signIn(role)
+  sessions.set(role, session)
+  return session
 }
 
 interface Fixtures {
@@ -87,11 +103,9 @@ export const test = base.extend<Fixtures>({
   // eslint-disable-next-line no-empty-pattern
   faults: async ({}, use) => {
     const faults: string[] = []
-    const { error } = console
-    // The server runs in this very process and reports here what it did not expect.
-    console.error = (...details) => faults.push(format(...details))
+    listeners.add(faults)
     await use(faults)
-    console.error = error
+    listeners.delete(faults)
     expect(faults).toEqual([])
   },
 
@@ -99,11 +113,9 @@ export const test = base.extend<Fixtures>({
     const contexts: BrowserContext[] = []
     await use(async ({ as, at = '/', width = 375 } = {}) => {
       const context = await browser.newContext({
+        ...phone,
         viewport: { width, height: 812 },
-        hasTouch: true,
-        isMobile: true,
-        locale: 'zh-CN',
-        storageState: as && sessions.get(as),
+        storageState: as && (await signedIn(as)),
       })
       contexts.push(context)
       context.setDefaultTimeout(10_000)
@@ -112,7 +124,6 @@ export const test = base.extend<Fixtures>({
       page.on('console', (message) => {
         if (message.type() === 'error') faults.push(`${message.text()} ${message.location().url}`)
       })
-      if (as && !sessions.has(as)) await signIn(as, page)
       const me = user(page)
       await me.open(at)
       return me

@@ -1,4 +1,4 @@
-import { showDialog } from 'vant'
+import { showDialog } from 'vant/es/dialog'
 import { ddOpenLink } from '@/shell/host/dd'
 import { toast } from '@/shell/notice'
 import { storedRecord } from '@/shell/storage'

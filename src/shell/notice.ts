@@ -1,14 +1,40 @@
-import { closeDialog, showDialog, showToast } from 'vant'
+import { closeDialog, showDialog, type DialogOptions } from 'vant/es/dialog'
 import 'vant/es/dialog/style'
+import { showToast } from 'vant/es/toast'
 import 'vant/es/toast/style'
 
 export function toast(text: string) {
   if (text) showToast({ message: text, wordBreak: 'break-word' })
 }
 
+let leave: (() => void) | undefined
+
+/** Whether the user confirmed. A box that is closed in any other way, or gives way to the next one, counts as left. */
+function ask(options: DialogOptions) {
+  leave?.()
+  return new Promise<boolean>((resolve) => {
+    const settle = (confirmed: boolean) => {
+      if (leave === left) leave = undefined
+      resolve(confirmed)
+    }
+    const left = () => settle(false)
+    leave = left
+    // Only the buttons settle what `showDialog` returns.
+    const box = { ...options, closeOnPopstate: false, onClose: left } as DialogOptions
+    showDialog(box).then(() => settle(true), left)
+  })
+}
+
+/** Closes the open box, if there is one. */
+export function closeBox() {
+  if (!leave) return false
+  closeDialog()
+  return true
+}
+
 /** A message with one button. Several requests that fail together show it once. */
 export async function alert(text: string, title = '提示') {
-  await showDialog({ title, message: text, confirmButtonText: '确定' }).catch(() => undefined)
+  await ask({ title, message: text, confirmButtonText: '确定' })
 }
 
 export interface Question {
@@ -19,18 +45,13 @@ export interface Question {
   closeOnShade?: boolean
 }
 
-export async function confirm(text: string, question: Question = {}) {
-  return showDialog({
+export function confirm(text: string, question: Question = {}) {
+  return ask({
     title: question.title ?? '提示',
     message: text,
     showCancelButton: true,
     confirmButtonText: question.confirm ?? '确定',
     cancelButtonText: question.cancel ?? '取消',
     closeOnClickOverlay: question.closeOnShade ?? false,
-  }).then(
-    () => true,
-    () => false,
-  )
+  })
 }
-
-export { closeDialog }

@@ -1,0 +1,46 @@
+// Holds what the screens may cost over the wire: `tsx build/sizes.ts <folder of a build with its manifest>`.
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { gzipSync } from 'node:zlib'
+import type { Manifest } from 'vite'
+
+const LOGIN = 120
+const HOME = 60
+const SCREEN = 15
+/** A chunk that so many screens load is common ground: hardly any visit pays for it. */
+const COMMON = 5
+
+const folder = process.argv[2]
+const manifest = JSON.parse(readFileSync(join(folder, '.vite/manifest.json'), 'utf8')) as Manifest
+
+/** The files that must be there before a chunk can run. What it loads later, when first shown, does not count. */
+function filesOf(key: string, seen = new Set<string>()): Set<string> {
+  if (seen.has(key)) return new Set()
+  seen.add(key)
+  const { file, css = [], imports = [] } = manifest[key]
+  return new Set([file, ...css, ...imports.flatMap((one) => [...filesOf(one, seen)])])
+}
+
+const kilobytes = (files: Iterable<string>) =>
+  [...files].reduce((sum, file) => sum + gzipSync(readFileSync(join(folder, file))).length, 0) / 1000
+
+const start = filesOf('index.html')
+const added = (key: string) => new Set([...filesOf(key)].filter((file) => !start.has(file)))
+const screens = new Map((manifest['index.html'].dynamicImports ?? []).map((key) => [key, added(key)]))
+
+const uses = new Map<string, number>()
+for (const file of [...screens.values()].flatMap((files) => [...files])) uses.set(file, (uses.get(file) ?? 0) + 1)
+
+const login = new Set([...start, ...filesOf('src/account/Login.vue')])
+const costs = [{ name: 'Login', size: kilobytes(login), limit: LOGIN }]
+for (const [name, files] of screens) {
+  if (name === 'src/account/Login.vue') continue
+  const home = name === 'src/home/Home.vue'
+  const own = [...files].filter((file) => !login.has(file) && (home || uses.get(file)! < COMMON))
+  costs.push({ name, size: kilobytes(own), limit: home ? HOME : SCREEN })
+}
+
+const tooBig = costs.filter(({ size, limit }) => size > limit)
+for (const { name, size, limit } of tooBig) console.log(`${name}: ${size.toFixed(1)} KB, at most ${limit}`)
+console.log(`The login screen loads ${costs[0].size.toFixed(1)} KB.`)
+process.exit(tooBig.length ? 1 : 0)
