@@ -66,7 +66,6 @@ export const warehouses = pages<Warehouse>('/api/wareHouse/sysWarehouse/list')
 export const saveWarehouse = (body: Partial<Warehouse> & { isDefaultName?: string }) =>
   call(`/api/wareHouse/sysWarehouse/${body.id ? 'update' : 'add'}`, body)
 
-export const allWarehouses = async () => listOf<Warehouse>(await ask('/api/wareHouse/sysWarehouse/list'))
 export const defaultWarehouse = () => ask<Warehouse>('/api/wareHouse/sysWarehouse/getDefaultWareHouse')
 
 export const documentTypes = pages<DocumentType>('/api/sys/selectECType')

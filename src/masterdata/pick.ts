@@ -1,7 +1,7 @@
 import { defineAsyncComponent } from 'vue'
 import { openCover, openSheet } from '@/shell/covers'
 import type { PickerItem } from '@/shell/widgets/MPicker.vue'
-import { allPaymentMethods, allWarehouses, subAccounts } from './api'
+import { allPaymentMethods, subAccounts } from './api'
 import { ensureRateList, type Rate } from './rates'
 import type { Category, DocumentType, PartnerChoice, PaymentMethod, Product, SubAccount, Warehouse } from './records'
 
@@ -9,6 +9,7 @@ const PartnerPicker = defineAsyncComponent(() => import('./PartnerPicker.vue'))
 const ProductPicker = defineAsyncComponent(() => import('./ProductPicker.vue'))
 const ProductCategoryPicker = defineAsyncComponent(() => import('./ProductCategoryPicker.vue'))
 const ExpenseTypePicker = defineAsyncComponent(() => import('./ExpenseTypePicker.vue'))
+const WarehousePicker = defineAsyncComponent(() => import('./WarehousePicker.vue'))
 const ChoiceSheet = defineAsyncComponent(() => import('./ChoiceSheet.vue'))
 
 /** Every function here answers with the choice, or with nothing when the picker was left. A new record counts as chosen. */
@@ -44,6 +45,8 @@ export const pickCategory = ({ add = false } = {}) => openCover<Category>(Produc
 export const pickExpenseType = ({ docTypeId = 6 }: { docTypeId?: number | string } = {}) =>
   openCover<DocumentType>(ExpenseTypePicker, { docTypeId }, '选择支出类型')
 
+export const pickWarehouse = () => openCover<Warehouse>(WarehousePicker, {}, '选择仓库')
+
 /** A wheel with a few records, which starts on the present one. */
 async function pickOne<Row extends object>(
   title: string,
@@ -60,6 +63,5 @@ async function pickOne<Row extends object>(
 export const pickSubAccount = (relatedId: number | string, subId?: unknown) =>
   pickOne<SubAccount>('选择子账号', () => subAccounts(relatedId), 'subName', 'subId', subId)
 export const pickTaxRate = (rate?: unknown) => pickOne<Rate>('选择税率', ensureRateList, 'text', 'value', rate)
-export const pickWarehouse = (id?: unknown) => pickOne<Warehouse>('选择仓库', allWarehouses, 'name', 'id', id)
 export const pickPaymentMethod = (paymentId?: unknown) =>
   pickOne<PaymentMethod>('选择收付款方式', allPaymentMethods, 'paymentMethod', 'paymentId', paymentId)
