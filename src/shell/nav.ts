@@ -1,6 +1,7 @@
 import { defineAsyncComponent, defineComponent, h, inject, shallowReactive, type Component } from 'vue'
 import { createRouter, createWebHashHistory, type RouteLocationNormalized, type Router } from 'vue-router'
 import { guide, openSheets, pageChrome } from './chrome'
+import { closeBox } from './notice'
 import type { RouteName, RouteSettings, RouteTable, ScreenLoader } from './routeTable'
 import PlainScreen from './PlainScreen.vue'
 import ScreenFailed from './ScreenFailed.vue'
@@ -75,6 +76,7 @@ export function returnTo(name: RouteName, params: Params = {}) {
 
 /** Closes the sheet or panel on top, if there is one. */
 function closeTop() {
+  if (closeBox()) return true
   const covers = currentVisit.value?.covers ?? []
   const close = openSheets[openSheets.length - 1] ?? covers[covers.length - 1]?.close
   close?.()
