@@ -1,6 +1,7 @@
 import { refused } from '@/shell/http'
 import { toast } from '@/shell/notice'
 import { applySession, signIn } from '@/shell/session'
+import { resetDrafts } from '@/shell/store'
 import { selectSignOrg, switchOrg } from './api'
 
 /** Makes a company the current one, here and on the server. */
@@ -10,6 +11,8 @@ export async function switchCompany(orgId: unknown) {
     refused(answer)
     return false
   }
+  // What was begun or looked up belongs to the former company.
+  resetDrafts()
   applySession(answer.data)
   return true
 }

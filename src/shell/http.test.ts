@@ -58,15 +58,18 @@ test.each([
   expect(vi.mocked(alert).mock.calls).toEqual([[text]])
 })
 
-test('a late answer to an earlier session changes nothing', async () => {
+test.each([
+  ['sign-in', user('two')],
+  ['company', { ...user('one'), orgId: 10 }],
+])('a late answer from before another %s changes nothing', async (_what, next) => {
   let arrive = (_response: Response) => {}
   vi.spyOn(globalThis, 'fetch').mockReturnValue(new Promise((resolve) => (arrive = resolve)))
   const late = call('/api/a')
-  applySession(user('two'))
+  applySession(next)
   arrive(new Response('{"status":218}'))
   expect((await late).status).toBe(0)
   expect(leads.login).not.toHaveBeenCalled()
-  expect(localStorage.getItem('token')).toBe('two')
+  expect(localStorage.getItem('token')).toBe(next.token)
 })
 
 test('a refused question shows the message and gives nothing', async () => {

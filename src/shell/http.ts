@@ -55,11 +55,20 @@ function addressOf(path: string, query: Record<string, unknown>) {
   return `${API_ORIGIN}${path}${path.includes('?') ? '&' : '?'}${pairs.join('&')}`
 }
 
-async function deliver(request: () => Promise<Response>, token: string | undefined): Promise<Envelope> {
+/** A switch of the company keeps the token, but not the session. */
+interface Session {
+  token?: string
+  orgId?: unknown
+}
+
+const session = (): Session => ({ token: signIn.state.token, orgId: signIn.state.currentUser.orgId })
+const current = ({ token, orgId }: Session) => token === session().token && orgId === session().orgId
+
+async function deliver(request: () => Promise<Response>, sender: Session): Promise<Envelope> {
   const response = await request()
   const text = await response.text()
   // An answer to a session that has ended meanwhile must not touch the present one.
-  const late = token !== signIn.state.token
+  const late = !current(sender)
 
   let answer: unknown
   try {
@@ -68,7 +77,7 @@ async function deliver(request: () => Promise<Response>, token: string | undefin
     answer = undefined
   }
   if (response.status === 401) {
-    if (!token) return isEnvelope(answer) ? answer : failed(UNKNOWN)
+    if (!sender.token) return isEnvelope(answer) ? answer : failed(UNKNOWN)
     return late ? failed('') : sessionOver('登录已失效，请重新登录')
   }
   if (!response.ok) throw new Error(`服务器暂时无法处理请求（${response.status}）`)
@@ -92,21 +101,21 @@ function sessionOver(text: string) {
 }
 
 async function send(address: string, init: RequestInit, options: Options): Promise<Envelope> {
-  const { token, currentUser } = signIn.state
+  const sender = session()
   const controller = new AbortController()
   const timer = setTimeout(() => controller.abort(), options.timeout ?? 15_000)
   const headers: Record<string, string> = { ...(init.headers as Record<string, string>) }
-  if (currentUser.orgId) headers.orgId = String(currentUser.orgId)
+  if (sender.orgId) headers.orgId = String(sender.orgId)
   if (!options.quiet) open.value++
   try {
-    return await deliver(() => fetch(address, { ...init, headers, signal: controller.signal }), token)
+    return await deliver(() => fetch(address, { ...init, headers, signal: controller.signal }), sender)
   } catch (error) {
     const text = controller.signal.aborted
       ? '请求超时，请检查网络后重试'
       : error instanceof TypeError
         ? '网络连接失败，请检查网络后重试'
         : (error as Error).message
-    if (!options.quiet && token === signIn.state.token) void alert(text)
+    if (!options.quiet && current(sender)) void alert(text)
     return failed(text)
   } finally {
     clearTimeout(timer)

@@ -1,0 +1,53 @@
+import { expect } from 'vitest'
+import { test } from './app'
+
+const guideDone = () => localStorage.setItem('newerStep', '1')
+
+test('a refused card says so, can be tried again and holds up no other', async ({ openApp }) => {
+  const { page, see, tap } = await openApp({ as: 'admin' })
+  await page.evaluate(guideDone)
+  await page.route('**/api/index/getSalesBoard**', (route) =>
+    route.fulfill({ json: { status: 500, message: '看板维护中', data: null } }), { times: 1 })
+  await page.reload()
+  await see('看板维护中')
+  await see(/^\d+\.\d\d万$/)
+  await tap('重试')
+  await page.getByRole('img', { name: '销售看板' }).locator('svg').waitFor()
+  expect(await page.getByText('看板维护中').count()).toBe(0)
+})
+
+test('a switch of the company shows the other one, also after a reload', async ({ openApp }) => {
+  const { page, see, tap } = await openApp({ as: 'finance' })
+  await page.evaluate(guideDone)
+  await page.reload()
+  await tap('晨禾智能')
+  await tap('确定')
+  await see('晨禾商贸')
+  await page.reload()
+  await see('晨禾商贸')
+  expect(await page.evaluate(() => [localStorage.stock, sessionStorage.stock])).toEqual(['1', '1'])
+  await tap('报表')
+  await see('业绩报表')
+  expect(await page.getByText('出入库汇总表').count()).toBe(0)
+})
+
+test('favourites stand on Home in the order in which they were dragged', async ({ openApp }) => {
+  const { page, tap } = await openApp({ as: 'purchase' })
+  await page.evaluate(guideDone)
+  await page.goto(`${page.url().split('#')[0]}#/myApplication`)
+  const tiles = page.locator('section').first().locator('.menu-tile')
+  await page.getByLabel('移除采购合同').click()
+  await page.getByLabel('添加采购合同').click()
+  const names = await tiles.allInnerTexts()
+  expect(names[names.length - 1]).toBe('采购合同')
+
+  const [first, last] = [await tiles.first().boundingBox(), await tiles.last().boundingBox()]
+  await page.mouse.move(last!.x + 20, last!.y + 30)
+  await page.mouse.down()
+  await page.mouse.move(first!.x + 24, first!.y + 30, { steps: 8 })
+  await page.mouse.up()
+  await tap('保存')
+  await page.waitForURL(/#\/home/)
+  await page.getByText('更多', { exact: true }).waitFor()
+  expect(await page.locator('.favourites').innerText()).toMatch(/^采购合同/)
+})

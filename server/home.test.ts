@@ -1,0 +1,46 @@
+import { expect, test } from 'vitest'
+import { book, period } from './core'
+import { companyOf } from './core/people'
+import { signIn } from './testing'
+
+test('what documents book moves the figures of its month', async () => {
+  const ask = await signIn('13800000001')
+  const company = companyOf(ask.user.orgId)!
+  const board = async () => {
+    const [{ data: brief }, { data: sales }, { data: flow }] = await Promise.all([
+      ask('/api/index/getCompanyNewsletter', { period: period() }),
+      ask('/api/index/getSalesBoard', { period: period() }),
+      ask('/api/index/getFlowBoard', { period: period(), type: 1 }),
+    ])
+    const rank = sales.rankingVO.salesNameList.indexOf('沈嘉禾')
+    return {
+      balance: brief.amountBalance, open: brief.receivableBalance, overdue: flow.overdueAmount,
+      own: sales.rankingVO.receiveAmountList[rank] ?? 0,
+    }
+  }
+  const before = await board()
+
+  const contract = { contractId: 1, employeeId: ask.user.id }
+  book(company, { ...contract, kind: 'receivable', amount: 900_000, dueDate: '2020-01-01' })
+  book(company, { ...contract, kind: 'received', amount: 700_000.25 })
+  book(company, { ...contract, kind: 'receivable', amount: 50, dueDate: '2999-12-31' })
+  const after = await board()
+
+  expect(after.balance - before.balance).toBeCloseTo(700_000.25)
+  expect(after.open - before.open).toBeCloseTo(200_049.75)
+  expect(after.overdue - before.overdue).toBeCloseTo(199_999.75)
+  expect(after.own).toBe(700_000.25)
+})
+
+test('boards, menu and favourites keep to the user', async () => {
+  const ask = await signIn('13800000003')
+  expect(await ask('/api/index/getProfitBoard', { period: period() })).toMatchObject({ message: '您无此权限' })
+  expect(await ask('/api/index/getFlowBoard', { period: period(), type: 2 })).toMatchObject({ status: 500 })
+
+  const favourites = async () => (await ask('/api/index/getMySysFavorite')).data.map(({ pid }: { pid: number }) => pid)
+  expect((await ask('/api/index/updateSysFavorite', { ids: [50, 1] })).status).toBe(200)
+  expect(await favourites()).toEqual([50, 1])
+  expect((await ask('/api/index/updateSysFavorite', { ids: [80] })).status).toBe(500)
+  expect((await ask('/api/index/updateSysFavorite', { ids: [] })).status).toBe(500)
+  expect(await favourites()).toEqual([50, 1])
+})
