@@ -1,0 +1,47 @@
+import { expect, test } from 'vitest'
+import { bodyOf, emptyPartner, formOf, nextPartner, putRow } from './partnerForm'
+import type { Partner, PartnerBank } from './records'
+
+const stored = {
+  relatedId: 5, relatedNo: 'WL0005', relatedName: '宁波大港轴承有限公司', relatedType: 3, location: '宁波市北仑区庐山路 5 号',
+  phone: '0574-86110022', nsrsbh: '91330206MA2A', bankName: '宁波银行', bankAccount: '6222 0001', fzr: 7, realName: '周雨桐',
+  did: 2, checkStatus: 1, rcSub: [{ subId: 31, subName: '缺省', subText: '', defalut: 1, status: 0 }], rcContact: [],
+  rcCoco: [{ cocompanyName: '宁波大港物流', content: '同一法人' }], rcUsedList: [], fjList: [],
+  rcservice: [{ kfId: 9, realName: '宋佳宁', content: '对账' }],
+} satisfies Partner
+
+test('an update changes what was typed and keeps what the form does not show', () => {
+  const banks = [
+    { relatedBankId: 1, relatedBankName: '宁波银行', relatedBankAccount: '6222 0001', defalutAccount: 1, status: 1 },
+    { relatedBankId: 2, relatedBankName: '中国银行', relatedBankAccount: '6217 0002', defaultAccount: 0, status: 0 },
+  ] as PartnerBank[]
+  const form = { ...formOf({ ...stored, relatedBanks: banks }), relatedName: '宁波大港轴承股份有限公司' }
+
+  expect(bodyOf(form)).toMatchObject({
+    relatedId: 5, status: 0, relatedName: '宁波大港轴承股份有限公司', location: stored.location, did: 2, salesman: '周雨桐',
+    bankName: '宁波银行', bankAccount: '6222 0001', rcCoco: stored.rcCoco, rcSub: stored.rcSub,
+    rcs: [{ kfId: 9, content: '对账' }],
+    relatedBanks: [
+      { relatedBankId: 1, defaultAccount: 1, defalutAccount: 1, status: 1, type: 3 },
+      { relatedBankId: 2, defaultAccount: 0, defalutAccount: 0, status: 0, type: 3 },
+    ],
+  })
+
+  const next = bodyOf({ ...nextPartner(form), relatedName: '下一家' })
+  expect(next).toMatchObject({ relatedId: null, bankAccount: '', rcCoco: [], relatedNo: '', did: 2 })
+  expect(next.rcSub[0]).not.toHaveProperty('subId')
+  expect(next.relatedBanks[0]).not.toHaveProperty('relatedBankId')
+  expect(next.status).toBeUndefined()
+})
+
+test('an address is the region with the street, without anything between', () => {
+  const region = [{ name: '浙江省' }, { name: '杭州市' }, { name: '滨江区' }]
+  expect(bodyOf(emptyPartner({ region, street: '秋溢路 288 号' })).location).toBe('浙江省杭州市滨江区秋溢路 288 号')
+  expect(bodyOf(emptyPartner({ street: '秋溢路 288 号' })).location).toBe('秋溢路 288 号')
+})
+
+test('one row is the default', () => {
+  const [first, second] = [{ subName: '总部', defalut: 1 }, { subName: '门市部', defalut: 0 }]
+  expect(putRow([first, second], { ...second, defalut: 1 }, second).map(({ defalut }) => defalut)).toEqual([0, 1])
+  expect(putRow([first], second)).toEqual([first, second])
+})
