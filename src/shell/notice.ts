@@ -20,7 +20,7 @@ function ask(options: DialogOptions) {
     const left = () => settle(false)
     leave = left
     // Only the buttons settle what `showDialog` returns.
-    const box = { ...options, closeOnPopstate: false, onClose: left } as DialogOptions
+    const box = { ...options, closeOnPopstate: false, onClosed: left } as DialogOptions
     showDialog(box).then(() => settle(true), left)
   })
 }
