@@ -25,12 +25,12 @@ export function amountText({ billType, amount }: BillAllRow) {
 /** Every kind has status texts of its own; the first pattern that fits tells what one means. */
 const MEANINGS: [RegExp, StatusMeaning][] = [
   [/驳回/, 'refused'],
-  [/中止|取消|失效/, 'stopped'],
   [/待|未|保存|新建|提交|审批中/, 'waiting'],
-  [/^已|^全/, 'done'],
+  [/部分|中$/, 'running'],
+  [/^(已(?!中止|取消|失效)|全)/, 'done'],
 ]
 
 export function statusOf({ billType, billStatus }: BillAllRow) {
   const text = inboxStatus(billType, billStatus)
-  return { text, meaning: MEANINGS.find(([pattern]) => pattern.test(text))?.[1] ?? ('running' as const) }
+  return { text, meaning: MEANINGS.find(([pattern]) => pattern.test(text))?.[1] }
 }

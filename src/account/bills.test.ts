@@ -1,0 +1,30 @@
+import { beforeEach, expect, test } from 'vitest'
+import { applySession, clearSession, type LoginUser } from '@/shell/session'
+import { amountText, statusOf } from './bills'
+import type { BillAllRow } from './records'
+
+const bill = (billType: number, amount: unknown, billStatus = 0) => ({ billType, amount, billStatus }) as BillAllRow
+
+beforeEach(() => {
+  clearSession()
+  applySession({ id: 1, token: 'one', permissions: ['data:purchase:money:menu'], customOptions: [] } as unknown as LoginUser)
+})
+
+test.each([
+  ['a sales contract without the right to its amount, even an empty one', 7, null, '***'],
+  ['a purchase contract with the right', 5, '1234.5', '￥1,234.50'],
+  ['an advance, which needs none', 3, 88, '￥88.00'],
+  ['no amount', 3, 0, '--'],
+])('the amount of %s', (_name, kind, amount, text) => expect(amountText(bill(kind, amount))).toBe(text))
+
+test.each([
+  [3, 8, '已驳回', 'refused'],
+  [3, 7, '部分核销', 'running'],
+  [1, 1, '未收款', 'waiting'],
+  [1, 3, '全部收款', 'done'],
+  [7, 3, '执行中', 'running'],
+  [7, 7, '已中止', undefined],
+  [2, 9, '其他', undefined],
+  [14, 1, '', undefined],
+])('status %i/%i reads %s', (kind, status, text, meaning) =>
+  expect(statusOf(bill(kind, 0, status))).toEqual({ text, meaning }))

@@ -1,0 +1,60 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { go } from '@/shell/nav'
+import { toast } from '@/shell/notice'
+import { clearSession } from '@/shell/session'
+import { enter } from './signIn'
+
+vi.mock('@/shell/nav', () => ({ go: vi.fn() }))
+vi.mock('@/shell/notice', () => ({ toast: vi.fn(), alert: vi.fn() }))
+
+const user = { id: 5, token: 'one', orgId: 9, realName: '甲', permissions: [], customOptions: [] }
+const ok = (data: object) => ({ status: 200, message: '', data })
+const may = ok({ selectLogin: 1 })
+
+function answer(...bodies: object[]) {
+  const fetch = vi.spyOn(globalThis, 'fetch')
+  for (const body of bodies) fetch.mockResolvedValueOnce(new Response(JSON.stringify(body)))
+  return fetch
+}
+
+beforeEach(clearSession)
+afterEach(() => {
+  vi.restoreAllMocks()
+  vi.clearAllMocks()
+})
+
+const mobile = '13800000003'
+const firstCompany = ['createAccount', { mobile, pwd: 'secret' }]
+const register = ['appRegister', { mobile }]
+
+test.each([
+  ['a user of a company', [may, ok(user)], '', ['Home']],
+  ['somebody who may enter in another way', [ok({ selectLogin: 3 }), ok(user)], '', ['Home']],
+  ['a user without a company', [ok({ selectLogin: 2 })], '当前用户无账套，需要先创建账套', firstCompany],
+  ['a session without a company', [may, ok({ ...user, orgId: null })], '', firstCompany],
+  ['an unknown number', [{ status: 204, message: '' }], '尚未注册，请先注册', register],
+  ['a number that vanished meanwhile', [may, { status: 213, message: '' }], '尚未注册，请先注册', register],
+  ['a wrong password', [{ status: 205, message: '不对' }], '手机号或者密码错误', undefined],
+  ['a wrong code', [{ status: 211, message: '不对' }], '验证码不正确', undefined],
+  ['any other refusal', [{ status: 500, message: '系统维护中' }], '系统维护中', undefined],
+  ['an answer that opens nothing', [ok({ selectLogin: 4 })], '', undefined],
+  ['a success without a session', [may, ok([])], '登录失败，请稍后再试', undefined],
+])('%s', async (_name, bodies, text, way) => {
+  answer(...bodies)
+  await enter({ mobile, pwd: 'secret' })
+  expect(vi.mocked(toast).mock.calls).toEqual(text ? [[text]] : [])
+  expect(vi.mocked(go).mock.calls).toEqual(way ? [way] : [])
+})
+
+test('a password never reaches the storage, and a code opens the session under its own address', async () => {
+  answer(may, ok(user))
+  await enter({ mobile, pwd: 'secret' })
+  expect(JSON.stringify({ ...localStorage, ...sessionStorage })).not.toContain('secret')
+
+  clearSession()
+  const fetch = answer(may, ok(user))
+  await enter({ mobile, smsCaptcha: '1234' })
+  const [address, request] = fetch.mock.lastCall as [string, RequestInit]
+  expect(address).toContain('/api/login/loginByCode')
+  expect(JSON.parse(request.body as string)).toEqual({ appCid: null, mobile, smsCaptcha: '1234' })
+})
