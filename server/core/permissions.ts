@@ -97,13 +97,13 @@ const grants: Record<string, string[]> = {
     'wh:workOrder',
   ],
   xsry: [
-    ...everyone, 'bg:bg:view', 'data:deliver', 'data:sale', 'index:board:sales', 'index:flow', 'index:orderProject',
-    'om:sale', 'rpt:achieve', 'rpt:daily:rec', 'rpt:order', 'rs', 'setting:biz:related', 'setting:biz:service:view',
+    ...everyone, 'bg:bg:view', 'data:deliver', 'data:sale', 'index:board:inflow', 'index:board:sales', 'index:flow',
+    'index:orderProject', 'om:sale', 'rpt:achieve', 'rpt:daily:rec', 'rpt:order', 'rs', 'setting:biz:related', 'setting:biz:service:view',
     'setting:fin:pro', 'setting:fin:settle:view', 'tm:apply', 'wh:query',
   ],
   cgry: [
-    ...everyone, 'bg:bg:view', 'data:purchase', 'data:wh:money', 'es:prepay', 'es:purchase', 'index:board:purchase',
-    'index:flow', 'index:orderProject', 'om:purchase', 'rpt:daily:copewith', 'setting:biz', 'setting:fin:pro:view',
+    ...everyone, 'bg:bg:view', 'data:purchase', 'data:wh:money', 'es:prepay', 'es:purchase', 'index:board:outflow',
+    'index:board:purchase', 'index:flow', 'index:orderProject', 'om:purchase', 'rpt:daily:copewith', 'setting:biz', 'setting:fin:pro:view',
     'setting:fin:settle:view', 'tm:inbound', 'wh:in:add', 'wh:in:view', 'wh:query',
   ],
   kgry: [
@@ -111,7 +111,8 @@ const grants: Record<string, string[]> = {
   ],
   cnry: [
     ...everyone, 'data:purchase:money', 'data:sale:money', 'er', 'es:otherpay', 'es:other:view', 'es:purchase:view',
-    'fs', 'index:board:fund', 'index:flow', 'rs:prepaid', 'rs:sale:view', 'setting:fin:bank', 'tm:register',
+    'fs', 'index:board:fund', 'index:board:inflow', 'index:board:outflow', 'index:flow', 'rs:prepaid', 'rs:sale:view',
+    'setting:fin:bank', 'tm:register',
   ],
   ptry: everyone,
 }
