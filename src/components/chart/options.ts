@@ -14,9 +14,21 @@ export const px = (size: number) => size * scale.value
 export const themed = (name: string) => getComputedStyle(document.documentElement).getPropertyValue(name).trim()
 export const label = (size = 11) => ({ color: themed('--ink-second'), fontSize: px(size) })
 
+interface Size {
+  contentSize: [width: number, height: number]
+  viewSize: [width: number, height: number]
+}
+
+/** Beside the finger, within what is seen of a chart that may be wider than the screen. */
+function position([x, y]: number[], _shown: unknown, box: unknown, _touched: unknown, { contentSize, viewSize }: Size) {
+  const { scrollLeft, clientWidth } = (box as HTMLElement).closest('.chart')!
+  const left = Math.min(x + px(12), scrollLeft + clientWidth - contentSize[0])
+  return [Math.max(left, scrollLeft), Math.max(Math.min(y, viewSize[1] - contentSize[1]), 0)]
+}
+
 /** What a touch shows: names as text, amounts in full. */
 export const tooltip = () => ({
-  confine: true,
+  position,
   padding: [px(6), px(10)],
   textStyle: { color: themed('--ink'), fontSize: px(12) },
   valueFormatter: moneyFormat,
@@ -74,7 +86,7 @@ export function plot({ categories, series, line, lying, turned, barWidth = 20, l
     splitNumber: 4,
     // Ticks between two whole units would carry the label of a neighbour.
     minInterval: !lying ? undefined : highest < 9999 ? 1 : 10000,
-    axisLabel: { ...label(10), formatter: lying ? wholeMoney : moneyFormatNice },
+    axisLabel: { ...label(10), hideOverlap: true, formatter: lying ? wholeMoney : moneyFormatNice },
     splitLine: { lineStyle },
   }
   return {
