@@ -98,13 +98,13 @@ const grants: Record<string, string[]> = {
   ],
   xsry: [
     ...everyone, 'bg:bg:view', 'data:deliver', 'data:sale', 'index:board:inflow', 'index:board:sales', 'index:flow',
-    'index:orderProject', 'om:sale', 'rpt:achieve', 'rpt:daily:rec', 'rpt:order', 'rs', 'setting:biz:related', 'setting:biz:service:view',
-    'setting:fin:pro', 'setting:fin:settle:view', 'tm:apply', 'wh:query',
+    'index:orderProject', 'om:sale', 'rpt:achieve', 'rpt:daily:rec', 'rpt:order', 'rs', 'setting:biz:related',
+    'setting:biz:service:view', 'setting:fin:pro', 'setting:fin:settle:view', 'tm:apply', 'wh:query',
   ],
   cgry: [
     ...everyone, 'bg:bg:view', 'data:purchase', 'data:wh:money', 'es:prepay', 'es:purchase', 'index:board:outflow',
-    'index:board:purchase', 'index:flow', 'index:orderProject', 'om:purchase', 'rpt:daily:copewith', 'setting:biz', 'setting:fin:pro:view',
-    'setting:fin:settle:view', 'tm:inbound', 'wh:in:add', 'wh:in:view', 'wh:query',
+    'index:board:purchase', 'index:flow', 'index:orderProject', 'om:purchase', 'rpt:daily:copewith', 'setting:biz',
+    'setting:fin:pro:view', 'setting:fin:settle:view', 'tm:inbound', 'wh:in:add', 'wh:in:view', 'wh:query',
   ],
   kgry: [
     ...everyone, 'data:wh', 'index:inventory', 'rpt:wh', 'rs:deliver', 'setting:biz:service', 'setting:wh', 'wh',
