@@ -61,7 +61,7 @@ export interface Entry {
   documentId?: number
 }
 
-export interface Span {
+interface Span {
   from?: string
   to?: string
 }

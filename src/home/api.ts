@@ -36,10 +36,11 @@ export const selectOrg = () => call('/api/sys/selectOrg', { status: 0 })
 export const switchOrg = (orgId: unknown) => call<LoginUser>('/api/sys/switchOrg', { orgId })
 export const selectSignOrg = () => call<{ orgId?: number }>('/api/sys/selectSignOrg', {}, quiet)
 
+/** Cards ask for a month, some with keys of their own. */
 const board =
-  <T>(path: string, more: object = { type: 1, refresh: '1' }) =>
-  (month: Date, last: object = {}): Promise<Envelope<T>> =>
-    call<T>(path, { period: period(month), ...more, ...last }, quiet)
+  <T>(path: string, keys: object = { type: 1, refresh: '1' }) =>
+  (month: Date, own: object = {}): Promise<Envelope<T>> =>
+    call<T>(path, { period: period(month), ...keys, ...own }, quiet)
 
 export const getCompanyNewsletter = board<CompanyNewsletter>('/api/index/getCompanyNewsletter')
 export const getSalesBoard = board<SalesBoard>('/api/index/getSalesBoard')

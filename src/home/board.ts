@@ -13,7 +13,7 @@ interface Options {
  * by `load`. The newest request wins; a failed one leaves the figures as they were.
  */
 export function useBoard<T extends object>(
-  ask: (month: Date, more?: object) => Promise<Envelope<T>>,
+  ask: (month: Date, keys?: object) => Promise<Envelope<T>>,
   handed: () => Date | undefined,
   { month: start, tab = ref(0) }: Options = {},
 ) {
@@ -24,12 +24,12 @@ export function useBoard<T extends object>(
   let newest = 0
   onScopeDispose(() => newest++)
 
-  async function load(more?: object) {
+  async function load(keys?: object) {
     if (!month.value) return
     const mine = ++newest
     loading.value = true
     failure.value = ''
-    const answer = await ask(month.value, more)
+    const answer = await ask(month.value, keys)
     if (mine !== newest) return
     loading.value = false
     const data = answer.status === 200 ? recordOf<T>(answer.data) : undefined

@@ -1,5 +1,6 @@
 import { label, pie, px, themed, tooltip, type ChartOption, type Slice } from '@/components/chart/options'
 import { amountOf, moneyFormatNice } from '@/shell/format'
+import type { ErBoard } from './records'
 
 /** A dial from 0 to 100 percent, open at the bottom. */
 export function dial(percent: number): ChartOption {
@@ -112,3 +113,19 @@ export const typeTooltip = () => ({
   renderMode: 'richText' as const,
   formatter: '{b}\n{c}（{d}%）',
 })
+
+/** "21年03月" gives "3月". */
+export const monthName = (label: string) => `${Number(label.slice(3, 5))}月`
+
+const NAMED_TYPES = 5
+
+/** The first types of spending by name, all others together. */
+export function spendingSlices({ typeList, typeAmountList }: ErBoard): Slice[] {
+  if (!typeAmountList?.length) return []
+  const cents = typeAmountList.map((amount) => Math.round(amountOf(amount) * 100))
+  const others = cents.slice(NAMED_TYPES).reduce((sum, amount) => sum + amount, 0)
+  return [
+    ...typeAmountList.slice(0, NAMED_TYPES).map((value, index) => ({ name: typeList?.[index] ?? '', value })),
+    { name: '其他', value: others / 100 },
+  ]
+}

@@ -5,13 +5,12 @@ import type { Envelope } from '@/shell/http'
 import { applySession, clearSession, type LoginUser } from '@/shell/session'
 import { monthRange } from './api'
 import { useBoard } from './board'
+import { monthName, spendingSlices } from './charts'
 import { keepBoard, keptBoard } from './contractBoards'
 import { fundMonths, fundState, keptRatio } from './funds'
 import { shownGroups } from './menu'
-import { monthName } from './months'
 import { shownReports } from './reportMenu'
 import { wordsOf } from './serverNotice'
-import { spendingSlices } from './spending'
 
 const user = (fields: Partial<LoginUser> = {}): LoginUser => ({
   id: 5, token: 'one', orgId: 9, realName: '甲', roleName: 'xsry', permissions: [], customOptions: [], ...fields,

@@ -29,6 +29,7 @@ export async function showServerNotice() {
   const confirmed = await showDialog({
     title: notice.title,
     message: wordsOf(notice.markdown ?? ''),
+    messageAlign: 'left',
     showConfirmButton: !!confirm || !cancel,
     confirmButtonText: confirm || '确定',
     showCancelButton: !!cancel,
