@@ -14,16 +14,16 @@ export const formFields = table<StoredField>('id')
 /** Name, label, placeholder. An exclamation mark makes a field required. */
 const fixed: Record<OmDocType, string[]> = {
   1: [`
-order_type 合同类型 请选择合同类型
-sells_order_no! 合同编号 请输入合同编号
-project_id_sales 项目 请选择项目
-project_group 项目组 请选择项目组
 sells_order_abstract! 合同名称 请输入合同名称
+sells_order_no! 合同编号 请输入合同编号
+order_type 合同类型 请选择合同类型
 suser_id 销售员 请选择销售员
+sign_time 签订日期 请选择签订日期
 dept_id 部门 请选择部门
 related_id! 客户 请选择客户
 sub_id 子账户 请选择子账户
-sign_time 签订日期 请选择签订日期
+project_id_sales 项目 请选择项目
+project_group 项目组 请选择项目组
 amount! 合同金额 请输入合同金额
 taxRate 税率 请选择税率`, `
 service_id! 产品服务 请选择产品服务
@@ -41,9 +41,9 @@ yjr 业绩人 请选择业绩人
 note1 业务性质 请选择业务性质
 note2 返充 请输入返充金额`],
   2: [`
-order_type 合同类型 请选择合同类型
-sells_order_no! 合同编号 请输入合同编号
 sells_order_abstract! 摘要 请输入摘要
+sells_order_no! 合同编号 请输入合同编号
+order_type 合同类型 请选择合同类型
 suser_id 采购员 请选择采购员
 project_id 项目 请选择项目
 related_id! 供应商 请选择供应商

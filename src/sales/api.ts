@@ -1,5 +1,38 @@
-import { ask, listOf } from '@/shell/http'
-import type { ContractType } from './records'
+import type { Query } from '@/components/list/pagedList'
+import { ask, call, listOf, type PageList } from '@/shell/http'
+import type {
+  ContractType, DeliveryLine, IncomeInvoiceRow, MoneyRow, PurchaseLine, RelatedDocument, WorkOrder,
+} from './records'
+
+type Id = number | string
+
+const quiet = { quiet: true }
+const whole = { status: 0, page: 0, rows: 0 }
 
 /** The types of sales contracts; a new one takes the first. */
 export const omType = async () => listOf<ContractType>(await ask('/api/om/omType', { status: 0, docType: 1 }))
+
+/** Sums over the contracts that a list's query selects. */
+export const getSellsOrderTotal = (query: Query) =>
+  ask<{ newSigning: number; settled: number; unSettled: number }>('/api/sys/getSellsOrderTotal', query)
+
+export const sellsorderTB = (sellsOrderId: Id) =>
+  call<DeliveryLine[]>('/api/om/sellsorderTB', { ...whole, sellsOrderId }, quiet)
+
+/** What came in for a contract, then what was paid back. */
+export async function omsk(sellsOrderId: Id) {
+  const answer = await call<{ sk?: MoneyRow[]; fk?: MoneyRow[] }>('/api/fs/omsk', { ...whole, sellsOrderId }, quiet)
+  return { ...answer, data: [...listOf<MoneyRow>(answer.data?.sk), ...listOf<MoneyRow>(answer.data?.fk)] }
+}
+
+export const sellsOrderPurchaseSituation = (sellsOrderId: Id) =>
+  call<PurchaseLine[]>('/api/om/sellsOrderPurchaseSituation', { sellsOrderId }, quiet)
+
+/** The work orders of a project; "-1" stands for none. */
+export const workOrders = (projectId: Id = '-1') =>
+  call<PageList<WorkOrder>>('/api/sys/whManufactureAll/list', { projectId }, quiet)
+
+export const listInvoiceForSaleOrder = (sellsOrderId: Id) =>
+  call<IncomeInvoiceRow[]>('/api/tm/listInvoiceForSaleOrder', { sellsOrderId }, quiet)
+
+export const loanreceipt = (sellsOrderId: Id) => call<RelatedDocument[]>('/api/om/loanreceipt', { sellsOrderId }, quiet)

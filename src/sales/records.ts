@@ -2,3 +2,120 @@ export interface ContractType {
   categoryId: number
   categoryName: string
 }
+
+/** How far a sales contract has been carried out: what has been done and what is left of it. */
+export interface SaleFigures {
+  /** Settled; delivered; invoiced. */
+  yjs: number
+  wjs: number
+  yjf: number | null
+  wjf: number
+  ykp: number
+  wkp: number
+  /** Received; what is left less refunds to come; received less refunds made. */
+  ysk: number
+  wsk: number
+  yskinfo: number
+  /** Spent on its project; paid for purchases; invoices from suppliers. */
+  ybx: number
+  dbx: number
+  yfk: number
+  wfk: number
+  ysp: number
+  wsp: number
+  /** The tax rate, a fraction. */
+  sl?: number
+}
+
+export interface DeliveryLine {
+  serviceName: string
+  specification: string
+  /** Delivered, due and left: quantity and amount. */
+  trueRecordUnit: number
+  trueRecordAmount: number
+  recordUnit: number
+  recordAmount: number
+  recordUndeliverUnit: number
+  recordUndeliverAmount: number
+}
+
+/** Money from the customer, or back to the customer. */
+export interface MoneyRow {
+  orderNo: string
+  referNo: string
+  status: number
+  relatedName?: string
+  receivTime?: string
+  receivAmount?: number
+  relatedId?: number
+  receivId?: number
+  reciver?: string
+  paymentDate?: string
+  subAmount?: number
+}
+
+export interface PurchaseLine {
+  serviceName: string
+  specification: string
+  /** The purchase contract. */
+  sellsOrderNo: string
+  sellsOrderId: number
+  price: number
+  quantity: number
+  amount: number
+  unSettlementAmount: number
+  settlementAmount: number
+}
+
+export interface WorkOrder {
+  processId: number
+  processNo: string
+  processTime: string
+  processSummary: string
+  serviceNo: string
+  serviceName: string
+  specification: string
+  plannedQuantity: number
+  actualQuantity?: number | null
+  status: number
+}
+
+export interface IncomeInvoiceRow {
+  invoiceNo: string
+  orelatedName: string
+  invoiceMoney: number
+  rate: number
+  invoiceDate: string
+  status: number
+}
+
+/** An advance for the contract, or money received on it. */
+export interface RelatedDocument {
+  docCate: string
+  /** 1 an advance, anything else a receipt. */
+  docCateType: number
+  docAmount: number
+  nwoDocAmount: number
+  createDate: string
+  docType: string
+  docNo: string
+  relatedName: string
+  note: string
+  relatedId?: number
+  receivId?: number
+}
+
+const codes = (texts: Record<number, string>) => (code: unknown) => texts[Number(code)] ?? '其他'
+
+export const moneyStatus = codes({ 1: '已经确认', 2: '已经调节', 3: '已经取消', 4: '未确认' })
+export const invoiceStatus = codes({
+  0: '已提交', 1: '已开票', 2: '已快递', 3: '已签收', 4: '已登记', 5: '已收票', 6: '已认证', 7: '待提交', 8: '取消认证',
+  9: '已作废', 10: '开票中',
+})
+export const incomeInvoiceStatus = codes({ 4: '已登记', 5: '已收票', 6: '已认证' })
+export const workOrderStatus = codes({
+  [-1]: '待提交', 0: '审批中', 1: '生产中', 2: '待完工', 3: '已完工', 4: '已驳回', 5: '待返工', 7: '已驳回', 99: '已取消',
+})
+export const invoiceKind = codes({
+  1: '纸质专票', 2: '纸质普票', 3: '电子普票', 4: '普票', 5: '专票', 6: '机动车销售统一发票',
+})

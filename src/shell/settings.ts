@@ -13,6 +13,8 @@ export const settings = {
   errorSite: setting('ERROR_SITE'),
   errorSiteOther: setting('ERROR_SITE_OTHER'),
   webDomain: setting('WEB_DOMAIN'),
+  /** Where the app stands on the server, with a slash at both ends: links to documents begin there. */
+  webPath: setting('WEB_PATH') || '/',
   ddScript: setting('DD_SCRIPT'),
   sharePicture: address('SHARE_PICTURE'),
   /** Stands for an approver slot that holds several people. */

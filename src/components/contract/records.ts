@@ -1,4 +1,5 @@
 import type { StatusMeaning } from '@/shell/status'
+import type { AttributeRecord } from '../attributes/attributes'
 import type { Attachment } from '../files/attachment'
 
 /** The two kinds of contract: 1 sales, 2 purchase. */
@@ -54,9 +55,18 @@ export interface DefinedField {
   system?: 0 | 1
 }
 
+export const definedValue = (fields: readonly DefinedField[] | undefined, name: string) =>
+  fields?.find((field) => field.name === name)
+
 /** A field of a line as it is stored. */
-export type LineField = Partial<FormField> &
-  Pick<FormField, 'name' | 'code' | 'value'> & { fieldId?: number; specification?: string }
+export interface LineField extends Partial<Omit<FormField, 'code'>> {
+  name: string
+  /** Of the field for pictures, these. */
+  code: FormField['code'] | Attachment[]
+  value: FormField['value']
+  fieldId?: number
+  specification?: string
+}
 
 export interface SellsOrderDetail {
   /** Missing until the line is stored. */
@@ -78,6 +88,8 @@ export interface SellsOrderDetail {
   untaxAmount?: number
   /** From when on the line counts. */
   createTime?: string
+  /** Until when, in purchase contracts. */
+  endTime?: string
   /** Who is credited with it. */
   yjr?: number | string
   realName?: string
@@ -85,9 +97,9 @@ export interface SellsOrderDetail {
   note1?: number | string
   /** What is given back to the customer. */
   note2?: number | string
-  moreList: LineField[]
+  moreList?: LineField[]
   openAttri?: number
-  attributeList?: object[]
+  attributeList?: AttributeRecord[]
   attachments?: Attachment[]
   purchasePrice?: number
   settlementAmount?: number
@@ -130,6 +142,8 @@ export interface SellsOrder {
   orderType: number
   categoryName: string
   signTime: string
+  /** Of purchase contracts. */
+  deliveryTime?: string
   amount: number
   taxRate: number | string
   /** The creator; the salesperson is `suserId`. */
@@ -166,6 +180,57 @@ export interface SellsOrder {
   ccList: Person[]
   verifiers: (Person & { verifierId?: number; userList?: number[] })[]
   verifierUser?: { userId: number; realName: string; wfvtId: number } | null
+}
+
+/** A line as details show it, field by field. */
+export interface LineCell {
+  name: string
+  /** The label. */
+  key: string
+  value: string | number | null
+  /** 1: attributes are recorded for it. */
+  attr?: number
+  /** The product. */
+  id?: number
+}
+
+export interface LineTable {
+  head: { name: string }[]
+  valueList: LineCell[][]
+}
+
+/** What was spent on a contract beyond its purchases. */
+export interface SpendingRow {
+  recordId: number
+  recordNo: string
+  typeName: string
+  amount: number
+  expensesDate: string
+  /** The state, as a text. */
+  zt: string
+  reciver: string
+  realName: string
+  /** The document that took it up: an expense report, or goods out (2) or in (1). */
+  erCategory?: number | null
+  direction?: number | null
+  erNo?: string
+  erId?: number
+}
+
+/** An application for an invoice. */
+export interface InvoiceRow {
+  invoiceId: number
+  invoiceNo: string
+  relatedName: string
+  createTime: string
+  invoiceDate: string
+  claimer: string
+  invoiceMoney: number
+  status: number
+  invoiceType: number
+  invoiceNumber: string
+  expressCompany: string
+  expressNo: string
 }
 
 /** A contract as lists show it. */

@@ -5,6 +5,9 @@ import { alert, confirm } from '@/shell/notice'
 const FORCE: Record<number, number> = { 1001: 1, 2012: 1, 2017: 2 }
 const OVER_BUDGET = 308
 
+/** A success, and the first doubt that the user had to put aside for it. */
+export type Sent<T> = Envelope<T> & { asked?: number }
+
 /**
  * Saves, submits or changes a document. Where the server asks before it goes on, the user decides and the same body is
  * sent again. Answers with a success only: everything else has been told by then, and nothing was saved.
@@ -14,21 +17,25 @@ export async function sendDocument<T = unknown>(
   body: object,
   /** Turns what the server states into the question. */
   question = (statement: string) => statement,
-): Promise<Envelope<T> | undefined> {
+): Promise<Sent<T> | undefined> {
   const answer = await call<T>(path, body)
   const { status, message } = answer
   if (status === 200) return answer
 
+  async function again(yes: object) {
+    const sent = await sendDocument<T>(path, { ...body, ...yes }, question)
+    return sent && { ...sent, asked: status }
+  }
   if (status === OVER_BUDGET) {
     const mayExceed = recordOf<{ excessSubmit?: number | string }>(answer.data)?.excessSubmit
     if (String(mayExceed) !== '0') await alert(message)
     else if (await confirm(message, { confirm: '继续提交' })) {
-      return sendDocument(path, { ...body, excessSubmit: true }, question)
+      return again({ excessSubmit: true })
     }
   } else if (FORCE[status]) {
     const force = FORCE[status]
     const text = force === 1 ? question(String(answer.data ?? message)) : message
-    if (await confirm(text)) return sendDocument(path, { ...body, force }, question)
+    if (await confirm(text)) return again({ force })
   } else refused(answer)
   return undefined
 }

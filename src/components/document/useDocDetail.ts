@@ -71,10 +71,16 @@ export function useDocDetail<Doc extends Approvable>(
     openActions,
     closePanel,
 
-    /** Sends a change and shows the document as it is then. */
-    async change(path: string, body: object, success: string, question?: (statement: string) => string) {
-      if (!(await sendDocument(path, body, question))) return
-      toast(success)
+    /** Sends a change and shows the document as it is then. The text may depend on what the server asked first. */
+    async change(
+      path: string,
+      body: object,
+      success: string | ((asked?: number) => string),
+      question?: (statement: string) => string,
+    ) {
+      const sent = await sendDocument(path, body, question)
+      if (!sent) return
+      toast(typeof success === 'string' ? success : success(sent.asked))
       await load()
     },
 
@@ -87,6 +93,6 @@ export function useDocDetail<Doc extends Approvable>(
   })
 }
 
-export type DocDetail = Pick<ReturnType<typeof useDocDetail>, 'message' | 'load' | 'approval' | 'openActions' | 'closePanel'> & {
-  doc?: object
-}
+type Frame = Pick<ReturnType<typeof useDocDetail>, 'message' | 'load' | 'approval' | 'openActions' | 'closePanel'>
+
+export type DocDetail<Doc extends object> = Frame & { doc?: Doc }

@@ -1,0 +1,104 @@
+import type { FigurePair } from '@/components/contract/FigureCard.vue'
+import { ratioOf } from '@/components/contract/ring'
+import { difference, quotient, sum } from '@/components/decimal'
+import type { SaleFigures } from './records'
+
+const uninvoiced = '未开票金额等于已结算金额减去已开票金额'
+const received = ['已收付金额等于收款金额减去退款金额', '已收付'] as const
+const unreceived = ['未收付款等于未收款金额减去未退款金额', '未收付'] as const
+const unbooked = '包含未结算采购、待提交和审批中支出报销单、未报销的支出记录、项目未发货。'
+const margin = ['已收款金额减去已付款金额', '收款毛利'] as const
+
+/** What is done of the two amounts. */
+const done = (part: number | null, rest: number) => ratioOf(part ?? 0, sum([part, rest]))
+
+/** The figures of the contract's own page; with `profit` those that only show to who may see profits. */
+export function pageFigures(of: SaleFigures, profit: boolean): FigurePair[] {
+  const earned = difference(of.yjf, of.ybx)
+  const pairs: FigurePair[] = [
+    {
+      title: '销售合同结算', colour: 'green', section: 'settled', ratio: done(of.yjs, of.wjs),
+      figures: [['已结算', of.yjs], ['未结算', of.wjs]],
+    },
+    {
+      title: '合同交付(收入)', colour: 'orange', section: 'delivered', ratio: done(of.yjf, of.wjf),
+      figures: [['已交付', of.yjf], ['未交付', of.wjf]],
+    },
+    {
+      title: '合同开票申请', colour: 'orange', section: 'invoiced', ratio: done(of.ykp, of.wkp),
+      figures: [['已开票', of.ykp], ['未开票', of.wkp, uninvoiced]],
+    },
+    {
+      title: '合同收款信息', colour: 'blue', section: 'received', ratio: ratioOf(of.yskinfo, sum([of.ysk, of.wsk])),
+      figures: [['已收款', of.yskinfo, ...received], ['未收款', of.wsk, ...unreceived]],
+    },
+  ]
+  if (!profit) return pairs
+  const help = '交付利润等于已交付收入减去支出总额减去销项税，侧边图形表示本交付利润率(交付利润/已交付收入）*100%'
+  return [
+    ...pairs,
+    {
+      title: '项目支出情况', colour: 'green', section: 'spent', ratio: done(of.ybx, of.dbx),
+      figures: [['已记账', of.ybx], ['未记账', of.dbx, unbooked]],
+    },
+    {
+      title: '项目付款信息', colour: 'blue', ratio: done(of.yfk, of.wfk),
+      figures: [['已付款', of.yfk], ['未付款', of.wfk]],
+    },
+    {
+      title: '项目收票信息', colour: 'green', section: 'billed', ratio: done(of.ysp, of.wsp),
+      figures: [['已收票', of.ysp], ['未收票', of.wsp]],
+    },
+    {
+      title: '合同利润', colour: 'blue', ratio: Math.max(ratioOf(earned, of.yjf ?? 0), 0),
+      figures: [['交付', earned, help, '交付利润'], ['收款', difference(of.ysk, of.yfk), ...margin]],
+    },
+  ]
+}
+
+/** The same for the contract inside another document: other names, and a margin without tax that may be negative. */
+export function panelFigures(of: SaleFigures, profit: boolean): FigurePair[] {
+  const earned = difference(of.yjf, of.ybx)
+  const pairs: FigurePair[] = [
+    {
+      title: '销售结算', colour: 'green', section: 'settled', ratio: done(of.yjs, of.wjs),
+      figures: [['已结算', of.yjs], ['未结算', of.wjs]],
+    },
+    {
+      title: '交付结算', colour: 'orange', section: 'delivered', ratio: done(of.yjf, of.wjf),
+      figures: [['已交付', of.yjf], ['未交付', of.wjf]],
+    },
+    {
+      title: '收付款', colour: 'blue', section: 'received', ratio: done(of.ysk, of.wsk),
+      figures: [['已收付', of.ysk, ...received], ['未收付', of.wsk, ...unreceived]],
+    },
+    {
+      title: '开票申请', colour: 'orange', section: 'invoiced', ratio: done(of.ykp, of.wkp),
+      figures: [['已开票', of.ykp], ['未开票', of.wkp, uninvoiced]],
+    },
+  ]
+  if (!profit) return pairs
+  const help = '交付毛利等于已交付不含税收入减去支出总额，侧边图形表示本交付毛利率（交付毛利/已交付不含税收入*100%）'
+  return [
+    ...pairs,
+    {
+      title: '收票情况', colour: 'green', section: 'billed', ratio: done(of.ysp, of.wsp),
+      figures: [['已收票', of.ysp], ['未收票', of.wsp]],
+    },
+    {
+      title: '付款信息', colour: 'blue', ratio: done(of.yfk, of.wfk),
+      figures: [['已付款', of.yfk], ['未付款', of.wfk]],
+    },
+    {
+      title: '支出情况', colour: 'green', section: 'spent', ratio: done(of.ybx, of.dbx),
+      figures: [['已记账', of.ybx], ['未记账', of.dbx, unbooked]],
+    },
+    {
+      title: '毛利', colour: 'blue', ratio: ratioOf(difference(earned, of.dbx), of.yjf ?? 0),
+      figures: [
+        ['交付', earned, help, '交付毛利'],
+        ['收款', difference(quotient(of.ykp, sum([1, of.sl])), of.ybx), ...margin],
+      ],
+    },
+  ]
+}
