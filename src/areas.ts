@@ -80,4 +80,5 @@ export const panels: Panels = {
   selectProServerList: () => import('./masterdata/ProductPicker.vue'),
   selectWarehouse: () => import('./masterdata/WarehousePicker.vue'),
   setCompanyUser: () => import('./masterdata/SetCompanyUser.vue'),
+  salesDetails: () => import('./sales/OrderInfo.vue'),
 }

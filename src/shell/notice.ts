@@ -45,7 +45,8 @@ export interface Question {
   closeOnShade?: boolean
 }
 
-export function confirm(text: string, question: Question = {}) {
+/** A text with marks in it comes as a function that draws it. */
+export function confirm(text: DialogOptions['message'], question: Question = {}) {
   return ask({
     title: question.title ?? '提示',
     message: text,
