@@ -3,12 +3,15 @@ import { openCover, openSheet } from '@/shell/covers'
 import type { PickerItem } from '@/shell/widgets/MPicker.vue'
 import { allPaymentMethods, subAccounts } from './api'
 import { ensureRateList, type Rate } from './rates'
-import type { Category, DocumentType, PartnerChoice, PaymentMethod, Product, SubAccount, Warehouse } from './records'
+import type {
+  Category, DocumentType, PartnerChoice, PaymentMethod, Product, SettlementTerm, SubAccount, Warehouse,
+} from './records'
 
 const PartnerPicker = defineAsyncComponent(() => import('./PartnerPicker.vue'))
 const ProductPicker = defineAsyncComponent(() => import('./ProductPicker.vue'))
 const ProductCategoryPicker = defineAsyncComponent(() => import('./ProductCategoryPicker.vue'))
 const ExpenseTypePicker = defineAsyncComponent(() => import('./ExpenseTypePicker.vue'))
+const TermPicker = defineAsyncComponent(() => import('./TermPicker.vue'))
 const WarehousePicker = defineAsyncComponent(() => import('./WarehousePicker.vue'))
 const ChoiceSheet = defineAsyncComponent(() => import('./ChoiceSheet.vue'))
 
@@ -44,6 +47,9 @@ export const pickCategory = ({ add = false } = {}) => openCover<Category>(Produc
 /** `docTypeId` 6 for expenses, 7 for purchases. */
 export const pickExpenseType = ({ docTypeId = 6 }: { docTypeId?: number | string } = {}) =>
   openCover<DocumentType>(ExpenseTypePicker, { docTypeId }, '选择支出类型')
+
+/** Terms of a payment plan for sales (1) or purchase contracts (2). */
+export const pickTerms = (docType: 1 | 2) => openCover<SettlementTerm[]>(TermPicker, { docType }, '选择结算条件')
 
 export const pickWarehouse = () => openCover<Warehouse>(WarehousePicker, {}, '选择仓库')
 

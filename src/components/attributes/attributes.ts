@@ -1,5 +1,6 @@
 import { defineAsyncComponent } from 'vue'
 import { openCover } from '@/shell/covers'
+import { ask, listOf } from '@/shell/http'
 import { pages } from '../list/pagedList'
 import { pickFrom } from '../pick/pick'
 
@@ -69,3 +70,21 @@ export const pickAttributeValue = ({ fieldId, fieldType }: Pick<AttributeField, 
     match: ({ attriValue }, keyword) => attriValue.includes(keyword),
     item: ({ attriValue }) => ({ title: attriValue }),
   })
+
+interface StoredRecord {
+  quantity: number
+  listForm: (AttributeField & { validTime?: string })[]
+}
+
+/** What is recorded for a line of a saved document; nothing when it could not be had. `direction` 1 came in, 2 goes out. */
+export async function storedAttributes(line: { serviceId: number; detailId: number; inventoryId?: number; direction: 1 | 2 }) {
+  const answer = await ask('/api/attri/selectByWhDetail', line)
+  if (!answer) return undefined
+  return listOf<StoredRecord>(answer).map(({ quantity, listForm }): AttributeRecord => {
+    const list = listForm.map((field) => {
+      const value = field.fieldType === VALID_UNTIL ? field.validTime : field.valueName
+      return { ...field, valueName: value, value }
+    })
+    return { quantity, list, code: list.map(({ value }) => value).join(',') }
+  })
+}

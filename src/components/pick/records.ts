@@ -27,6 +27,8 @@ export interface Project {
   projectName: string
   projectNo?: string
   realName?: string
+  groupId?: number
+  groupName?: string
 }
 
 export interface ProjectGroup {

@@ -1,0 +1,67 @@
+import type { ContractKind, Mode } from '@/components/contract/kind'
+import { businessTypeList } from '@/components/codes'
+import { difference, product, sum } from '@/components/decimal'
+import { pickPartner, pickProduct, pickTerms } from '@/masterdata/pick'
+import { ensureRateList } from '@/masterdata/rates'
+import { omType } from './api'
+
+const lineTypes: Partial<Record<Mode, number>> = { renew: 2, change: 3 }
+
+/** Sales contracts in the editor that they share with purchase contracts. */
+export const saleContract: ContractKind = {
+  docType: 1,
+  list: 'Order',
+  prefix: 'XSDD',
+  plan: '收款计划',
+
+  fields: [
+    'order_type', 'sells_order_abstract', 'suser_id', 'related_id', 'sub_id', 'sign_time', 'amount', 'taxRate',
+    'sells_order_no', 'project_id_sales', 'project_group', 'dept_id',
+  ],
+  cells: (mode) => [
+    'order_type', 'sells_order_no',
+    ...(mode === 'new' ? ['project_id_sales', 'project_group'] : ['project_group', 'project_id_sales']),
+    'sells_order_abstract', 'suser_id', 'dept_id', 'related_id', 'sub_id', 'sign_time',
+  ],
+  lineFields: [
+    'service_id', 'quantity', 'price', 'sumAll', 'tupian', 'discountRate', 'taxRate', 'create_time', 'unit', 'yjr', 'note1',
+    'note2', 'service_no',
+  ],
+  unique: ['sells_order_no', 'sells_order_abstract', 'project_id_sales'],
+  locks: {
+    withdraw: ['draft'],
+    change: [
+      'order_type', 'sells_order_no', 'suser_id', 'related_id', 'sub_id', 'taxRate', 'options', 'lines', 'storedLines', 'plan',
+      'storedTerms', 'draft',
+    ],
+    renew: [
+      'sells_order_no', 'sells_order_abstract', 'suser_id', 'related_id', 'sub_id', 'sign_time', 'taxRate', 'lines', 'plan',
+      'draft',
+    ],
+  },
+
+  types: async () => (await omType()).map(({ categoryName: text, categoryId: value }) => ({ text, value })),
+  rates: ensureRateList,
+  pickPartner: () => pickPartner({ kind: 'customer' }),
+  pickProduct: () => pickProduct({ showZT: 1 }),
+  pickTerms: () => pickTerms(1),
+
+  lineTypes: businessTypeList,
+  lineType: (mode) => lineTypes[mode] ?? 1,
+  linesFollowSigning: true,
+  noPlanYet({ devo, header }, mode) {
+    if (devo.length || (mode === 'new' && Number(header.amount.code))) return undefined
+    return mode === 'new' ? '请添加合同金额或合同明细！' : '请先添加合同明细！'
+  },
+
+  submitted: (mode) => (lineTypes[mode] ? 3 : 2),
+  body({ autoCreateProject, withLines, devo }, total) {
+    if (!withLines) return { autoCreateProject }
+    const full = sum(devo.map(({ quantity, price }) => product(quantity, price)))
+    return { autoCreateProject, costSum: total, costMoney: difference(full, total) }
+  },
+  question({ devo }) {
+    const rates = new Set(devo.map(({ taxRate }) => Number(taxRate)))
+    return rates.size > 1 && '该合同存在多个税率，将会拆分为多个合同，原合同将作为一个项目组并关联拆分之后的合同'
+  },
+}
