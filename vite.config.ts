@@ -4,8 +4,8 @@ import vue from '@vitejs/plugin-vue'
 import pxToRem from 'postcss-pxtorem'
 import Components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vite'
-import { appPackage } from './build/appPackage.ts'
-import { chunks } from './build/chunks.ts'
+import { appPackage, packageBuild } from './build/appPackage.ts'
+import { siteBuild } from './build/chunks.ts'
 import { hostScript } from './build/hostScript.ts'
 import { vantGlyphs } from './build/vantGlyphs.ts'
 
@@ -33,13 +33,8 @@ export default defineConfig(({ mode }) => ({
     // Sizes are written for a screen 375 wide; one rem is 50 of them.
     postcss: { plugins: [pxToRem({ rootValue: 50, propList: ['*'], minPixelValue: 2 })] },
   },
-  build:
-    mode === 'app'
-      ? { outDir: 'dist-app' }
-      : {
-          target: ['chrome87', 'safari14'],
-          rolldownOptions: { output: { codeSplitting: chunks() } },
-          // Charts are heavier, and come when the first one shows. `build/sizes.ts` watches the rest.
-          chunkSizeWarningLimit: 700,
-        },
+  build: {
+    target: ['chrome87', 'safari14'],
+    ...(mode === 'app' ? packageBuild : siteBuild),
+  },
 }))

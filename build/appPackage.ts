@@ -1,5 +1,4 @@
-import legacy from '@vitejs/plugin-legacy'
-import type { Plugin } from 'vite'
+import type { BuildEnvironmentOptions, Plugin } from 'vite'
 import project from '../package.json' with { type: 'json' }
 
 /** What the HTML5+ runtime reads before it opens the page. */
@@ -26,22 +25,36 @@ const declaration = (id: string) => ({
 })
 
 /**
- * The package for the HTML5+ runtime. It starts from local files, where browsers load neither module scripts
- * nor anything marked `crossorigin`, and where no server of its own could answer the app's requests.
+ * The package for the HTML5+ runtime starts from local files. Browsers load neither module scripts from there nor
+ * anything marked `crossorigin`, so all of the app is one classic script: off the disk its size hardly counts.
  */
-export function appPackage(): Plugin[] {
+export const packageBuild: BuildEnvironmentOptions = {
+  outDir: 'dist-app',
+  cssCodeSplit: false,
+  chunkSizeWarningLimit: Infinity,
+  rolldownOptions: {
+    output: { format: 'iife', codeSplitting: false },
+    checks: { emptyImportMeta: false },
+  },
+}
+
+export function appPackage(): Plugin {
   let appId = ''
-  const packaging: Plugin = {
+  return {
     name: 'app-package',
     configResolved({ env }) {
+      // No server of its own could answer the app's requests there.
       if (!/^https?:\/\//.test(env.QUORVEL_API_ORIGIN ?? '')) {
         throw new Error('The app package needs the address of the business server: set QUORVEL_API_ORIGIN.')
       }
       appId = env.QUORVEL_APP_ID ?? ''
     },
+    transformIndexHtml: {
+      order: 'post',
+      handler: (html) => html.replace(/ crossorigin/g, '').replace('type="module"', 'defer'),
+    },
     generateBundle() {
       this.emitFile({ type: 'asset', fileName: 'manifest.json', source: JSON.stringify(declaration(appId), null, 2) })
     },
   }
-  return [...legacy({ targets: ['chrome >= 87', 'ios_saf >= 14'], renderModernChunks: false }), packaging]
 }

@@ -45,6 +45,8 @@ export interface Options {
   as?: Role
   /** The address within the app: `/orderInfo/12`. */
   at?: string
+  /** Where the app is found, if not on the server's own site. */
+  page?: string
   width?: number
 }
 
@@ -72,15 +74,19 @@ console.error = (...details) => listeners.forEach((faults) => faults.push(format
 
 const sessions = new Map<Role, ReturnType<BrowserContext['storageState']>>()
 
-async function signIn(role: Role) {
-  const page = await browser.newPage(phone)
-  const { tap, type } = user(page)
-  await page.goto(origin)
+/** Signs in on the login screen. */
+export async function enter({ page, tap, type }: User, role: Role) {
   await type('请输入手机号', people[role])
   await type('请输入密码', PASSWORD)
   await page.getByRole('checkbox').first().click()
   await tap('登录')
   await page.waitForFunction(() => !!localStorage.getItem('token'))
+}
+
+async function signIn(role: Role) {
+  const page = await browser.newPage(phone)
+  await page.goto(origin)
+  await enter(user(page), role)
   const session = await page.context().storageState()
   await page.close()
   return session
@@ -111,7 +117,7 @@ export const test = base.extend<Fixtures>({
 
   openApp: async ({ faults }, use) => {
     const contexts: BrowserContext[] = []
-    await use(async ({ as, at = '/', width = 375 } = {}) => {
+    await use(async ({ as, at = '/', page: address = `${origin}/`, width = 375 } = {}) => {
       const context = await browser.newContext({
         ...phone,
         viewport: { width, height: 812 },
@@ -124,9 +130,8 @@ export const test = base.extend<Fixtures>({
       page.on('console', (message) => {
         if (message.type() === 'error') faults.push(`${message.text()} ${message.location().url}`)
       })
-      const me = user(page)
-      await me.open(at)
-      return me
+      await page.goto(`${address}#${at}`)
+      return user(page)
     })
     await Promise.all(contexts.map((context) => context.close()))
   },
