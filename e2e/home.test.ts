@@ -1,4 +1,6 @@
 import { expect } from 'vitest'
+import { routes } from '../src/areas'
+import type { DmFavoriteGroup } from '../src/home/records'
 import { test } from './app'
 
 const guideDone = () => localStorage.setItem('newerStep', '1')
@@ -50,4 +52,13 @@ test('favourites stand on Home in the order in which they were dragged', async (
   await page.waitForURL(/#\/home/)
   await page.getByText('更多', { exact: true }).waitFor()
   expect(await page.locator('.favourites').innerText()).toMatch(/^采购合同/)
+})
+
+test('every entry of the menu leads to a screen', async () => {
+  const { signIn } = await import('../server/testing')
+  const ask = await signIn('13800000001')
+  const { data } = await ask<DmFavoriteGroup[]>('/api/index/getAllDmFavorite', { type: 2 })
+  const names = data.flatMap(({ dmFavoriteList }) => dmFavoriteList.map((entry) => entry.mobilePathjsonObject?.name))
+  expect(names.filter((name) => name && !(name in routes))).toEqual([])
+  expect(names.filter(Boolean).length).toBeGreaterThan(30)
 })
