@@ -3,7 +3,7 @@ import { createServer, type AddressInfo } from 'node:net'
 import { format } from 'node:util'
 import { serve } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
-import { chromium, type BrowserContext, type Page } from 'playwright-core'
+import { chromium, type BrowserContext, type FrameLocator, type Page } from 'playwright-core'
 import { expect, inject, test as base } from 'vitest'
 
 /** The people of the demo company, by what they do there. */
@@ -50,11 +50,10 @@ export interface Options {
   width?: number
 }
 
-/** What a user does and sees. Anything else goes through `page`. */
-export function user(page: Page) {
+/** What a user does and sees, on a page or in a frame of it. */
+export function hands(page: Page | FrameLocator) {
   const shown = (text: string | RegExp) => page.getByText(text, { exact: true }).filter({ visible: true })
   return {
-    page,
     /** Taps the text; of several, the one that lies on top. */
     tap: (text: string | RegExp) => shown(text).last().click(),
     /** Waits until the text, or a text that holds it, is there to be read. */
@@ -62,9 +61,11 @@ export function user(page: Page) {
     /** Types into the field with this placeholder. */
     type: (placeholder: string, text: string) =>
       page.getByPlaceholder(placeholder).filter({ visible: true }).last().fill(text),
-    open: (path: string) => page.goto(`${origin}/#${path}`),
   }
 }
+
+/** Anything that hands cannot do goes through `page`. */
+const user = (page: Page) => ({ page, ...hands(page), open: (path: string) => page.goto(`${origin}/#${path}`) })
 
 export type User = ReturnType<typeof user>
 

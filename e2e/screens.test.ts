@@ -4,8 +4,9 @@ import { browser, origin, phone, signedIn, test } from './app'
 
 type Answer = [body: string, status: number]
 
-/** Each request gets the next of them. */
+/** Each request gets the next of them; without any, the server's own. */
 const answers: Record<string, Answer[]> = {
+  'as it should': [],
   'with nothing of use': [['', 200], ['null', 200], ['Internal Server Error', 500], ['<!doctype html><h1>Bad Gateway</h1>', 200]],
   'without data': [['{"status":200,"message":"","data":null}', 200]],
   'with an empty list': [['{"status":200,"message":"","data":[]}', 200]],
@@ -17,10 +18,12 @@ const paths = Object.entries(routes).map(([name, { path }]) =>
 )
 
 test.concurrent.for(Object.entries(answers))(
-  'every screen survives a server that answers %s',
+  'every screen opens on the oldest phones when the server answers %s',
   async ([, list]) => {
     const context = await browser.newContext({ ...phone, storageState: await signedIn('admin') })
+    await context.addInitScript(oldPhone)
     await context.addInitScript((answers: Answer[]) => {
+      if (!answers.length) return
       let requests = 0
       window.fetch = async () => {
         const [body, status] = answers[requests++ % answers.length]
@@ -44,6 +47,23 @@ test.concurrent.for(Object.entries(answers))(
   },
 )
 
+/** Runs in the page: takes away what the web views in use do not have yet. */
+function oldPhone() {
+  const missing: [object, string[]][] = [
+    [Object, ['hasOwn', 'groupBy']],
+    [Map, ['groupBy']],
+    [Promise, ['try', 'withResolvers']],
+    [Array, ['fromAsync']],
+    [Array.prototype, ['at', 'findLast', 'findLastIndex', 'toReversed', 'toSorted', 'toSpliced', 'with']],
+    [String.prototype, ['at', 'isWellFormed', 'toWellFormed']],
+    [AbortSignal, ['any', 'timeout']],
+    [URL, ['canParse', 'parse']],
+    [Crypto.prototype, ['randomUUID']],
+    [window, ['structuredClone', 'requestIdleCallback', 'createImageBitmap', 'OffscreenCanvas', 'BroadcastChannel', 'WeakRef']],
+  ]
+  for (const [owner, names] of missing) for (const name of names) Reflect.deleteProperty(owner, name)
+}
+
 /** Runs in the page: opens an address, waits until the screen has settled, and says what keeps a user from going on. */
 async function visit(path: string) {
   const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
@@ -55,10 +75,13 @@ async function visit(path: string) {
     location.hash = path
     await pause(30)
   }
-  for (let tries = 0; tries < 100 && (waiting() || !text()); tries++) await pause(20)
-  await pause(30)
-  if (waiting()) return 'still loading'
-  if (!text()) return 'blank'
+  // One request may lead to the next: only a pause means the end.
+  let calm = 0
+  for (let tries = 0; tries < 400 && calm < 3; tries++) {
+    await pause(20)
+    calm = waiting() || !text() ? 0 : calm + 1
+  }
+  if (calm < 3) return waiting() ? 'still loading' : 'blank'
   for (let tries = 0; tries < 10; tries++) {
     const button = document.querySelector<HTMLElement>('.van-dialog__confirm')
     // A closed alert stays in the page, unseen.

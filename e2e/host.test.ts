@@ -1,0 +1,29 @@
+import { expect } from 'vitest'
+import { hands, origin, test } from './app'
+
+test('inside the host its title bar serves the screen, and its calls are answered', async ({ openApp }) => {
+  const { page, see, tap } = await openApp({ as: 'admin', page: `${origin}/host`, at: '/testdd' })
+  const title = (text: string) => page.locator('#title', { hasText: text }).waitFor()
+  const app = hands(page.frameLocator('#app'))
+
+  await title('测试dd')
+  await app.tap('钉一下')
+  await see('发给 0 人')
+  await tap('关闭')
+  await page.locator('#icon').click()
+  await title('帮助')
+  await tap('主页')
+  await title('Quorvel')
+})
+
+test('under the HTML5+ runtime a tapped push opens its screen', async ({ openApp }) => {
+  const { page, tap } = await openApp({ as: 'admin', page: `${origin}/host` })
+  await tap('HTML5+ 独立应用')
+  const app = hands(page.frameLocator('#app'))
+  await app.see('首页')
+  await page.locator('#link').fill('?link=billDocument')
+  await tap('发送')
+  await page.locator('#push').click()
+  await app.see('我的单据')
+  expect(await page.evaluate(() => localStorage.getItem('cid'))).toBe('demo-phone')
+})
