@@ -2,14 +2,14 @@ import type { RouteTable, Screens } from '@/shell/routeTable'
 
 export const salesRoutes = {
   Order: {
-    title: '销售合同列表', keepAlive: true, details: ['orderInfo'],
+    title: '销售合同列表', keepAlive: true, details: ['orderInfo', 'salesOrderEdit'],
     backPaths: [
       'Home', 'orderAdd', 'orderInfo', 'application', 'help', 'salesOrderEdit', 'deliverEdit',
     ],
   },
   orderAdd: { title: '销售合同登记' },
   salesOrderEdit: { title: '新建销售合同', form: true },
-  editSalesOrder: { title: '编辑销售合同' },
+  editSalesOrder: { title: '编辑销售合同', form: true },
   orderInfo: {
     path: '/orderInfo/:id', title: '查看合同合同', ignoreTitle: true,
     backPaths: [
@@ -25,4 +25,9 @@ export const salesRoutes = {
   orderNo: { title: '选择合同编号' },
 } satisfies RouteTable
 
-export const salesScreens: Screens<typeof salesRoutes> = {}
+export const salesScreens: Screens<typeof salesRoutes> = {
+  Order: () => import('./Order.vue'),
+  orderInfo: () => import('./OrderInfo.vue'),
+  salesOrderEdit: () => import('./SalesOrderEdit.vue'),
+  editSalesOrder: () => import('./EditSalesOrder.vue'),
+}

@@ -1,0 +1,131 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { effectScope, nextTick } from 'vue'
+import type { Mode } from '@/components/contract/kind'
+import { useContract } from '@/components/contract/useContract'
+import { returnTo } from '@/shell/nav'
+import { alert, confirm, toast } from '@/shell/notice'
+import { saleContract } from './contractKind'
+
+vi.mock('@/shell/nav', () => ({ returnTo: vi.fn() }))
+vi.mock('@/shell/notice', () => ({ alert: vi.fn(), confirm: vi.fn(), toast: vi.fn() }))
+
+const field = (name: string, more = {}) =>
+  ({ name, displayName: name, system: 1, required: 0, type: 1, code: '', value: '', ...more })
+const form = [
+  [field('related_id', { required: 1 }), field('amount', { required: 1 }), field('ready', { system: 0, type: 5 })],
+  ['service_id', 'quantity', 'price', 'tupian', 'note1'].map((name) => field(name)),
+  [field('packing', { system: 0 })],
+]
+
+const pictures = { name: 'tupian', code: [{ url: '/a.png' }], value: '' }
+const packing = { name: 'packing', code: '木箱', value: '木箱' }
+const line = {
+  detailId: 31, serviceId: 4, serviceName: '输送带', specification: '600 mm', quantity: 2, price: 100, amount: 180,
+  discountRate: 0.9, taxRate: 0.13, createTime: '2027-01-01 00:00:00', note1: 1, moreList: [pictures, packing],
+}
+const term = { settlementId: 41, conditionId: 6, termName: '首付', ration: 0.3333, amount: 60, settlementDate: '2027-02-01' }
+const stored = {
+  sellsOrderId: 12, sellsOrderNo: 'XSDD1', relatedId: 5, relatedName: '昆山华东', amount: 180, taxRate: 0.09,
+  signTime: '2027-01-01 00:00:00', projectId: 8, projectName: '二期', autoCreateProject: 2, bz: '急',
+  definedList: [{ name: 'ready', key: '验收日期', value: '', system: 0 }],
+  devo: [line], sevo: [term], fjList: [{ url: '/b.txt', attachmentId: 9 }],
+}
+
+type Body = typeof stored & { status: number; basic: { name: string }[]; costSum: number; costMoney: number }
+let sent: Body[]
+let answers: Record<string, unknown>
+let status: number
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  sent = []
+  status = 200
+  answers = {
+    getSysUserDefinedForm: { list: form.map((sysUserDefinedFormFields) => ({ sysUserDefinedFormFields })) },
+    omType: [{ categoryId: 1, categoryName: '产品销售' }],
+    getListByGroupCode: [],
+    getVerifierAndCCList: { flowId: 2 },
+    sellsorderdetail: stored,
+    submitsellsorder: 12,
+  }
+  vi.stubGlobal('fetch', async (address: string, { body }: RequestInit) => {
+    const operation = /\/(\w+)\?/.exec(address)![1]
+    const saves = operation.endsWith('sellsorder')
+    if (saves) sent.push(JSON.parse(body as string))
+    return new Response(JSON.stringify({ status: saves ? status : 200, message: '该月已结账', data: answers[operation] }))
+  })
+})
+
+async function open(mode: Mode) {
+  const soId = mode === 'new' ? undefined : 12
+  const contract = effectScope().run(() => useContract({ kind: saleContract, mode, editor: 'editSalesOrder', soId }))!
+  await vi.waitFor(() => expect(contract.doc.ready).toBe(true))
+  return contract
+}
+
+test.each<[Mode, number, number?, number?, number?]>([
+  ['edit', 2, 12, 31, 41],
+  ['withdraw', 2, 12, 31, 41],
+  ['change', 3, 12, 31, 41],
+  ['renew', 3, 12, 31, 41],
+  ['copy', 2],
+])('%s: what is sent keeps its ids, and a copy has none yet', async (mode, wanted, id, detailId, settlementId) => {
+  await (await open(mode)).submit()
+  const [{ status, sellsOrderId, devo, sevo, fjList, bz }] = sent
+  expect([status, sellsOrderId, devo[0].detailId, sevo[0].settlementId]).toEqual([wanted, id, detailId, settlementId])
+  expect([fjList, bz]).toEqual(id ? [stored.fjList, stored.bz] : [[], ''])
+  expect(sevo[0].conditionId).toBe(6)
+  expect(returnTo).toHaveBeenCalledWith('Order', { keepAlive: true })
+})
+
+test('a refused contract stays as it is and is sent again unchanged', async () => {
+  const contract = await open('edit')
+  status = 500
+  await contract.submit()
+  expect(toast).toHaveBeenCalledWith('该月已结账')
+  expect(returnTo).not.toHaveBeenCalled()
+  await contract.submit()
+  expect(sent[1]).toEqual(sent[0])
+
+  const [{ basic, devo, sevo, costSum, costMoney }] = sent
+  expect([costSum, costMoney, sevo[0].ration, sevo[0].amount]).toEqual([180, 20, '0.3333', 60])
+  expect(devo[0].moreList).toEqual(expect.arrayContaining([expect.objectContaining(pictures), expect.objectContaining(packing)]))
+  expect(basic).toEqual(expect.arrayContaining([
+    { name: 'taxRate', code: '0.0900', value: 0.09 },
+    { name: 'sign_time', code: '2027-01-01 00:00:00', value: '' },
+    { name: 'project_id_sales', code: '二期', value: 8 },
+    { name: 'ready', code: '', value: '' },
+  ]))
+})
+
+test('the plan follows the total that the user changes', async () => {
+  const { doc: { form }, total } = await open('edit')
+  form.devo = [...form.devo, { ...line, amount: '100.00' }]
+  await nextTick()
+  expect([total.value, form.sevo[0].amount]).toEqual([280, '93.32'])
+})
+
+test('what is missing is told before anything is sent', async () => {
+  const { doc: { form }, save } = await open('new')
+  await save()
+  expect(toast).toHaveBeenLastCalledWith('必填字段请填写完整！')
+  Object.assign(form.header.related_id, { code: '昆山华东', value: 5 })
+  form.withLines = true
+  await save()
+  expect(toast).toHaveBeenLastCalledWith('请添加合同明细')
+  expect(sent).toEqual([])
+})
+
+test('lines with different tax rates: a question first, the new contracts afterwards', async () => {
+  const { doc: { form }, submit } = await open('edit')
+  await submit()
+  expect(confirm).not.toHaveBeenCalled()
+
+  form.devo = [line, { ...line, taxRate: 0.09 }]
+  answers.submitsellsorder = ['XSDD1-1', 'XSDD1-2']
+  vi.mocked(confirm).mockResolvedValueOnce(false).mockResolvedValueOnce(true)
+  await submit()
+  expect(sent).toHaveLength(1)
+  await submit()
+  expect(alert).toHaveBeenCalledWith(expect.stringContaining('XSDD1-1\nXSDD1-2'))
+})
