@@ -14,7 +14,7 @@ test('an update changes what was typed and keeps what the form does not show', (
   const banks = [
     { relatedBankId: 1, relatedBankName: '宁波银行', relatedBankAccount: '6222 0001', defalutAccount: 1, status: 1 },
     { relatedBankId: 2, relatedBankName: '中国银行', relatedBankAccount: '6217 0002', defaultAccount: 0, status: 0 },
-  ] as PartnerBank[]
+  ] as unknown as PartnerBank[]
   const form = { ...formOf({ ...stored, relatedBanks: banks }), relatedName: '宁波大港轴承股份有限公司' }
 
   expect(bodyOf(form)).toMatchObject({
