@@ -45,6 +45,7 @@ export async function openContract(kind: ContractKind, mode: Mode, soId?: number
   }
   const sections = listOf<ContractForm[number]>(form.data)
   const fields = sections.map((section) => listOf<FormField>(section.sysUserDefinedFormFields))
+  if (!fields[0]?.length) return { status: 0, message: '合同表单尚未设置，请联系系统管理员', data: undefined as never }
   return { ...form, data: { fields, order, type, rate } }
 }
 
