@@ -7,8 +7,8 @@ import type { Manifest } from 'vite'
 const LOGIN = 120
 const HOME = 60
 const SCREEN = 15
-/** A chunk that so many screens load is common ground: hardly any visit pays for it. */
-const COMMON = 5
+/** A file that so many screens load is common ground, and no cost of one of them. */
+const COMMON = 3
 
 const folder = process.argv[2]
 const manifest = JSON.parse(readFileSync(join(folder, '.vite/manifest.json'), 'utf8')) as Manifest

@@ -37,8 +37,8 @@ try {
   await step('Chromium', installChromium)
   // The build also writes the types of the widgets, which the compiler needs.
   await step('Build', () => buildDemo(site, '--manifest'))
-  await step('Sizes', () => npx('tsx', ['build/sizes.ts', site]).then((told) => told.trim()))
   const checks = await Promise.allSettled([
+    step('Sizes', () => npx('tsx', ['build/sizes.ts', site]).then((told) => told.trim())),
     step('Types', () => npx('vue-tsc', ['--noEmit', '-p', '.'])),
     step('Linter', () => npx('eslint', ['.', '--max-warnings=0'])),
     step('Unit tests', () => vitest('app', 'server')),

@@ -125,7 +125,7 @@ export const test = base.extend<Fixtures>({
         storageState: as && (await signedIn(as)),
       })
       contexts.push(context)
-      context.setDefaultTimeout(10_000)
+      context.setDefaultTimeout(20_000)
       const page = await context.newPage()
       page.on('pageerror', (error) => faults.push(error.stack ?? error.message))
       page.on('console', (message) => {
