@@ -4,7 +4,8 @@ import type {
   CustomOption, IndustryOption, InvoiceStaff, MatterGroup, Role, RoleAssignment, RoleHolder, SysUser,
 } from './records'
 
-export const getUserInfo = (query: { id: unknown }) => call<SysUser>('/api/sys/user', query)
+export const getUserInfo = (query: { id: unknown }, options?: { quiet: boolean }) =>
+  call<SysUser>('/api/sys/user', query, options)
 export const roleCgUser = (change: { id: number; realName: string; jsList: RoleAssignment[] }) =>
   call('/api/sys/cguser', change)
 
