@@ -96,11 +96,13 @@ export function useApproval<Doc extends Approvable>(
     docId: doc.value?.[id],
   })
 
+  let newest = 0
   async function load() {
     const shown = doc.value
     if (!shown) return
+    const turn = ++newest
     const answer = await call('/api/public/orderRecords', address())
-    if (doc.value !== shown) return
+    if (turn !== newest) return
     if (answer.status !== 200) return refused(answer)
     const planned = draft !== undefined && Number(shown.status) === draft ? (shown.verifiers ?? []) : []
     records.value = [...listOf<OrderRecord>(answer.data), ...(planned as OrderRecord[])]

@@ -83,7 +83,7 @@ export function useApproverChain(editor: ChainEditor, keys: () => object | undef
   }
 
   return reactive({
-    chain,
+    people: chain,
     message,
     asking,
 

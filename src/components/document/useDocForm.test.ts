@@ -1,0 +1,29 @@
+import { expect, test, vi } from 'vitest'
+import { call, type Envelope } from '@/shell/http'
+import { toast } from '@/shell/notice'
+import { useDocForm } from './useDocForm'
+
+vi.mock('@/shell/http', async (original) => ({ ...(await original<object>()), call: vi.fn() }))
+vi.mock('@/shell/notice', () => ({ toast: vi.fn() }))
+
+const settled = () => new Promise((next) => setTimeout(next))
+
+test('a stored document can be sent only once it has loaded, and only without a fault', async () => {
+  const answers: Envelope<{ id: number; subject: string }>[] = [
+    { status: 500, message: '网络繁忙', data: null as never },
+    { status: 200, message: '', data: { id: 7, subject: '差旅' } },
+  ]
+  vi.mocked(call).mockResolvedValue({ status: 200, message: '', data: 7 })
+  const doc = useDocForm({ id: 7, blank: () => ({ id: 0, subject: '' }), load: async () => answers.shift()! })
+  await settled()
+  expect(doc.message).toBe('网络繁忙')
+  expect(await doc.send('/save', () => doc.form)).toBeUndefined()
+
+  await doc.open()
+  expect(await doc.send('/save', () => doc.form, { check: () => '请选择项目！' })).toBeUndefined()
+  expect(toast).toHaveBeenCalledWith('请选择项目！')
+  expect(call).not.toHaveBeenCalled()
+
+  await doc.send('/save', () => doc.form)
+  expect(call).toHaveBeenCalledWith('/save', { id: 7, subject: '差旅' })
+})
