@@ -25,7 +25,8 @@ function follow(company: Company) {
     const ago = dayjs().diff(dayjs(signTime).startOf('day'), 'day')
     const step = steps(company, ago, { contractId: sellsOrderId, employeeId: suserId, partnerId: relatedId, projectId })
     if (docType === 1) {
-      step(0, 'budgeted', amount * 0.4)
+      // A budget belongs to the project, whatever becomes of the contract.
+      if (projectId) step(0, 'budgeted', amount * 0.4, { contractId: undefined })
       continue
     }
     // What was bought today goes through at once, so that no month begins with empty figures.

@@ -197,7 +197,7 @@ function extremes(company: Company) {
   at(daysAgo(3), () => {
     const lines = many(200, (i) => line({ ...goods[i % goods.length], price: vary(i, 90, 2_600) }, 1 + (i % 9), i % 5 ? 1 : 0.9))
     const { contract } = submit({ company, user }, bodyOf(company, {
-      ...common, ago: 3, title: '备品备件年度供货合同（200项，按清单分批交付）', lines,
+      ...common, own: true, ago: 3, title: '备品备件年度供货合同（200项，按清单分批交付）', lines,
     }))
     approvalOf(contract).agree(company, contract)
     produce(company, contract)
@@ -205,6 +205,13 @@ function extremes(company: Company) {
     settle(company, contract, contract.sevo[0])
     receive(company, contract, contract.sevo[0].amount)
     receive(company, contract, -1_200)
+  })
+  // Signed by somebody who works in both companies, and without products: it can be moved to the other one.
+  const [boss] = withRole(company, 'cjgly')
+  at(daysAgo(2), () => {
+    const draft = { ...common, ago: 2, user: boss, title: '渠道合作框架协议', lines: [] }
+    const { contract } = submit({ company, user: boss }, { ...bodyOf(company, draft), amount: 86_000, taxRate: 0.06 })
+    approvalOf(contract).agree(company, contract)
   })
   at(daysAgo(1), () => void perform(company, user, '/api/om/savesellsorder', bodyOf(company, {
     ...common, ago: 1, lines: [line({ ...goods[0], price: 1_286_000 }, 120)],

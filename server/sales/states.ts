@@ -36,8 +36,7 @@ function reopen({ company, body }: Call, contract: Contract) {
 
 function takeBack({ company, user }: Call, contract: Contract) {
   if (contract.userId !== user.id) refuse('仅单据创建人可操作')
-  refuseIfUsed(company, contract, contract.sellsOrderId, signings(company, contract))
-  bookSigned(company, contract, 0)
+  unsign(company, contract, '撤回修改')
 }
 
 interface Change {
@@ -66,21 +65,22 @@ post('/api/om/resetSellOrderStatus', (call) => {
   approvalOf(contract).note(call, contract, name)
 })
 
-/** The ledger's entries about the signing: they go back with the contract, anything else keeps it. */
-const signings = (company: Company, { sellsOrderId }: Contract) =>
-  entries(company, ['saleSigned', 'purchaseSigned'], {}, { contractId: sellsOrderId })
-
-function remove(company: Company, contract: Contract) {
-  refuseIfUsed(company, contract, contract.sellsOrderId, signings(company, contract))
+/** Takes the signing out of the ledger again. Whatever else hangs on the contract keeps it. */
+function unsign(company: Company, contract: Contract, action: string) {
+  const { sellsOrderId, amount } = contract
+  const { settled, undelivered } = progressOf(company, contract)
+  if (settled || undelivered < amount) refuse(`合同已结算或交付，不能${action}`)
+  const signings = entries(company, ['saleSigned', 'purchaseSigned'], {}, { contractId: sellsOrderId })
+  refuseIfUsed(company, contract, sellsOrderId, signings)
   bookSigned(company, contract, 0)
-  contracts.remove(company, contract)
 }
 
 post('/api/om/deleteSellsorder', ({ company, user, body, can }) => {
   const contract = contracts.get(company, body.sellsOrderId)
   const own = contract.userId === user.id && [DRAFT, REJECTED].includes(contract.status)
   if (!own && !can(`${rightsOf(contract.docType)}:delete`)) refuse('只能删除自己待提交或已驳回的合同')
-  remove(company, contract)
+  unsign(company, contract, '删除')
+  contracts.remove(company, contract)
   return reply('删除成功')
 })
 
@@ -126,5 +126,6 @@ post('/api/om/changeOrderOrg', 'om:sale:change', ({ company, user, body }) => {
   })
   bookSigned(target, moved, moved.amount)
   approvalOf(moved).note({ company: target, user: there }, moved, `由${company.orgName}转入`)
-  remove(company, contract)
+  unsign(company, contract, '变更执行主体')
+  contracts.remove(company, contract)
 })

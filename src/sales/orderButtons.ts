@@ -12,7 +12,7 @@ export function orderButtons(order: ContractRow): OrderButton[] {
   const approver = !!verifierUserId && isMe(verifierUserId)
   const buttons: [shown: boolean, ...OrderButton][] = [
     [draft && isMe(userId), '修改', 'edit'],
-    [draft ? !isMe(userId) : status === 2 || (status === 5 && !approver), '查看'],
+    [draft && !isMe(userId), '查看'],
     [approver, '驳回', 'reject'],
     [approver, '同意', 'agree'],
     [running && !jfFlag && can('rs:deliver:add'), '交付', 'deliver'],
@@ -20,6 +20,7 @@ export function orderButtons(order: ContractRow): OrderButton[] {
     [running && jsFlag !== jfFlag && can('om:sale:pause'), '中止', 'handleAbort'],
     [status === 7 && can('om:sale:resume'), '开启', 'handleOpen'],
     [status === 8 && can('om:sale:continue'), '续费', 'handleChange2'],
+    [status === 2 || (status === 5 && !approver), '查看'],
     [running && !jsFlag && can('rs:sale:add'), '结算', 'handleSettlement'],
   ]
   return buttons.filter(([shown]) => shown).map(([, ...button]) => button)

@@ -1,5 +1,5 @@
 import { h } from 'vue'
-import type { SellsOrder } from '@/components/contract/records'
+import { IN_EXECUTION, type SellsOrder } from '@/components/contract/records'
 import { addSurcharge } from '@/components/contract/surcharge'
 import { chooseAction, type Action } from '@/components/document/actions'
 import { sendDocument } from '@/components/document/send'
@@ -71,6 +71,7 @@ export function useOrderActions(detail: () => Detail) {
     const companies = await ask('/api/sys/selectOrg')
     if (!companies) return
     const others = listOf<Company>(companies).filter(({ orgId }) => orgId !== Number(order().orgId))
+    if (!others.length) return toast('您没有加入其他公司')
     await chooseAction(others.map((company) => ({ label: company.orgName, run: () => moveTo(company) })))
   }
 
@@ -112,7 +113,7 @@ export function useOrderActions(detail: () => Detail) {
         draft && { label: '删除', run: remove },
         draft && { label: '修改', run: () => edit('xiugai'), primary: true },
         status === 2 && mine() && { label: '撤回修改', run: withdraw, primary: true },
-        settlementShow && { label: '结算', run: settle, primary: true },
+        settlementShow && IN_EXECUTION.includes(status) && { label: '结算', run: settle, primary: true },
         status === 7 && can('om:sale:resume') && { label: '开启', run: reopen, primary: true },
         status === 8 && can('om:sale:continue') && { label: '续费', run: renew, primary: true },
       ]

@@ -32,7 +32,7 @@ test('each doubt of the server is a question of its own', async () => {
   const { result, sent } = await send([[2012, '', '有未结算金额'], [2017, '有未交付产品'], [200, '', 7]], true, true)
   expect(vi.mocked(confirm).mock.calls.map(([text]) => text)).toEqual(['有未结算金额，确定吗？', '有未交付产品'])
   expect(sent.slice(1)).toEqual([{ amount: '1.00', force: 1 }, { amount: '1.00', force: 2 }])
-  expect(result?.data).toBe(7)
+  expect(result).toMatchObject({ data: 7, asked: 2012 })
 })
 
 test('a no ends it', async () => {

@@ -1,0 +1,36 @@
+import { onBeforeUnmount, onMounted, ref, type Ref } from 'vue'
+
+/** True after the user has scrolled down, until the way up again: what floats over a list then makes room for it. */
+export function useScrolledDown(root: Readonly<Ref<HTMLElement | null>>, selector?: string) {
+  const down = ref(false)
+  let area: Element | null | undefined
+  let last = 0
+  let wait: ReturnType<typeof setTimeout> | undefined
+
+  function look() {
+    const now = area?.scrollTop ?? 0
+    down.value = now > 0 && now >= last
+    last = now
+  }
+
+  /** At most one look in 200 ms, and one after the last movement. */
+  function scrolled() {
+    if (wait) return
+    look()
+    wait = setTimeout(() => {
+      wait = undefined
+      if (area && area.scrollTop !== last) scrolled()
+    }, 200)
+  }
+
+  onMounted(() => {
+    const screen = root.value?.closest('.app-main')
+    area = (selector && (screen ?? document).querySelector(selector)) || screen
+    area?.addEventListener('scroll', scrolled, { passive: true })
+  })
+  onBeforeUnmount(() => {
+    area?.removeEventListener('scroll', scrolled)
+    clearTimeout(wait)
+  })
+  return down
+}
