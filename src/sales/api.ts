@@ -1,4 +1,5 @@
-import type { Query } from '@/components/list/pagedList'
+import type { ContractRow } from '@/components/contract/records'
+import { pages, type Query } from '@/components/list/pagedList'
 import { ask, call, listOf, type PageList } from '@/shell/http'
 import type {
   ContractType, DeliveryLine, IncomeInvoiceRow, MoneyRow, PurchaseLine, RelatedDocument, WorkOrder,
@@ -36,3 +37,6 @@ export const listInvoiceForSaleOrder = (sellsOrderId: Id) =>
   call<IncomeInvoiceRow[]>('/api/tm/listInvoiceForSaleOrder', { sellsOrderId }, quiet)
 
 export const loanreceipt = (sellsOrderId: Id) => call<RelatedDocument[]>('/api/om/loanreceipt', { sellsOrderId }, quiet)
+
+/** The contracts of a partner that something can be settled on, or refunded. */
+export const settleable = pages<ContractRow>('/api/rs/getRecaiSellsOrderNo')

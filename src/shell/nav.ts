@@ -29,12 +29,12 @@ const pathOf = (name: string) => table[name].path ?? (name.startsWith('/') ? nam
 const nameOf = (to: RouteLocationNormalized) => (to.name as string | undefined) ?? to.path
 
 function pathParams(name: string, params: Params) {
-  const found: Record<string, string> = {}
+  const found: Record<string, string | null> = {}
   for (const [, key, optional] of pathOf(name).matchAll(/:(\w+)(\?)?/g)) {
     const value = params[key]
     if (value === undefined || value === null || value === '') {
       if (!optional) return undefined
-      found[key] = ''
+      found[key] = null
     } else found[key] = String(value)
   }
   return found

@@ -73,7 +73,7 @@ export interface ContractKind {
   rates: () => Promise<PickerItem<number>[]>
   pickPartner: () => Promise<PartnerRow | undefined>
   pickProduct: () => Promise<ProductChoice | undefined>
-  pickTerms: () => Promise<SettlementTermChoice[] | undefined>
+  pickTerms: () => Promise<TermChoice[] | undefined>
   /** How lines can come about. */
   lineTypes: PickerItem<number>[]
   /** How they do in this mode; without it the user says so. */
@@ -90,7 +90,7 @@ export interface ContractKind {
   question?: (form: ContractDraft) => string | undefined | false
 }
 
-export interface SettlementTermChoice {
+export interface TermChoice {
   settlementId: number
   termName: string
   /** A fraction. */

@@ -2,6 +2,7 @@ import dayjs from 'dayjs'
 import { DAY } from '@/shell/format'
 import { difference, fixed, product, quotient, round, share, sum, toFraction, toPercent, type Num } from '../decimal'
 import { dayOnWire } from './fields'
+import type { TermChoice } from './kind'
 import type { SettlementCondition } from './records'
 
 /** Terms that mean more than their share. */
@@ -34,6 +35,11 @@ export function follow(total: Num, terms: SettlementCondition[], term: Settlemen
     term.ration = completes ? restOf(100, 'ration') : round(product(quotient(term.amount, total), 100))
   }
 }
+
+/** A settlement condition of the company as a term of a plan. */
+export const newTerm = ({ termName, ratio, settlementId }: TermChoice, settlementDate: string): SettlementCondition => ({
+  termName, ration: toPercent(ratio), amount: 0, settlementDate, conditionId: settlementId, autoSettlement: 0, descInput: '',
+})
 
 type Unit = 'day' | 'month'
 

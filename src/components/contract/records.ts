@@ -71,6 +71,10 @@ export interface LineField extends Partial<Omit<FormField, 'code'>> {
 export interface SellsOrderDetail {
   /** Missing until the line is stored. */
   detailId?: number
+  /** What tells a line apart until then, in the registration step by step. */
+  key?: string
+  /** 0 on stored lines that stay as they are. */
+  newTag?: number | string
   serviceId: number
   serviceName: string
   serviceNo?: string
