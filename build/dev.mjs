@@ -18,6 +18,8 @@ const vite = await createServer({
   mode: 'demo',
   // Two of these may run side by side, and each keeps its own prepared libraries.
   cacheDir: `node_modules/.vite/${port}`,
+  // Templates name its widgets where no scan finds them: preparing each one late would reload the page.
+  optimizeDeps: { exclude: ['vant'] },
   server: {
     host: '127.0.0.1',
     port,
@@ -27,7 +29,8 @@ const vite = await createServer({
   },
 })
 await vite.listen()
-console.log(`\n  App: http://127.0.0.1:${port}/   API: ${standIn}/api\n  Enter restarts the server with fresh demo data.\n`)
+const page = `http://127.0.0.1:${port}`
+console.log(`\n  Quorvel      ${page}/\n  on a phone   ${page}/host\n\n  Enter restarts the server with fresh demo data.`)
 
 // Only a terminal is read: Vite takes the end of any other input for the end of its work.
 if (process.stdin.isTTY) {

@@ -1,4 +1,3 @@
-import { existsSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { serve } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
@@ -7,12 +6,11 @@ import { origin, port } from './core/settings'
 import { demoSignIns } from './demoPeople'
 
 /** The folder of the built app, if this server is to hand it out, too. */
-const site = resolve(process.env.SITE ?? 'dist')
-const withApp = existsSync(site)
-if (withApp) app.use('/*', serveStatic({ root: site }))
+const { SITE: site } = process.env
+if (site) app.use('/*', serveStatic({ root: resolve(site) }))
 
 const signIns = demoSignIns.map(({ mobile, password, who }) => `  ${mobile}  ${password}  ${who}`).join('\n')
-const addresses = withApp ? `  Quorvel             ${origin}/\n  in a phone's host   ${origin}/host\n` : `  API   ${origin}/api\n`
+const addresses = site ? `  Quorvel      ${origin}/\n  on a phone   ${origin}/host\n` : `  Server       ${origin}/api\n`
 
 serve({ fetch: app.fetch, port, hostname: '127.0.0.1' }, () => console.log(`\n${addresses}\n${signIns}\n`)).on(
   'error',
