@@ -1,4 +1,3 @@
-import type { Attachment } from '@/components/files/attachment'
 import type { Employee } from '@/components/pick/records'
 import type { MenuLocation } from '@/components/menu/permitted'
 
@@ -143,10 +142,4 @@ export interface SysMessage {
 export interface SalarySlip {
   trueSalary: number | string
   templateDetailVOList: { fieldName: string; amount: number | string }[]
-}
-
-export interface Opinion {
-  content: string
-  phone: string
-  fjList: Attachment[]
 }
