@@ -36,6 +36,12 @@ host.get('/pages/:name', (c) => {
   return page ? c.html(page) : c.notFound()
 })
 
+/** Where shared links lead: to their document inside the app. */
+host.get('/open/', (c) => {
+  const link = /^\w+\/\w+$/.exec(c.req.query('link') ?? '')?.[0] ?? ''
+  return c.redirect(`/#/${link}`)
+})
+
 host.get('/entry', (c) => c.text(entry.full ? 'full' : 'guest'))
 host.put('/entry/:kind', (c) => {
   entry.full = c.req.param('kind') === 'full'
