@@ -16,8 +16,6 @@ function steps(company: Company, begunAgo: number, common: Partial<Entry> = {}) 
   }
 }
 
-const vat = (amount: number) => (amount / 1.13) * 0.13
-
 /** What the budgets of the projects expect, and what became of the purchases. */
 function follow(company: Company) {
   for (const [i, contract] of contracts.of(company).filter(({ signed }) => signed > 0).entries()) {
@@ -32,7 +30,6 @@ function follow(company: Company) {
     // What was bought today goes through at once, so that no month begins with empty figures.
     const days = (usual: number) => (ago ? usual : 0)
     step(days(8), 'payable', amount, { dueDate: daysAfter(signTime, 38) })
-    step(days(10), 'invoiceIn', amount, { tax: vat(amount) })
     if (i % 7 || ago > 120) step(days(14 + vary(i, 0, 30)), 'paid', amount)
   }
 }

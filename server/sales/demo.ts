@@ -11,7 +11,7 @@ import {
   ABORTED, approvalOf, contracts, DONE, DRAFT, REJECTED, RUNNING, saleTypes, submit, WAITING, type Contract,
 } from './contracts'
 import { deliver } from './related/deliveries'
-import { invoice, invoiceFromSupplier } from './related/invoices'
+import { billedBySupplier, invoice } from './related/invoices'
 import { advance, receive } from './related/receipts'
 import { settle } from './related/settlements'
 import { produce } from './related/workOrders'
@@ -181,8 +181,9 @@ function buy(company: Company, size: [number, number]) {
         docType: 2, index, ago, user, relatedId, title: `${main.serviceName}采购`, lines, projectId: sale?.projectId,
       }))
       contract.saleContractId = sale?.sellsOrderId
-      if (index % 20 !== 19) approvalOf(contract).agree(company, contract)
-      if (sale && index < 50) invoiceFromSupplier(company, sale, relatedId, contract.amount)
+      if (index % 20 === 19) return
+      approvalOf(contract).agree(company, contract)
+      if (ago > 10 || !ago) at(daysAgo(Math.max(ago - 10, 0)), () => billedBySupplier(company, contract))
     })
   })
 }

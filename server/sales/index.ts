@@ -1,7 +1,6 @@
 /** Contracts with customers and suppliers, and what hangs on those with customers. */
 import './lists'
 import './related/deliveries'
-import './related/invoices'
 import './related/receipts'
 import './related/workOrders'
 import './states'

@@ -1,6 +1,7 @@
 import { booked, cents, entries, post, sum, type Company, type Kind } from '../core'
 import { movements } from '../masterdata/stock'
 import { contracts, type Contract, type Line } from './contracts'
+import { supplierInvoices } from './related/invoices'
 import { unclaimed } from './related/spending'
 
 const rest = (whole: number, part: number) => Math.max(cents(whole - part), 0)
@@ -72,6 +73,10 @@ post('/api/om/getSellsordercircle', ({ company, body }) => {
   const contract = contracts.get(company, body.sellsOrderId)
   return contract.docType === 2 ? purchaseFigures(company, contract) : saleFigures(company, contract)
 })
+
+post('/api/tm/listInvoiceForSaleOrder', ({ company, body }) =>
+  purchasesFor(company, contracts.get(company, body.sellsOrderId)).flatMap((purchase) => supplierInvoices(company, purchase)),
+)
 
 post('/api/om/sellsOrderPurchaseSituation', ({ company, body }) =>
   purchasesFor(company, contracts.get(company, body.sellsOrderId)).flatMap((purchase) =>

@@ -1,5 +1,4 @@
 import { book, nameOf, nextNumber, now, page, post, same, table, taxIn, type Company } from '../../core'
-import { partners } from '../../masterdata'
 import type { Contract } from '../contracts'
 
 /** An application for an invoice to the customer. */
@@ -19,7 +18,7 @@ interface InvoiceApply {
   expressNo: string
 }
 
-/** An invoice that came in for what was bought for a sales contract. */
+/** An invoice that came in on a purchase contract. */
 interface IncomeInvoice {
   invoiceId: number
   sellsOrderId: number
@@ -51,18 +50,22 @@ export function invoice(company: Company, { sellsOrderId, relatedId, relatedName
   })
 }
 
-export function invoiceFromSupplier(company: Company, sale: Contract, relatedId: number, invoiceMoney: number) {
-  incoming.add(company, {
-    sellsOrderId: sale.sellsOrderId, invoiceNo: `0331${now().replace(/\D/g, '').slice(4)}`,
-    orelatedName: partners.get(company, relatedId).relatedName, invoiceMoney, rate: STANDARD_RATE, invoiceDate: now(),
-    status: CHECKED,
+export function billedBySupplier(company: Company, purchase: Contract) {
+  const { sellsOrderId, relatedId, relatedName, suserId, projectId, amount, devo } = purchase
+  const rate = devo[0]?.taxRate ?? STANDARD_RATE
+  const { invoiceId } = incoming.add(company, {
+    sellsOrderId, invoiceNo: `0331${now().replace(/\D/g, '').slice(4)}`, orelatedName: relatedName, invoiceMoney: amount, rate,
+    invoiceDate: now(), status: CHECKED,
+  })
+  book(company, {
+    kind: 'invoiceIn', amount, tax: taxIn(amount, rate), partnerId: relatedId, employeeId: suserId, projectId,
+    contractId: sellsOrderId, documentId: invoiceId,
   })
 }
 
+export const supplierInvoices = (company: Company, purchase: Contract) =>
+  incoming.of(company).filter(({ sellsOrderId }) => sellsOrderId === purchase.sellsOrderId)
+
 post('/api/tm/getInvoice', ({ company, body }) =>
   page(applications.of(company).filter(({ sellsOrderId }) => same(body.sellsOrderId, sellsOrderId)), body),
-)
-
-post('/api/tm/listInvoiceForSaleOrder', ({ company, body }) =>
-  incoming.of(company).filter(({ sellsOrderId }) => sellsOrderId === Number(body.sellsOrderId)),
 )

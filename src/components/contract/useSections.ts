@@ -7,16 +7,20 @@ import { reactive } from 'vue'
 export function useSections(oneOf: readonly string[]) {
   const open = reactive(new Set<string>())
 
+  /** Opens a section that the user has come for. */
   function show(key: string) {
-    if (oneOf.includes(key)) for (const other of oneOf) open.delete(other)
+    for (const other of oneOf) open.delete(other)
     open.add(key)
+  }
+
+  function toggle(key: string) {
+    if (open.has(key)) open.delete(key)
+    else if (oneOf.includes(key)) show(key)
+    else open.add(key)
   }
 
   return {
     show,
-    of: (key: string) => ({
-      open: open.has(key),
-      onToggle: () => void (open.has(key) ? open.delete(key) : show(key)),
-    }),
+    of: (key: string) => ({ open: open.has(key), onToggle: () => toggle(key) }),
   }
 }
