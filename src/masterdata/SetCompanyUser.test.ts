@@ -23,8 +23,8 @@ test('a partner added on the way goes to the document once it is saved, with its
   await nextTick()
   const submit = [...host.querySelectorAll('button')].find(({ textContent }) => textContent === '提交')!
   submit.click()
-  await vi.waitFor(() => expect(saves).toHaveLength(1))
-  await new Promise((resolve) => setTimeout(resolve))
+  await vi.waitFor(() => expect(document.body.textContent).toContain('编号已被使用'))
+  await vi.waitFor(() => expect(submit.disabled || submit.matches('.van-button--loading')).toBe(false))
   expect(done).not.toHaveBeenCalled()
 
   submit.click()

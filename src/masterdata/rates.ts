@@ -1,5 +1,7 @@
 import { quotient } from '@/components/decimal'
-import { listOf, refused } from '@/shell/http'
+import { listOf } from '@/shell/http'
+import { toast } from '@/shell/notice'
+import { signIn } from '@/shell/session'
 import { defineSlice } from '@/shell/store'
 import { taxRates } from './api'
 import type { TaxRate } from './records'
@@ -11,7 +13,9 @@ export interface Rate {
   default: boolean
 }
 
-export const rates = defineSlice(() => ({ rateList: [] as Rate[] }), { mutationRateList: 'rateList' }, 'RateListReset')
+export const rates = defineSlice(() => ({ rateList: [] as Rate[] }), { mutationRateList: 'rateList' })
+/** The company whose rates are known. */
+let company: unknown
 
 const RATE = /^(0|(100|[1-9]?\d(\.\d{1,3})?)%)$/
 
@@ -29,18 +33,23 @@ export function keepRates(all: TaxRate[]) {
       default: Number(defaultFlag) === 0,
     }))
   rates.mutationRateList({ rateList })
-  return rateList
+  company = signIn.state.currentUser.orgId
 }
 
-/** Asks for the company's rates; a failed answer leaves those that are known. */
+/** Asks for the company's rates; without an answer those that are known stay. */
 export async function loadRateList() {
   const answer = await taxRates({ status: 0 })
-  if (answer.status === 200) return keepRates(listOf(answer.data))
-  refused(answer)
-  return rates.state.rateList
+  if (answer.status === 200) keepRates(listOf(answer.data))
+  return answer
 }
 
 /** The company's rates, asked for only where they are not known yet. */
 export async function ensureRateList() {
-  return rates.state.rateList.length ? rates.state.rateList : loadRateList()
+  const { orgId } = signIn.state.currentUser
+  if (company !== orgId) rates.mutationRateList({ rateList: [] })
+  if (!rates.state.rateList.length) {
+    const { status, message } = await loadRateList()
+    if (status !== 200) toast(message)
+  }
+  return rates.state.rateList
 }
