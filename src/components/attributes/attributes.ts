@@ -77,7 +77,12 @@ interface StoredRecord {
 }
 
 /** What is recorded for a line of a saved document; nothing when it could not be had. `direction` 1 came in, 2 goes out. */
-export async function storedAttributes(line: { serviceId: number; detailId: number; inventoryId?: number; direction: 1 | 2 }) {
+export async function storedAttributes(line: {
+  serviceId: number
+  detailId: number
+  inventoryId?: number | string
+  direction: 1 | 2
+}) {
   const answer = await ask('/api/attri/selectByWhDetail', line)
   if (!answer) return undefined
   return listOf<StoredRecord>(answer).map(({ quantity, listForm }): AttributeRecord => {

@@ -19,7 +19,7 @@ export interface Opened {
 }
 
 /** A line with its attributes, which a stored one has elsewhere; nothing when they could not be had. */
-export async function withAttributes({ docType }: ContractKind, line: SellsOrderDetail, soId?: number) {
+export async function withAttributes({ docType }: ContractKind, line: SellsOrderDetail, soId?: number | string) {
   const { serviceId, detailId, openAttri, attributeList } = line
   if (Number(openAttri) !== 1 || !detailId || attributeList) return line
   const purchased = docType === 2
@@ -29,7 +29,7 @@ export async function withAttributes({ docType }: ContractKind, line: SellsOrder
   return stored ? { ...line, attributeList: stored } : undefined
 }
 
-export async function openContract(kind: ContractKind, mode: Mode, soId?: number): Promise<Envelope<Opened>> {
+export async function openContract(kind: ContractKind, mode: Mode, soId?: number | string): Promise<Envelope<Opened>> {
   const [form, contract, [type], [rate]] = await Promise.all([
     contractForm(kind.docType),
     mode === 'new' ? undefined : readContract(soId ?? '', kind.docType === 2 ? { docType: 2 } : {}),

@@ -18,7 +18,7 @@ interface Settings {
   mode: Mode
   /** The approver chain's settings. */
   editor: ChainEditor
-  soId?: number
+  soId?: number | string
 }
 
 /** A contract in its editor: its form, its total, its approvers, and the two ways out. */
