@@ -1,10 +1,9 @@
 import { sendDocument } from '@/components/document/send'
 import { pages, type Query } from '@/components/list/pagedList'
 import { trailCode } from '@/shell/docKinds'
-import { ask, call, listOf, recordOf, type Envelope } from '@/shell/http'
+import { ask, call } from '@/shell/http'
 import type {
-  DocumentType, Partner, PartnerBank, PartnerChoice, PaymentMethod, Product, ProductCategory, SavedPartner, SettlementTerm,
-  SubAccount, TaxRate, Warehouse,
+  DocumentType, Partner, PartnerBank, PartnerChoice, Product, ProductCategory, SavedPartner, SettlementTerm, TaxRate, Warehouse,
 } from './records'
 
 const quiet = { quiet: true }
@@ -12,16 +11,9 @@ const quiet = { quiet: true }
 export const partnerRows = pages<Partner>('/api/sys/rc')
 export const partnerChoices = pages<PartnerChoice>('/api/public/selectRelated')
 export const readPartner = (relatedId: unknown) => call<Partner>('/api/sys/rcbyId', { relatedId }, quiet)
+/** All accounts of a partner, those out of use too. */
 export const partnerBanks = (relatedId: unknown) =>
   call<PartnerBank[]>('/api/sysRelatedBank/list', { type: 2, relatedId }, quiet)
-/** A partner with all of its accounts, those out of use too. */
-export async function readWholePartner(relatedId: unknown): Promise<Envelope<Partner & { relatedBanks: PartnerBank[] }>> {
-  const [partner, banks] = await Promise.all([readPartner(relatedId), partnerBanks(relatedId)])
-  const failed = [partner, banks].find(({ status }) => status !== 200)
-  const record = recordOf<Partner>(partner.data)
-  if (failed || !record) return { ...(failed ?? partner), status: failed?.status ?? 0 } as Envelope<never>
-  return { ...partner, data: { ...record, relatedBanks: listOf<PartnerBank>(banks.data) } }
-}
 export const savePartner = <Body extends { relatedName: string; relatedId?: number | null }>(body: Body) =>
   sendDocument<SavedPartner>(body.relatedId ? '/api/sys/cgrc' : '/api/sys/addrc', body)
 export const deletePartner = (value: unknown) =>
@@ -31,9 +23,6 @@ export const partnerTrail = (docId: unknown) => call('/api/public/orderRecords',
 /** 0 reviews a partner, 1 takes the review back. */
 export const reviewPartner = (id: unknown, checkNo: string, checkStatus: 0 | 1) =>
   call('/api/sys/checkSysRelated', { id, checkNo, checkStatus })
-/** The sub-accounts of a partner that are in use, its default first. */
-export const subAccounts = async (relatedId: unknown) =>
-  listOf<SubAccount>(await ask('/api/om/omSub', { relatedId, status: 0 }))
 export const bankNames = pages<{ id: number; codeValue: string }>('/api/public/bankName')
 /** Groups of partners (1), company accounts (2) or products (3). */
 export const dataGroups = (type: 1 | 2 | 3) => ask('/api/sys/getDataGroupList', { status: 0, type })
@@ -65,9 +54,6 @@ export const deleteTaxRate = (id: number) => call('/api/sys/delConfigCode', { id
 export const warehouses = pages<Warehouse>('/api/wareHouse/sysWarehouse/list')
 export const saveWarehouse = (body: Partial<Warehouse> & { isDefaultName?: string }) =>
   call(`/api/wareHouse/sysWarehouse/${body.id ? 'update' : 'add'}`, body)
-
 export const defaultWarehouse = () => ask<Warehouse>('/api/wareHouse/sysWarehouse/getDefaultWareHouse')
 
 export const documentTypes = pages<DocumentType>('/api/sys/selectECType')
-export const allPaymentMethods = async () =>
-  listOf<PaymentMethod>(await ask('/api/sys/selectPCService', { status: 0, page: 0, rows: 0 }))

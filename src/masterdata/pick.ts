@@ -1,11 +1,6 @@
 import { defineAsyncComponent } from 'vue'
-import { openCover, openSheet } from '@/shell/covers'
-import type { PickerItem } from '@/shell/widgets/MPicker.vue'
-import { allPaymentMethods, subAccounts } from './api'
-import { ensureRateList, type Rate } from './rates'
-import type {
-  Category, DocumentType, PartnerChoice, PaymentMethod, Product, SettlementTerm, SubAccount, Warehouse,
-} from './records'
+import { openCover } from '@/shell/covers'
+import type { Category, DocumentType, PartnerChoice, Product, SettlementTerm, Warehouse } from './records'
 
 const PartnerPicker = defineAsyncComponent(() => import('./PartnerPicker.vue'))
 const ProductPicker = defineAsyncComponent(() => import('./ProductPicker.vue'))
@@ -13,7 +8,6 @@ const ProductCategoryPicker = defineAsyncComponent(() => import('./ProductCatego
 const ExpenseTypePicker = defineAsyncComponent(() => import('./ExpenseTypePicker.vue'))
 const TermPicker = defineAsyncComponent(() => import('./TermPicker.vue'))
 const WarehousePicker = defineAsyncComponent(() => import('./WarehousePicker.vue'))
-const ChoiceSheet = defineAsyncComponent(() => import('./ChoiceSheet.vue'))
 
 /** Every function here answers with the choice, or with nothing when the picker was left. A new record counts as chosen. */
 export const pickPartner = ({ kind }: { kind: 'customer' | 'supplier' }) =>
@@ -52,22 +46,3 @@ export const pickExpenseType = ({ docTypeId = 6 }: { docTypeId?: number | string
 export const pickTerms = (docType: 1 | 2) => openCover<SettlementTerm[]>(TermPicker, { docType }, '选择结算条件')
 
 export const pickWarehouse = () => openCover<Warehouse>(WarehousePicker, {}, '选择仓库')
-
-/** A wheel with a few records, which starts on the present one. */
-async function pickOne<Row extends object>(
-  title: string,
-  load: () => Promise<Row[]>,
-  text: keyof Row,
-  id: keyof Row,
-  value: unknown,
-) {
-  const items = async () => (await load()).map((row) => ({ text: String(row[text]), value: row[id], _value: row }))
-  const item = await openSheet<PickerItem>(ChoiceSheet, { title, load: items, value })
-  return item?._value as Row | undefined
-}
-
-export const pickSubAccount = (relatedId: number | string, subId?: unknown) =>
-  pickOne<SubAccount>('选择子账号', () => subAccounts(relatedId), 'subName', 'subId', subId)
-export const pickTaxRate = (rate?: unknown) => pickOne<Rate>('选择税率', ensureRateList, 'text', 'value', rate)
-export const pickPaymentMethod = (paymentId?: unknown) =>
-  pickOne<PaymentMethod>('选择收付款方式', allPaymentMethods, 'paymentMethod', 'paymentId', paymentId)

@@ -41,7 +41,7 @@ export function useDocDetail<Doc extends Approvable>(
     const found = answer.status === 200 ? recordOf<Doc>(answer.data) : undefined
     if (found) doc.value = found
     else if (doc.value) toast(answer.message)
-    else message.value = answer.message || '单据不存在或已被删除'
+    else message.value = (answer.status !== 200 && answer.message) || '单据不存在或已被删除'
   }
 
   const approval = useApproval(kind, doc, { ...settings, reload: load })

@@ -38,7 +38,7 @@ export function useDocForm<Form extends object, Stored extends object = Form>({
     message.value = ''
     const answer = await load(id)
     const stored = answer.status === 200 ? recordOf<Stored>(answer.data) : undefined
-    if (!stored) return void (message.value = answer.message || '单据不存在或已被删除')
+    if (!stored) return void (message.value = (answer.status !== 200 && answer.message) || '单据不存在或已被删除')
     form.value = { ...blank(), ...take(stored) }
     ready.value = true
   }
