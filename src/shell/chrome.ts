@@ -1,4 +1,4 @@
-import { shallowReactive, toRef } from 'vue'
+import { ref, shallowReactive, toRef } from 'vue'
 import { defineSlice } from './store'
 
 export const pageChrome = defineSlice(() => ({ navBarShow: false }), { NavBarShow: 'navBarShow' })
@@ -8,6 +8,9 @@ export const navBarShow = toRef(pageChrome.state, 'navBarShow')
 
 /** How to close each open sheet at the foot of the screen, the newest last. Meanwhile the tab bar is away. */
 export const openSheets = shallowReactive<(() => void)[]>([])
+
+/** Buttons whose work is under way. */
+export const workingButtons = ref(0)
 
 const LAST_STEP = 4
 const LAST_LIST_STEP = 5

@@ -1,6 +1,7 @@
 import { defineAsyncComponent, defineComponent, h, inject, shallowReactive, type Component } from 'vue'
 import { createRouter, createWebHashHistory, type RouteLocationNormalized, type Router } from 'vue-router'
-import { guide, openSheets, pageChrome } from './chrome'
+import { guide, openSheets, pageChrome, workingButtons } from './chrome'
+import { loading } from './http'
 import { closeBox } from './notice'
 import type { RouteName, RouteSettings, RouteTable, ScreenLoader } from './routeTable'
 import PlainScreen from './PlainScreen.vue'
@@ -24,6 +25,8 @@ let screens: Record<string, ScreenLoader | undefined>
 let handOver: { route: string; params: Params } | undefined
 /** The next navigation passes the departure rule. */
 let free = false
+/** The app moves by itself; otherwise the user steps through the history. */
+let moving = false
 
 const pathOf = (name: string) => table[name].path ?? (name.startsWith('/') ? name : `/${name}`)
 const nameOf = (to: RouteLocationNormalized) => (to.name as string | undefined) ?? to.path
@@ -59,6 +62,7 @@ export function go(name: RouteName, params: Params = {}, way: Way = {}) {
   const again = here?.route === name && Object.keys(params).some((key) => here.params[key] !== params[key])
   handOver = { route: name, params }
   free = !!way.free
+  moving = true
   void router.push({ name, params: inPath, replace: way.replace, force: again }).catch(() => undefined)
 }
 
@@ -71,6 +75,7 @@ export function returnTo(name: RouteName, params: Params = {}) {
   const below = visitBelow(name)
   if (!below) return replace(name, params)
   handOver = { route: name, params }
+  moving = true
   router.go(-below.steps)
 }
 
@@ -86,8 +91,15 @@ function closeTop() {
 /** One step back: out of the sheet or panel on top, or to the screen before. */
 export function back(steps = 1) {
   if (closeTop()) return
-  if (currentPosition() >= steps) router.go(-steps)
-  else replace('Home' as RouteName)
+  if (currentPosition() < steps) return replace('Home' as RouteName)
+  moving = true
+  router.go(-steps)
+}
+
+/** What the user's own 返回 does: the same as the phone's. */
+export function stepBack() {
+  if (currentPosition()) history.back()
+  else back()
 }
 
 /** The parameters of this visit; a kept screen sees new ones when it is returned to with some. */
@@ -135,8 +147,10 @@ const historyPosition = () => (window.history.state as { position?: number } | n
 
 function guard(to: RouteLocationNormalized, from: RouteLocationNormalized) {
   // While the user steps back, the browser already stands at the earlier entry.
-  const steppingBack = !handOver && historyPosition() < currentPosition()
+  const steppingBack = !moving && historyPosition() < currentPosition()
   if (steppingBack && closeTop()) return false
+  // Whoever leaves now would not learn whether the document was saved, and its answer would move them once more.
+  if (steppingBack && workingButtons.value && loading.value) return false
   const settings = to.meta as RouteSettings
   if (!signedIn()) return settings.ignoreAuth || to.name === 'Login' ? true : { name: 'Login', replace: true }
   const { backPaths } = from.meta as RouteSettings
@@ -169,7 +183,7 @@ export function createAppRouter(routes: RouteTable, loaders: Record<string, Scre
       }
     }
     handOver = undefined
-    free = false
+    free = moving = false
   })
   return router
 }

@@ -1,0 +1,49 @@
+import { expect } from 'vitest'
+import { test } from './app'
+
+test('a list is found again as it was left; from elsewhere it is built afresh', async ({ openApp }) => {
+  const { page, see, tap } = await openApp({ as: 'admin', at: '/Order' })
+  await tap('关闭提示')
+  await page.getByRole('tab', { name: '执行中' }).click()
+  const cards = page.locator('.app-main .doc-card')
+  await cards.nth(8).scrollIntoViewIfNeeded()
+  const name = await cards.nth(8).getByRole('heading').innerText()
+  const offset = () => page.evaluate(() => document.querySelector('.app-main')!.scrollTop)
+  const before = await offset()
+  expect(before).toBeGreaterThan(500)
+  await cards.nth(8).getByRole('heading').click()
+  await page.waitForURL(/#\/orderInfo\//)
+  await see('执行情况')
+  await page.goBack()
+  await see(name)
+  await expect.poll(offset).toBe(before)
+
+  await page.goto(page.url().replace(/#.*/, '#/home'))
+  await page.goBack()
+  await cards.first().waitFor()
+  expect(await offset()).toBe(0)
+})
+
+test('a step back closes the panel on top and never the form beneath', async ({ openApp }) => {
+  const { page, open, tap, type } = await openApp({ as: 'sales', at: '/setCompany' })
+  await open('/setCompanyAdd')
+  await type('请填写名称', '未写完的单位')
+  await page.getByText('负责人', { exact: true }).click()
+  await page.getByPlaceholder('名称', { exact: true }).waitFor()
+  await page.goBack()
+  await expect.poll(() => page.getByPlaceholder('请填写名称').inputValue()).toBe('未写完的单位')
+  await tap('返回')
+  await page.waitForURL(/#\/setCompany$/)
+})
+
+test('a session that ended elsewhere ends on the login screen, with one message', async ({ openApp, faults }) => {
+  const { page, see } = await openApp({ as: 'sales', at: '/Order' })
+  await see('执行中')
+  await page.route('**/api/**', (route) => route.fulfill({ json: { status: 218, message: '', data: null } }))
+  await page.reload()
+  await see('当前操作公司已切换,请重新登录')
+  await see('密码登录')
+  expect(await page.evaluate(() => localStorage.length)).toBe(0)
+  expect(await page.getByRole('dialog').count()).toBe(1)
+  faults.length = 0
+})
