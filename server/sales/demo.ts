@@ -7,9 +7,8 @@ import {
 import { keepFile } from '../core/files'
 import { documentTypes, partners, products, terms } from '../masterdata'
 import { projects } from '../projects'
-import {
-  ABORTED, approvalOf, contracts, DONE, DRAFT, REJECTED, RUNNING, saleTypes, submit, WAITING, type Contract,
-} from './contracts'
+import { approvalOf, submit } from './contracts'
+import { ABORTED, contracts, DONE, DRAFT, REJECTED, RUNNING, saleTypes, WAITING, type Contract } from './records'
 import { deliver } from './related/deliveries'
 import { billedBySupplier, invoice } from './related/invoices'
 import { advance, receive } from './related/receipts'

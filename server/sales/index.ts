@@ -6,4 +6,4 @@ import './related/workOrders'
 import './states'
 import './demo'
 
-export * from './contracts'
+export * from './records'

@@ -2,7 +2,7 @@ import {
   between, newestFirst, page, post, same, search, sum, type Body, type Call, type Company,
 } from '../core'
 import { membership } from '../core/people'
-import { ABORTED, contracts, DONE, RUNNING, saleTypes, type Contract } from './contracts'
+import { ABORTED, contracts, DONE, RUNNING, saleTypes, type Contract } from './records'
 import { progressOf } from './progress'
 import { listed } from './views'
 

@@ -1,6 +1,6 @@
 import { booked, cents, entries, post, sum, type Company, type Kind } from '../core'
 import { movements } from '../masterdata/stock'
-import { contracts, type Contract, type Line } from './contracts'
+import { contracts, type Contract, type Line } from './records'
 import { supplierInvoices } from './related/invoices'
 import { unclaimed } from './related/spending'
 

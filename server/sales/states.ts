@@ -3,10 +3,11 @@ import {
 } from '../core'
 import { companies } from '../core/people'
 import { partners, products, savePartner, terms } from '../masterdata'
-import {
-  ABORTED, approvalOf, bookSigned, contracts, DONE, DRAFT, REJECTED, rightsOf, RUNNING, saleTypes, typeName, type Contract,
-} from './contracts'
+import { approvalOf, bookSigned } from './contracts'
 import { progressOf } from './progress'
+import {
+  ABORTED, contracts, DONE, DRAFT, REJECTED, rightsOf, RUNNING, saleTypes, typeName, type Contract,
+} from './records'
 import { unclaimed } from './related/spending'
 
 /** Answers that a user may overrule by sending the request again with `force` 1 or 2. */

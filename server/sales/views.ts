@@ -4,9 +4,10 @@ import { cents, get, moneyText, nameOf, optionOn, percentText, post, sum, type C
 import { attributesOf, partners } from '../masterdata'
 import { movements } from '../masterdata/stock'
 import { projectGroups, projects } from '../projects'
-import { approvalOf, contracts, typeName, type Contract, type Line } from './contracts'
+import { approvalOf } from './contracts'
 import { fieldsOf } from './form'
 import { progressOf, settledOnLine } from './progress'
+import { contracts, typeName, type Contract, type Line } from './records'
 import { settlementsOf } from './related/settlements'
 
 const BY_DELIVERY = 4

@@ -1,6 +1,6 @@
 import { book, cents, now, post, sum, table, type Company } from '../../core'
 import { products } from '../../masterdata'
-import { contracts, type Contract, type Line } from '../contracts'
+import { contracts, type Contract, type Line } from '../records'
 
 /** What has been delivered of a line. */
 interface Delivery {

@@ -1,5 +1,5 @@
 import { book, nameOf, nextNumber, now, page, post, same, table, taxIn, type Company } from '../../core'
-import type { Contract } from '../contracts'
+import type { Contract } from '../records'
 
 /** An application for an invoice to the customer. */
 interface InvoiceApply {

@@ -2,7 +2,7 @@ import { book, cents, nameOf, nextNumber, now, post, table, type Attachment, typ
 import { bankAccounts } from '../../funds'
 import { partners } from '../../masterdata'
 import { projects } from '../../projects'
-import { contracts, type Contract } from '../contracts'
+import { contracts, type Contract } from '../records'
 
 const CONFIRMED = 1
 

@@ -1,5 +1,5 @@
 import { book, cents, daysAfter, nextNumber, now, table, type Company } from '../../core'
-import type { Contract, Term } from '../contracts'
+import type { Contract, Term } from '../records'
 
 /** What has been settled with the customer on a term of the contract. */
 interface Settlement {

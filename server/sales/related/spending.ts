@@ -2,7 +2,7 @@ import {
   attachments, cents, employee, nameOf, nextNumber, now, page, post, refuse, sum, table, type Attachment, type Company,
 } from '../../core'
 import { documentTypes, partners } from '../../masterdata'
-import { contracts } from '../contracts'
+import { contracts } from '../records'
 
 /** What was spent on a contract and is still to be claimed in an expense report. */
 interface SpendingRecord {

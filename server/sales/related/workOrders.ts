@@ -1,6 +1,6 @@
 import { nextNumber, now, page, post, table, type Company } from '../../core'
 import { products } from '../../masterdata'
-import type { Contract } from '../contracts'
+import type { Contract } from '../records'
 
 interface WorkOrder {
   processId: number

@@ -1,0 +1,96 @@
+import type { LineField, OmDocType, SettlementCondition } from '../../src/components/contract/records'
+import { table, type Attachment, type Company } from '../core'
+import { documentTypes } from '../masterdata'
+
+export interface Line {
+  detailId: number
+  serviceId: number
+  serviceName: string
+  serviceNo: string
+  specification: string
+  unit: string
+  quantity: number
+  price: number
+  amount: number
+  discountRate: number
+  taxRate: number
+  tax: number
+  untaxAmount: number
+  untaxPrice: number
+  createTime: string
+  endTime: string
+  yjr?: number
+  realName: string
+  /** How it came about, and what the customer gets back. */
+  note1: number
+  note2: number
+  openAttri: number
+  moreList: LineField[]
+}
+
+export type Term = Pick<SettlementCondition, 'termName' | 'settlementDate' | 'descInput'> & {
+  settlementId: number
+  conditionId?: number
+  ration: number
+  amount: number
+  autoSettlement: number
+}
+
+export interface Contract {
+  sellsOrderId: number
+  docType: OmDocType
+  status: number
+  sellsOrderNo: string
+  sellsOrderAbstract: string
+  orderType?: number
+  signTime: string
+  deliveryTime: string
+  userId: number
+  suserId: number
+  deptId?: number
+  relatedId: number
+  relatedName: string
+  subId?: number
+  projectId?: number
+  groupId?: number
+  autoCreateProject: 1 | 2
+  amount: number
+  taxRate: number
+  note1: string
+  note2: string
+  bz: string
+  /** The company's own fields, by name. */
+  own: Record<string, string>
+  fjList: Attachment[]
+  devo: Line[]
+  sevo: Term[]
+  /** 1 entered by hand, 2 imported. */
+  source: number
+  createTime: string
+  /** When it was completed or aborted. */
+  finishTime: string
+  /** How much of it counts as signed. */
+  signed: number
+  /** The sales contract that a purchase contract buys for. */
+  saleContractId?: number
+}
+
+export const DRAFT = 1
+export const WAITING = 2
+export const RUNNING = 3
+export const REJECTED = 4
+export const ABORTED = 7
+export const DONE = 8
+
+/** The contract gets a project of its own once it is approved. */
+export const CREATE_PROJECT = 1
+
+export const contracts = table<Contract>('sellsOrderId')
+export const saleTypes = table<{ categoryId: number; categoryName: string }>('categoryId')
+
+export const rightsOf = (docType: OmDocType) => (docType === 2 ? 'om:purchase' : 'om:sale')
+
+export const typeName = (company: Company, { docType, orderType }: Contract) =>
+  (docType === 2
+    ? documentTypes.find(company, orderType)?.typeName
+    : saleTypes.find(company, orderType)?.categoryName) ?? ''

@@ -1,0 +1,139 @@
+import dayjs from 'dayjs'
+import type { BasicEntry, LineField, OmDocType } from '../../src/components/contract/records'
+import {
+  attachments, cents, employee, nameOf, newId, nextNumber, now, refuse, shares, sum, taxIn, type Body, type Call, type Company,
+} from '../core'
+import { keepAttributes, partners, products, terms } from '../masterdata'
+import { projectGroups, projects } from '../projects'
+import { fieldsOf } from './form'
+import { contracts, CREATE_PROJECT, DRAFT, type Contract, type Line, type Term } from './records'
+
+export type Who = Pick<Call, 'company' | 'user'>
+
+const text = (value: unknown) => String(value ?? '').trim()
+const day = (value: unknown) => (dayjs(text(value) || null).isValid() ? dayjs(text(value)).format('YYYY-MM-DD HH:mm:ss') : '')
+
+/** The fields of the header, from the form's entries or, in older requests, from fields of their own. */
+function headerOf({ company, user }: Who, docType: OmDocType, body: Body, former?: Contract) {
+  const basic: BasicEntry[] = body.basic ?? []
+  const entry = (name: string) => basic.find((one) => one.name === name)
+  const typed = (name: string, key: string) => text(entry(name)?.code ?? body[key])
+  const chosen = (name: string, key: string) => Number(entry(name)?.value || body[key]) || undefined
+
+  const partner = partners.find(company, chosen('related_id', 'relatedId')) ?? refuse(docType === 2 ? '请选择供应商' : '请选择客户')
+  const suserId = chosen('suser_id', 'suserId') ?? former?.suserId ?? user.id
+  const seller = employee(company, suserId) ?? refuse(docType === 2 ? '请选择采购员' : '请选择销售员')
+  const projectId = chosen(docType === 2 ? 'project_id' : 'project_id_sales', 'projectId')
+  const sellsOrderNo =
+    typed('sells_order_no', 'sellsOrderNo') || former?.sellsOrderNo || nextNumber(company, docType === 2 ? 'CGDD' : 'XSDD')
+  if (contracts.of(company).some((one) => one !== former && one.sellsOrderNo === sellsOrderNo)) {
+    refuse(`合同编号 ${sellsOrderNo} 已被使用`)
+  }
+  const own = fieldsOf(company, docType, 0).filter(({ system }) => !system)
+  return {
+    sellsOrderNo,
+    sellsOrderAbstract: typed('sells_order_abstract', 'sellsOrderAbstract') || refuse('请填写合同名称'),
+    orderType: chosen('order_type', 'orderType'),
+    signTime: day(typed('sign_time', 'signTime')) || refuse('请选择签订日期'),
+    deliveryTime: day(typed('delivery_time', 'deliveryTime')),
+    suserId: seller.id,
+    deptId: chosen('dept_id', 'deptId') ?? seller.deptId,
+    relatedId: partner.relatedId,
+    relatedName: partner.relatedName,
+    subId: chosen('sub_id', 'subId'),
+    projectId: projects.find(company, projectId)?.projectId,
+    groupId: projectGroups.find(company, chosen('project_group', 'groupId'))?.groupId,
+    amount: cents(Number(body.amount ?? entry('amount')?.code) || 0),
+    taxRate: Number(entry('taxRate')?.value ?? body.taxRate) || 0,
+    own: body.basic ? Object.fromEntries(own.map(({ name }) => [name, text(entry(name)?.code)])) : (former?.own ?? {}),
+  }
+}
+
+function linesOf(company: Company, rows: Body[], former: Line[]): Line[] {
+  return rows.map((row, index) => {
+    const fields: LineField[] = row.moreList ?? []
+    const field = (name: string) => fields.find((one) => one.name === name)
+    const product = products.find(company, row.serviceId) ?? refuse(`第${index + 1}行明细没有产品服务`)
+    const [quantity, price, taxRate] = [row.quantity, row.price, row.taxRate].map((value) => Number(value) || 0)
+    if (quantity <= 0) refuse(`请填写“${product.serviceName}”的数量`)
+    if (price <= 0) refuse(`请填写“${product.serviceName}”的单价`)
+    const amount = cents(row.amount)
+    const tax = taxIn(amount, taxRate)
+    const yjr = Number(field('yjr')?.value ?? row.yjr) || undefined
+    const line: Line = {
+      detailId: former.find(({ detailId }) => detailId === Number(row.detailId))?.detailId ?? newId(),
+      serviceId: product.serviceId,
+      serviceName: product.serviceName,
+      serviceNo: product.serviceNo,
+      specification: product.specification,
+      unit: product.serviceUnit,
+      quantity, price, amount, taxRate, tax,
+      discountRate: Number(row.discountRate) || 1,
+      untaxAmount: cents(amount - tax),
+      untaxPrice: cents(price - taxIn(price, taxRate)),
+      createTime: day(field('create_time')?.value || row.createTime),
+      endTime: day(field('endTime')?.value || row.endTime),
+      yjr,
+      realName: nameOf(yjr),
+      note1: Number(field('note1')?.value ?? row.note1) || 1,
+      note2: Number(field('note2')?.code ?? row.note2) || 0,
+      openAttri: product.openAttri,
+      moreList: fields,
+    }
+    if (row.attributeList) keepAttributes(company, line, row.attributeList)
+    return line
+  })
+}
+
+function planOf(company: Company, rows: Body[], amount: number, former: Term[]): Term[] {
+  const plan = rows.map((row) => ({
+    settlementId: former.find(({ settlementId }) => settlementId === Number(row.settlementId))?.settlementId ?? newId(),
+    conditionId: terms.find(company, row.conditionId || row.settlementId)?.settlementId,
+    termName: text(row.termName),
+    ration: Number(row.ration) || 0,
+    amount: cents(row.amount || 0),
+    settlementDate: day(row.settlementDate),
+    autoSettlement: Number(row.autoSettlement) ? 1 : 0,
+    descInput: text(row.descInput ?? row.note),
+  }))
+  // Amounts that do not make up the contract follow their ratios.
+  if (sum(plan, (term) => term.amount) !== amount) {
+    shares(amount, plan.map(({ ration }) => ration)).forEach((part, index) => (plan[index].amount = part))
+  }
+  return plan
+}
+
+/** Stores what an editor sends, as a new contract or in place of its former self. */
+export function save(who: Who, body: Body, former?: Contract): Contract {
+  const { company, user } = who
+  const docType: OmDocType = former?.docType ?? (Number(body.docType) === 2 ? 2 : 1)
+  const header = headerOf(who, docType, body, former)
+  const devo = linesOf(company, body.devo ?? [], former?.devo ?? [])
+  // An editor that takes the amount from the lines sends no tax rate for the whole.
+  const amount = body.taxRate === null ? sum(devo, (line) => line.amount) : header.amount
+  const fields = {
+    ...header,
+    amount,
+    taxRate: body.taxRate === null ? 0 : header.taxRate,
+    autoCreateProject: Number(body.autoCreateProject) === CREATE_PROJECT ? (1 as const) : (2 as const),
+    note1: text(body.note1 ?? former?.note1),
+    note2: text(body.note2 ?? former?.note2),
+    bz: text(body.bz),
+    fjList: attachments(company, body.fjList, former?.fjList),
+    devo,
+    sevo: planOf(company, body.sevo ?? [], amount, former?.sevo ?? []),
+    finishTime: '',
+  }
+  if (former) return Object.assign(former, fields)
+  return contracts.add(company, {
+    ...fields, docType, status: DRAFT, userId: user.id, source: 1, createTime: now(), signed: 0,
+  })
+}
+
+/** What a draft may lack, a contract on its way may not. */
+export function checked(contract: Contract) {
+  const { amount, sevo } = contract
+  if (amount <= 0) refuse('请填写合同金额')
+  if (sevo.length && sum(sevo, ({ ration }) => ration * 100) !== 100) refuse('收付款计划的比例合计应为100%')
+  return contract
+}
