@@ -8,6 +8,7 @@
   const { origin } = location
   const pending = new Map<number, Options>()
   const waiting: (() => void)[] = []
+  const onError: ((error: unknown) => void)[] = []
   let ready = false
   let last = 0
 
@@ -30,8 +31,9 @@
         if (ready) run()
         else waiting.push(run)
       },
-      config: operation('config'),
-      error: (onFail: (error: unknown) => void) => send('error', { onFail }),
+      config: (options: Options) =>
+        send('config', { ...options, onFail: (error: unknown) => onError.forEach((run) => run(error)) }),
+      error: (run: (error: unknown) => void) => void onError.push(run),
       biz: {
         navigation: {
           setTitle: operation('setTitle'),

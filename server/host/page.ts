@@ -74,7 +74,6 @@ const calls: Record<string, (options: Options, done: Answer, fail: Answer) => vo
   config({ timeStamp, nonceStr, signature }, _done, fail) {
     if (!timeStamp || !nonceStr || !signature) fail({ errorMessage: '签名参数不完整' })
   },
-  error() {},
   setTitle({ title }, done) {
     find('#title').textContent = text(title)
     done()
