@@ -29,6 +29,17 @@ export async function withAttributes({ docType }: ContractKind, line: SellsOrder
   return stored ? { ...line, attributeList: stored } : undefined
 }
 
+/** The same line for another contract: nothing in it points to a stored row. */
+async function copyOf(kind: ContractKind, line: SellsOrderDetail, soId?: number | string) {
+  const whole = await withAttributes(kind, line, soId)
+  if (!whole) return undefined
+  const { detailId, attributeList, ...rest } = whole
+  const records = attributeList?.map((record) => ({ ...record, list: record.list.map(({ id, ...field }) => field) }))
+  return { ...rest, attributeList: records }
+}
+
+const failure = (message: string) => ({ status: 0, message, data: undefined as never })
+
 export async function openContract(kind: ContractKind, mode: Mode, soId?: number | string): Promise<Envelope<Opened>> {
   const [form, contract, [type], [rate]] = await Promise.all([
     contractForm(kind.docType),
@@ -37,15 +48,17 @@ export async function openContract(kind: ContractKind, mode: Mode, soId?: number
     kind.rates(),
   ])
   const failed = [form, contract].find((answer) => answer && answer.status !== 200)
-  if (failed) return { ...failed, data: undefined as never }
+  if (failed) return failure(failed.message)
   const order = contract && recordOf<SellsOrder>(contract.data)
-  if (contract && !order) return { ...form, data: undefined as never }
+  if (contract && !order) return failure('')
   if (order && mode === 'copy') {
-    order.devo = await Promise.all(order.devo.map(async (line) => (await withAttributes(kind, line, soId)) ?? line))
+    const lines = await Promise.all(listOf<SellsOrderDetail>(order.devo).map((line) => copyOf(kind, line, soId)))
+    order.devo = lines.filter((line) => !!line)
+    if (order.devo.length < lines.length) return failure('产品属性读取失败，请重试')
   }
   const sections = listOf<ContractForm[number]>(form.data)
   const fields = sections.map((section) => listOf<FormField>(section.sysUserDefinedFormFields))
-  if (!fields[0]?.length) return { status: 0, message: '合同表单尚未设置，请联系系统管理员', data: undefined as never }
+  if (!fields[0]?.length) return failure('合同表单尚未设置，请联系系统管理员')
   return { ...form, data: { fields, order, type, rate } }
 }
 
@@ -70,7 +83,7 @@ export function draftOf(kind: ContractKind, mode: Mode, { fields, order, type, r
     own: order ? ownOf(defined, listOf(order.definedList)) : ownFields(defined),
     lineFields: ofLines.flat(),
     withLines: !!devo.length,
-    devo: copy ? devo.map(({ detailId, ...line }) => line) : devo,
+    devo,
     withPlan: !!sevo.length,
     sevo: copy ? sevo.map(({ settlementId, receivableId, settlementBillNo, ...term }) => term) : sevo,
     autoCreateProject: flagOn('isAutoProject') && wantsProject ? 1 : 2,

@@ -13,6 +13,8 @@ import { lineOnWire } from './lines'
 import { shareOut, termOnWire } from './plan'
 import { tellSplit } from './split'
 
+const DRAFT = 1
+
 interface Settings {
   kind: ContractKind
   mode: Mode
@@ -100,5 +102,3 @@ export function useContract({ kind, mode, editor, soId }: Settings) {
     submit: () => send('/api/om/submitsellsorder', kind.submitted(mode)),
   }
 }
-
-const DRAFT = 1
