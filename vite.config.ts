@@ -4,8 +4,8 @@ import vue from '@vitejs/plugin-vue'
 import pxToRem from 'postcss-pxtorem'
 import Components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vite'
-import { appPackage, packageBuild } from './build/appPackage.ts'
-import { siteBuild } from './build/chunks.ts'
+import { appPackage } from './build/appPackage.ts'
+import { chunks } from './build/chunks.ts'
 import { hostScript } from './build/hostScript.ts'
 import { vantGlyphs } from './build/vantGlyphs.ts'
 
@@ -34,7 +34,10 @@ export default defineConfig(({ mode }) => ({
     postcss: { plugins: [pxToRem({ rootValue: 50, propList: ['*'], minPixelValue: 2 })] },
   },
   build: {
+    outDir: mode === 'app' ? 'dist-app' : 'dist',
     target: ['chrome87', 'safari14'],
-    ...(mode === 'app' ? packageBuild : siteBuild),
+    rolldownOptions: { output: { codeSplitting: chunks() } },
+    // Charts are heavier, and come when the first one shows. `build/sizes.ts` watches the rest.
+    chunkSizeWarningLimit: 700,
   },
 }))

@@ -1,4 +1,5 @@
-import type { BuildEnvironmentOptions, Plugin } from 'vite'
+import legacy from '@vitejs/plugin-legacy'
+import type { Plugin } from 'vite'
 import project from '../package.json' with { type: 'json' }
 
 /** What the HTML5+ runtime reads before it opens the page. */
@@ -25,22 +26,12 @@ const declaration = (id: string) => ({
 })
 
 /**
- * The package for the HTML5+ runtime starts from local files. Browsers load neither module scripts from there nor
- * anything marked `crossorigin`, so all of the app is one classic script: off the disk its size hardly counts.
+ * The package for the HTML5+ runtime. It starts from local files, from where browsers load neither module scripts nor
+ * anything marked `crossorigin`: classic scripts take their place, still one for each screen.
  */
-export const packageBuild: BuildEnvironmentOptions = {
-  outDir: 'dist-app',
-  cssCodeSplit: false,
-  chunkSizeWarningLimit: Infinity,
-  rolldownOptions: {
-    output: { format: 'iife', codeSplitting: false },
-    checks: { emptyImportMeta: false },
-  },
-}
-
-export function appPackage(): Plugin {
+export function appPackage(): Plugin[] {
   let appId = ''
-  return {
+  const packaging: Plugin = {
     name: 'app-package',
     configResolved({ env }) {
       // No server of its own could answer the app's requests there.
@@ -49,12 +40,10 @@ export function appPackage(): Plugin {
       }
       appId = env.QUORVEL_APP_ID ?? ''
     },
-    transformIndexHtml: {
-      order: 'post',
-      handler: (html) => html.replace(/ crossorigin/g, '').replace('type="module"', 'defer'),
-    },
+    transformIndexHtml: { order: 'post', handler: (html) => html.replace(/ crossorigin/g, '') },
     generateBundle() {
       this.emitFile({ type: 'asset', fileName: 'manifest.json', source: JSON.stringify(declaration(appId), null, 2) })
     },
   }
+  return [...legacy({ targets: ['chrome >= 87', 'ios_saf >= 14'], renderModernChunks: false }), packaging]
 }

@@ -1,5 +1,5 @@
 import { resolve } from 'node:path'
-import type { BuildEnvironmentOptions, Rolldown } from 'vite'
+import type { Rolldown } from 'vite'
 
 /** All that a module needs before it can run. */
 function neededBy(entry: string, modules: Rolldown.ChunkingContext) {
@@ -17,7 +17,7 @@ function neededBy(entry: string, modules: Rolldown.ChunkingContext) {
  * On a phone every file costs a trip, and left alone each widget would be one. So those that many screens use come
  * together, and apart from them the few that the login screen needs. Everything else is split by who uses it.
  */
-function chunks(): Rolldown.CodeSplittingOptions {
+export function chunks(): Rolldown.CodeSplittingOptions {
   let login: Set<string> | undefined
   const forLogin = (id: string, modules: Rolldown.ChunkingContext) =>
     (login ??= neededBy(resolve('src/account/Login.vue'), modules)).has(id)
@@ -29,10 +29,4 @@ function chunks(): Rolldown.CodeSplittingOptions {
       { name: 'widgets', test: /node_modules\/@?vant|src\/shell\/widgets/, minShareCount: 3, priority: 1 },
     ],
   }
-}
-
-export const siteBuild: BuildEnvironmentOptions = {
-  rolldownOptions: { output: { codeSplitting: chunks() } },
-  // Charts are heavier, and come when the first one shows. `build/sizes.ts` watches the rest.
-  chunkSizeWarningLimit: 700,
 }

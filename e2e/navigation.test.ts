@@ -2,7 +2,7 @@ import { expect } from 'vitest'
 import { test } from './app'
 
 test('a list is found again as it was left; from elsewhere it is built afresh', async ({ openApp }) => {
-  const { page, see, tap } = await openApp({ as: 'admin', at: '/Order' })
+  const { page, open, see, tap } = await openApp({ as: 'admin', at: '/Order' })
   await tap('关闭提示')
   await page.getByRole('tab', { name: '执行中' }).click()
   const cards = page.locator('.app-main .doc-card')
@@ -13,6 +13,10 @@ test('a list is found again as it was left; from elsewhere it is built afresh', 
   expect(before).toBeGreaterThan(500)
   await cards.nth(8).getByRole('heading').click()
   await page.waitForURL(/#\/orderInfo\//)
+  await see('执行情况')
+  await open('/help')
+  await see('帮助')
+  await page.goBack()
   await see('执行情况')
   await page.goBack()
   await see(name)

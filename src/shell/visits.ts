@@ -45,8 +45,9 @@ export const visitKey: InjectionKey<Visit> = Symbol('visit')
 let lastId = 0
 export const newId = () => ++lastId
 
-/** The living visits by their position in the page's history. */
+/** The living visits by their position in the page's history, and the routes that stand there. */
 const visits = shallowReactive<(Visit | undefined)[]>([])
+const routes: string[] = []
 const position = shallowRef(0)
 
 export const currentPosition = () => position.value
@@ -71,23 +72,21 @@ export function visitBelow(route: string) {
 /** Whoever goes here has left everything else. */
 const ENDS_ALL = ['Home', 'Login']
 
-/** Lists survive a trip to their detail, forms whatever is opened above them. */
-const survives = (visit: Visit, above: Visit) =>
-  visit.settings.form || visit.settings.details?.includes(above.route)
+/** Lists survive a trip to their detail and on from there, forms whatever is opened above them. */
+const survives = ({ settings }: Visit, above: string) => settings.form || settings.details?.includes(above)
 
 /** Follows the router to a place in the history: back to a visit that still lives, or into a new one. */
 export function moveTo(at: number, open: () => Omit<Visit, 'covers'>, returning: boolean) {
   const living = returning ? visits[at] : undefined
   const visit = living ?? shallowReactive({ ...open(), covers: shallowReactive<Cover[]>([]) })
   markRaw(visit.frame)
-  visits.length = at + 1
+  visits.length = routes.length = at + 1
   visits[at] = visit
+  routes[at] = visit.route
   position.value = at
-  for (let below = at - 1, above: Visit | undefined = visit; below >= 0; above = visits[below--]) {
-    const candidate = visits[below]
-    if (!candidate) continue
-    if (ENDS_ALL.includes(visit.route) || !above || !survives(candidate, above)) visits[below] = undefined
-  }
+  visits.slice(0, at).forEach((below, index) => {
+    if (below && (ENDS_ALL.includes(visit.route) || !survives(below, routes[index + 1]!))) visits[index] = undefined
+  })
   return visit
 }
 
