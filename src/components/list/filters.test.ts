@@ -1,0 +1,88 @@
+import { expect, test, vi } from 'vitest'
+import { h, nextTick } from 'vue'
+import { toast } from '@/shell/notice'
+import { mount } from '@/shell/testing'
+import AmountRangeFilter from './AmountRangeFilter.vue'
+import FilterPanel from './FilterPanel.vue'
+import PickFilter from './PickFilter.vue'
+
+vi.mock('@/shell/notice', () => ({ toast: vi.fn() }))
+
+const lin = { name: '林子墨', keys: { suserId: 3 } }
+
+async function openPanel() {
+  const ready = vi.fn()
+  const apply = vi.fn()
+  const pick = vi.fn(async () => lin as typeof lin | undefined)
+  const { host, widget } = await mount<{ toggle(): void; close(): void }>(
+    FilterPanel,
+    { onReady: ready, onApply: apply },
+    () => [
+      h(AmountRangeFilter, { label: '金额', from: 'samount', to: 'eamount' }),
+      h(PickFilter, { label: '销售员', none: { suserId: '' }, pick }),
+    ],
+  )
+  const tap = async (text: string) => {
+    const button = [...host.querySelectorAll('button')].find((one) => one.textContent?.trim() === text)
+    button!.click()
+    await nextTick()
+    await nextTick()
+  }
+  const type = async (...amounts: string[]) => {
+    for (const [index, box] of host.querySelectorAll('input').entries()) {
+      box.value = amounts[index]!
+      box.dispatchEvent(new Event('input'))
+      await nextTick()
+    }
+  }
+  widget.toggle()
+  await nextTick()
+  return { host, widget, ready, apply, pick, tap, type }
+}
+
+test('filters count, all together, from 确定 on; closed in any other way they are as before', async () => {
+  const { host, widget, ready, apply, tap, type } = await openPanel()
+  expect(ready).toHaveBeenCalledWith({ samount: '', eamount: '', suserId: '' })
+  await tap('指定')
+  await type('100', '2000')
+  await tap('请选择')
+  await tap('确定')
+  expect(apply).toHaveBeenLastCalledWith({ samount: 100, eamount: 2000, suserId: 3 })
+
+  widget.toggle()
+  await tap('重置')
+  expect(host.textContent).not.toContain(lin.name)
+  widget.close()
+  await nextTick()
+  expect(host.textContent).toContain(lin.name)
+  expect([...host.querySelectorAll('input')].map(({ value }) => value)).toEqual(['100', '2000'])
+  expect(apply).toHaveBeenCalledTimes(1)
+})
+
+test('leaving a picker without a choice takes its filter away', async () => {
+  const { apply, pick, tap } = await openPanel()
+  await tap('请选择')
+  pick.mockResolvedValueOnce(undefined)
+  await tap(lin.name)
+  await tap('确定')
+  expect(apply).toHaveBeenLastCalledWith({ samount: '', eamount: '', suserId: '' })
+})
+
+test.each([
+  [['100', ''], undefined],
+  [['10', '9'], undefined],
+  [['9', '10'], { samount: 9, eamount: 10 }],
+  [['', '10'], { samount: 0, eamount: 10 }],
+  [['', ''], { samount: 0, eamount: 0 }],
+])('amounts from and to %j', async (amounts, sent) => {
+  vi.mocked(toast).mockClear()
+  const { apply, tap, type } = await openPanel()
+  await tap('指定')
+  await type(...amounts)
+  await tap('确定')
+  if (sent) expect(apply).toHaveBeenCalledWith({ ...sent, suserId: '' })
+  else {
+    expect(apply).not.toHaveBeenCalled()
+    expect(toast).toHaveBeenCalledWith('结算金额应大于开始金额')
+  }
+})

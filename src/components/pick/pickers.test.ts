@@ -1,0 +1,63 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { back, returnTo } from '@/shell/nav'
+import { mount } from '@/shell/testing'
+import type { Query } from '../list/pagedList'
+import { useCaller } from './caller'
+import type { Employee } from './records'
+import StaffPicker from './StaffPicker.vue'
+
+const params = vi.hoisted((): Record<string, unknown> => ({}))
+vi.mock('@/shell/nav', () => ({ useParams: () => params, returnTo: vi.fn(), back: vi.fn(), replace: vi.fn() }))
+
+beforeEach(() => vi.clearAllMocks())
+
+const person = (userId: number, realName: string) => ({ id: userId, userId, realName }) as Employee
+const [lin, gu, zhou, wu] = [person(1, '林子墨'), person(2, '顾敏仪'), person(3, '周雨桐'), person(4, '吴承安')] as const
+
+test('who is ticked stays so through searches and comes back whole, also from pages that were never loaded', async () => {
+  vi.useFakeTimers()
+  const staff = async ({ keyword }: Query) => {
+    const list = [gu, zhou].filter(({ realName }) => realName.includes(String(keyword)))
+    return { status: 200, message: '', data: { list, isLastPage: true } }
+  }
+  const done = vi.fn()
+  const { host } = await mount(StaffPicker, {
+    source: staff, query: {}, many: true, locked: [lin], checked: [wu], onDone: done,
+  })
+  const tick = async (name: string) => {
+    await vi.runAllTimersAsync()
+    const row = [...host.querySelectorAll('label')].find((one) => one.textContent?.includes(name))
+    row!.querySelector('input')!.click()
+    await nextTick()
+  }
+  const search = (keyword: string) => {
+    const box = host.querySelector<HTMLInputElement>('input[type=search]')!
+    box.value = keyword
+    box.dispatchEvent(new Event('input'))
+  }
+  await tick('周雨桐')
+  search('顾')
+  await tick('顾敏仪')
+  expect(host.textContent).not.toContain('周雨桐')
+  const buttons = [...host.querySelectorAll('button')]
+  buttons.find((button) => button.textContent?.includes('确定'))!.click()
+  expect(done).toHaveBeenCalledWith([lin, wu, zhou, gu])
+  vi.useRealTimers()
+})
+
+test('a picker route tells its caller once and goes back to the living form', () => {
+  const callback = vi.fn()
+  Object.assign(params, { callback, url: 'salesOrderEdit' })
+  const caller = useCaller()
+  caller.answer(lin)
+  caller.answer(gu)
+  expect(callback.mock.calls).toEqual([[lin]])
+  expect(returnTo).toHaveBeenCalledExactlyOnceWith('salesOrderEdit', {})
+})
+
+test('after a reload nobody waits for the choice: the picker only goes back', () => {
+  Object.assign(params, { callback: undefined, url: undefined })
+  useCaller().answer(lin)
+  expect(back).toHaveBeenCalledOnce()
+})
