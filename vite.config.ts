@@ -23,8 +23,8 @@ export default defineConfig(({ mode }) => ({
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   plugins: [
     vue(),
-    // Vant's widgets and our own kit are available in every template; each screen loads only those it uses.
-    Components({ dirs: ['src/shell/widgets'], dts: 'src/components.d.ts', resolvers: [vantWidget] }),
+    // Vant's widgets, our own kit and the pieces of lists are there in every template; a screen loads those it uses.
+    Components({ dirs: ['src/shell/widgets', 'src/components/list'], dts: 'src/components.d.ts', resolvers: [vantWidget] }),
     vantGlyphs(),
     hostScript(),
     mode === 'app' && appPackage(),
