@@ -34,8 +34,9 @@ export function between(value: unknown, from: unknown, to: unknown) {
     return (!given(from) || value >= Number(from)) && (!given(to) || value <= Number(to))
   }
   const text = String(value ?? '')
-  // A bare date as the upper limit means the whole of that day.
-  return (!given(from) || text >= String(from)) && (!given(to) || text.slice(0, String(to).length) <= String(to))
+  // A day as the upper limit means all of it. The app's date filters send one with its first moment.
+  const last = String(to).replace(/ 00:00:00$/, '')
+  return (!given(from) || text >= String(from)) && (!given(to) || text.slice(0, last.length) <= last)
 }
 
 /** Whether a filter value is absent or equal; numbers and texts of the same id are equal. */

@@ -1,0 +1,40 @@
+import { expect } from 'vitest'
+import { test } from './app'
+
+test('the end of a list brings the next page, and a refused one once more when asked', async ({ openApp }) => {
+  const { page, see, tap } = await openApp({ as: 'admin', at: '/Order' })
+  await tap('关闭提示')
+  const cards = page.locator('.doc-card')
+  await cards.first().waitFor()
+  const toEnd = () => page.evaluate(() => document.querySelector('.app-main')!.scrollTo(0, 1e6))
+  const asked: number[] = []
+  await page.route('**/api/om/sellsorder*', async (route) => {
+    asked.push(route.request().postDataJSON().page)
+    if (asked.length > 1) return route.continue()
+    return route.fulfill({ json: { status: 500, message: '服务器繁忙', data: null } })
+  })
+  await toEnd()
+  await see('服务器繁忙')
+  await tap('服务器繁忙，点击重试')
+  await expect.poll(() => asked).toEqual([2, 2])
+  await page.getByText('服务器繁忙').waitFor({ state: 'detached' })
+  await toEnd()
+  await expect.poll(() => asked).toEqual([2, 2, 3])
+})
+
+test('a picker with a screen of its own goes back to the form that opened it', async ({ openApp }) => {
+  const { page, open, see, tap } = await openApp({ as: 'sales', at: '/setCompany' })
+  await page.locator('.doc-card').first().waitFor()
+  await open('/orderAdd')
+  await page.getByPlaceholder(/合同情况说明/).fill('未写完的合同')
+  await tap('客户')
+  await see('联系人')
+  const row = page.locator('.pick-row').first()
+  const name = await row.getByRole('heading').innerText()
+  await row.click()
+  await page.waitForURL(/#\/orderAdd$/)
+  await see(name)
+  expect(await page.getByPlaceholder(/合同情况说明/).inputValue()).toBe('未写完的合同')
+  await page.goBack()
+  await page.waitForURL(/#\/setCompany$/)
+})
