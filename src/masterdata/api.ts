@@ -51,7 +51,8 @@ export const saveTaxRate = (rate: Partial<TaxRate>) =>
   call(rate.id ? '/api/sys/updateConfigCode' : '/api/sys/createConfigCode', { ...rate, groupCode: taxRateGroup.groupCode })
 export const deleteTaxRate = (id: number) => call('/api/sys/delConfigCode', { id })
 
-export const warehouses = pages<Warehouse>('/api/wareHouse/sysWarehouse/list')
+const allWarehouses = pages<Warehouse>('/api/wareHouse/sysWarehouse/list')
+export const warehouses = ({ keyword }: Query) => allWarehouses({ keyword: keyword || undefined })
 export const saveWarehouse = (body: Partial<Warehouse> & { isDefaultName?: string }) =>
   call(`/api/wareHouse/sysWarehouse/${body.id ? 'update' : 'add'}`, body)
 export const defaultWarehouse = () => ask<Warehouse>('/api/wareHouse/sysWarehouse/getDefaultWareHouse')
