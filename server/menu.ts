@@ -46,7 +46,7 @@ const groups: [typeName: string, dmType: number, rows: Row[]][] = [
   ['发票', 6, [
     [40, '开票申请', 'tm:apply:view', 'icon-fapiaoqingkuang', '#3d8bd4', 'makeInvoice'],
     [41, '开票登记', 'tm:register:add', 'icon-jinxiaoxiangshui-xiaoxiangshuitongjibiao', '#2e9e6b', 'invoiceRegist'],
-    [50, '我的发票', '-1', 'icon-jinxiaoxiangshui-jinxiangshuitongjibiao', '#d9822b'],
+    [50, '我的发票', '-1', 'icon-jinxiaoxiangshui-jinxiangshuitongjibiao', '#d9822b', 'invoiceEmpty'],
   ]],
   ['库存/加工', STOCK, [
     [60, '库存查询', 'wh:query:view', 'icon-kucunguanli', '#3d8bd4', 'check'],

@@ -40,7 +40,7 @@ export function monthArc(end: number, colour: string): ChartOption {
       progress: { show: true, width: px(4), itemStyle: { color: colour } },
       axisTick: { splitNumber: 6, distance: px(2), length: px(4) },
       splitLine: { distance: px(2), length: px(8), lineStyle: { width: 1 } },
-      axisLabel: { ...label(), distance: px(-30), formatter: '{value}月' },
+      axisLabel: { ...label(), distance: px(-36), formatter: '{value}月' },
       pointer: { show: false },
       detail: { show: false },
       data: [{ value: end }],

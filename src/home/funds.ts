@@ -22,9 +22,9 @@ export function fundMonths(funds: FinancialSummary) {
 
 /** The part of the inflow that stayed, in percent. */
 export function keptRatio({ lr, lc }: FinancialSummary) {
-  const [inflow, outflow] = [lr, lc].map(amountOf)
-  if (inflow <= outflow || inflow < 1) return 0
-  return Number(((100 * Math.trunc(inflow - outflow)) / Math.trunc(inflow)).toFixed(2))
+  const [inflow, outflow] = [lr, lc].map(cents)
+  if (inflow <= outflow || inflow < 100) return 0
+  return Number(((100 * Math.trunc((inflow - outflow) / 100)) / Math.trunc(inflow / 100)).toFixed(2))
 }
 
 /** How safe the company is, and the end of the arc on a scale of 18 months. */
