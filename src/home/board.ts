@@ -19,7 +19,8 @@ export function useBoard<T extends object>(
 ) {
   const month = shallowRef(start)
   const boards = shallowReactive<(T | undefined)[]>([])
-  const loading = ref(false)
+  // Before the first answer the figures are zeros that nobody should take for the company's.
+  const loading = ref(true)
   const failure = ref('')
   let newest = 0
   onScopeDispose(() => newest++)
