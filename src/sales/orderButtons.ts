@@ -17,7 +17,7 @@ export function orderButtons(order: ContractRow): OrderButton[] {
     [approver, '同意', 'agree'],
     [running && !jfFlag && can('rs:deliver:add'), '交付', 'deliver'],
     [running && jsFlag && jfFlag && can('om:sale:finish'), '完成', 'handleDone'],
-    [running && jsFlag !== jfFlag && can('om:sale:pause'), '中止', 'handleAbort'],
+    [running && !jsFlag !== !jfFlag && can('om:sale:pause'), '中止', 'handleAbort'],
     [status === 7 && can('om:sale:resume'), '开启', 'handleOpen'],
     [status === 8 && can('om:sale:continue'), '续费', 'handleChange2'],
     [status === 2 || (status === 5 && !approver), '查看'],

@@ -1,0 +1,21 @@
+import { expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { mount } from '@/shell/testing'
+import TotalsDrawer from './TotalsDrawer.vue'
+
+vi.mock('../document/period', () => ({ lastPeriod: async () => ({ month: '2025-07' }) }))
+
+test('open sums follow the list, and those of an earlier query never come late', async () => {
+  const answers: ((amount: string) => void)[] = []
+  const load = () => new Promise((resolve) => answers.push((amount) => resolve([['新签', amount]])))
+  const { host, props } = await mount(TotalsDrawer, { query: { status: '' }, load })
+  host.querySelector('button')!.click()
+  await vi.waitUntil(() => answers.length === 1)
+  props.query = { status: '2' }
+  await vi.waitUntil(() => answers.length === 2)
+  answers[1]!('200.00')
+  answers[0]!('100.00')
+  await nextTick()
+  await vi.waitUntil(() => host.querySelector('dd'))
+  expect(host.querySelector('dd')!.textContent).toBe('200.00')
+})
