@@ -34,7 +34,7 @@ export function closeBox() {
 
 /** A message with one button. Several requests that fail together show it once. */
 export async function alert(text: string, title = '提示') {
-  await ask({ title, message: text, confirmButtonText: '确定' })
+  await ask({ title, message: text, messageAlign: text.includes('\n') ? 'left' : undefined, confirmButtonText: '确定' })
 }
 
 export interface Question {

@@ -29,8 +29,8 @@ export function decide(who: Who, wfvtId: unknown, agrees: boolean, words: Omit<W
   const last = approval.current === approval.steps.length - 1
   const subject = heading(approval)
   const creator = Number(rowOf(approval)[approval.kind.creator])
-  const result = !agrees ? finish(approval, 'rejected', who) : last ? finish(approval, 'approved', who) : undefined
   record(approval.docId, who.user, agrees ? AGREED : REJECTED, agrees ? '同意' : '驳回', { ...words, step })
+  const result = !agrees ? finish(approval, 'rejected', who) : last ? finish(approval, 'approved', who) : undefined
   if (agrees && !last) {
     move(approval, { current: approval.current + 1 })
     askNext(approval)
