@@ -30,8 +30,8 @@ export const sellsOrderPurchaseSituation = (sellsOrderId: Id) =>
   call<PurchaseLine[]>('/api/om/sellsOrderPurchaseSituation', { sellsOrderId }, quiet)
 
 /** The work orders of a project; "-1" stands for none. */
-export const workOrders = (projectId: Id = '-1') =>
-  call<PageList<WorkOrder>>('/api/sys/whManufactureAll/list', { projectId }, quiet)
+export const workOrders = (projectId?: Id | null) =>
+  call<PageList<WorkOrder>>('/api/sys/whManufactureAll/list', { projectId: projectId || '-1' }, quiet)
 
 export const listInvoiceForSaleOrder = (sellsOrderId: Id) =>
   call<IncomeInvoiceRow[]>('/api/tm/listInvoiceForSaleOrder', { sellsOrderId }, quiet)
