@@ -5,6 +5,9 @@ import { alert, confirm } from '@/shell/notice'
 const FORCE: Record<number, number> = { 1001: 1, 2012: 1, 2017: 2 }
 const OVER_BUDGET = 308
 
+/** How often something was saved or changed: a list that was away meanwhile asks for its rows again. */
+export const written = { times: 0 }
+
 /** A success, and the first doubt that the user had to put aside for it. */
 export type Sent<T> = Envelope<T> & { asked?: number }
 
@@ -20,7 +23,10 @@ export async function sendDocument<T = unknown>(
 ): Promise<Sent<T> | undefined> {
   const answer = await call<T>(path, body)
   const { status, message } = answer
-  if (status === 200) return answer
+  if (status === 200) {
+    written.times++
+    return answer
+  }
 
   async function again(yes: object) {
     const sent = await sendDocument<T>(path, { ...body, ...yes }, question)
