@@ -32,3 +32,19 @@ test('a partner is written down, reviewed and, once the review is taken back, de
   await see('往来单位列表')
   await page.getByText('嘉兴嘉善木业有限公司').waitFor({ state: 'detached' })
 })
+
+test('partners written down one after another all stand in the list when the user steps back', async ({ openApp }) => {
+  const { page, tap, type, see } = await openApp({ as: 'admin', at: '/setCompany' })
+  await page.getByLabel('新建').last().click()
+  for (const name of ['湖州南浔地板厂', '湖州织里童装厂']) {
+    await type('请填写名称', name)
+    await tap('类型')
+    await tap('确定')
+    await tap('自动编号')
+    await tap('保存再建')
+    await page.waitForFunction(() => !document.querySelector<HTMLTextAreaElement>('[placeholder="请填写名称"]')!.value)
+  }
+  await tap('返回')
+  await see('湖州南浔地板厂')
+  await see('湖州织里童装厂')
+})

@@ -22,7 +22,7 @@ export const deletePartner = (value: unknown) =>
 export const partnerTrail = (docId: unknown) => call('/api/public/orderRecords', { docType: trailCode('partner'), docId }, quiet)
 /** 0 reviews a partner, 1 takes the review back. */
 export const reviewPartner = (id: unknown, checkNo: string, checkStatus: 0 | 1) =>
-  call('/api/sys/checkSysRelated', { id, checkNo, checkStatus })
+  sendDocument('/api/sys/checkSysRelated', { id, checkNo, checkStatus })
 export const bankNames = pages<{ id: number; codeValue: string }>('/api/public/bankName')
 /** Groups of partners (1), company accounts (2) or products (3). */
 export const dataGroups = (type: 1 | 2 | 3) => ask('/api/sys/getDataGroupList', { status: 0, type })
@@ -36,25 +36,27 @@ export const saveProduct = <Body extends { serviceName: string; serviceId?: numb
   sendDocument<Product>(body.serviceId ? '/api/sys/updatesysService' : '/api/sys/sysService', body)
 export const categoryRows = pages<ProductCategory>('/api/sys/selectSServiceType')
 export const subCategories = (pid: number) => call('/api/sys/selectSServiceType', { pid })
-export const addCategory = (body: object) => call<number>('/api/sys/sysServiceType', { ...body, status: 0 })
+export const addCategory = (body: object) => sendDocument<number>('/api/sys/sysServiceType', { ...body, status: 0 })
 
 export const settlementTerms = pages<SettlementTerm>('/api/sys/selectSettlementService')
 /** The terms for sales (1) or purchase contracts (2). */
 export const termChoices = (docType: 1 | 2) => (query: Query) =>
   pages<SettlementTerm>('/api/om/optionOfSettlement')({ status: 0, docType, ...query })
-export const addTerm = (body: object) => call<number>('/api/sys/settlementService', body)
+export const addTerm = (body: object) => sendDocument<number>('/api/sys/settlementService', body)
 
 const taxRateGroup = { groupCode: 'tax_rate', orgId: '-1' }
 export const taxRates = (only: { status?: 0 } = {}) =>
-  call<TaxRate[]>('/api/sys/getListByGroupCode', { ...taxRateGroup, ...only }, quiet)
+  pages<TaxRate>('/api/sys/getListByGroupCode')({ ...taxRateGroup, ...only })
 export const saveTaxRate = (rate: Partial<TaxRate>) =>
-  call(rate.id ? '/api/sys/updateConfigCode' : '/api/sys/createConfigCode', { ...rate, groupCode: taxRateGroup.groupCode })
-export const deleteTaxRate = (id: number) => call('/api/sys/delConfigCode', { id })
+  sendDocument(rate.id ? '/api/sys/updateConfigCode' : '/api/sys/createConfigCode', {
+    ...rate, groupCode: taxRateGroup.groupCode,
+  })
+export const deleteTaxRate = (id: number) => sendDocument('/api/sys/delConfigCode', { id })
 
 const allWarehouses = pages<Warehouse>('/api/wareHouse/sysWarehouse/list')
 export const warehouses = ({ keyword }: Query) => allWarehouses({ keyword: keyword || undefined })
 export const saveWarehouse = (body: Partial<Warehouse> & { isDefaultName?: string }) =>
-  call(`/api/wareHouse/sysWarehouse/${body.id ? 'update' : 'add'}`, body)
+  sendDocument(`/api/wareHouse/sysWarehouse/${body.id ? 'update' : 'add'}`, body)
 export const defaultWarehouse = () => ask<Warehouse>('/api/wareHouse/sysWarehouse/getDefaultWareHouse')
 
 export const documentTypes = pages<DocumentType>('/api/sys/selectECType')

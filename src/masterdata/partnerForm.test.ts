@@ -12,7 +12,7 @@ const stored = {
 
 test('an update changes what was typed and keeps what the form does not show', () => {
   const banks = [
-    { relatedBankId: 1, relatedBankName: '宁波银行', relatedBankAccount: '6222 0001', defalutAccount: 1, status: 1 },
+    { relatedBankId: 1, relatedId: 5, relatedBankName: '宁波银行', relatedBankAccount: '6222 0001', defalutAccount: 1, status: 1 },
     { relatedBankId: 2, relatedBankName: '中国银行', relatedBankAccount: '6217 0002', defaultAccount: 0, status: 0 },
   ] as unknown as PartnerBank[]
   const form = { ...formOf({ ...stored, relatedBanks: banks }), relatedName: '宁波大港轴承股份有限公司' }
@@ -30,7 +30,7 @@ test('an update changes what was typed and keeps what the form does not show', (
   const next = bodyOf({ ...nextPartner(form), relatedName: '下一家' })
   expect(next).toMatchObject({ relatedId: null, bankAccount: '', rcCoco: [], relatedNo: '', did: 2 })
   expect(next.rcSub[0]).not.toHaveProperty('subId')
-  expect(next.relatedBanks[0]).not.toHaveProperty('relatedBankId')
+  for (const id of ['relatedBankId', 'relatedId']) expect(next.relatedBanks[0]).not.toHaveProperty(id)
   expect(next.status).toBeUndefined()
 })
 

@@ -97,13 +97,17 @@ export const chosenPartner = ({ relatedId, relatedName, rc, rcSub }: SavedPartne
   ...rcSub?.[0],
 })
 
-/** The next partner starts with the same data group, accounts and addresses, as new rows of its own. */
+/** A new row like this one, without the ids of its own record and of its partner. */
+const copyOf = <Row extends object>(row: Row) =>
+  Object.fromEntries(Object.entries(row).filter(([key]) => !/id$/i.test(key))) as Row
+
+/** The next partner starts with the same data group, accounts and addresses. */
 export const nextPartner = ({ did, relatedBanks, rcSub, rcContact }: PartnerForm) =>
   emptyPartner({
     did,
-    rcContact,
-    relatedBanks: relatedBanks.map(({ relatedBankId: _id, ...bank }) => bank),
-    rcSub: rcSub.map(({ subId: _id, ...sub }) => sub),
+    relatedBanks: relatedBanks.map(copyOf),
+    rcSub: rcSub.map(copyOf),
+    rcContact: rcContact.map(copyOf),
   })
 
 export const yesOrNo = [{ text: '是', value: 1 }, { text: '否', value: 0 }]
