@@ -75,7 +75,10 @@ post('/api/om/optionOfSettlement', ({ company, body }) =>
 )
 post('/api/om/getdefaultsettle', ({ company }) => terms.of(company).find(({ isDefault }) => isDefault))
 
-post('/api/sys/settlementService', 'setting:fin:settle:add', ({ company, body }) => {
+/** Whoever plans a contract can also add the condition that it needs. */
+const mayAddTerms = ['setting:fin:settle:add', 'om:sale:add', 'om:purchase:add']
+
+post('/api/sys/settlementService', mayAddTerms, ({ company, body }) => {
   const termName = String(body.termName ?? '').trim()
   const ratio = Number(body.ratio)
   if (!termName) refuse('请填写结算条件')

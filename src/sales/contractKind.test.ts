@@ -23,7 +23,9 @@ const line = {
   detailId: 31, serviceId: 4, serviceName: '输送带', specification: '600 mm', quantity: 2, price: 100, amount: 180,
   discountRate: 0.9, taxRate: 0.13, createTime: '2027-01-01 00:00:00', note1: 1, moreList: [pictures, packing],
 }
-const term = { settlementId: 41, conditionId: 6, termName: '首付', ration: 0.3333, amount: 60, settlementDate: '2027-02-01' }
+const term = {
+  settlementId: 41, conditionId: 6, termName: '首付', ration: 0.3333, amount: 60, settlementDate: '2027-02-01', yjamount: 60,
+}
 const stored = {
   sellsOrderId: 12, sellsOrderNo: 'XSDD1', relatedId: 5, relatedName: '昆山华东', amount: 180, taxRate: 0.09,
   signTime: '2027-01-01 00:00:00', projectId: 8, projectName: '二期', autoCreateProject: 2, bz: '急',
@@ -31,7 +33,13 @@ const stored = {
   devo: [line], sevo: [term], fjList: [{ url: '/b.txt', attachmentId: 9 }],
 }
 
-type Body = typeof stored & { status: number; basic: { name: string }[]; costSum: number; costMoney: number }
+interface Body extends Omit<typeof stored, 'devo'> {
+  status: number
+  basic: { name: string }[]
+  devo: (typeof line & { isEdit?: boolean })[]
+  costSum: number
+  costMoney: number
+}
 let sent: Body[]
 let answers: Record<string, unknown>
 let status: number
@@ -74,7 +82,8 @@ test.each<[Mode, number, number?, number?, number?]>([
   const [{ status, sellsOrderId, devo, sevo, fjList, bz }] = sent
   expect([status, sellsOrderId, devo[0].detailId, sevo[0].settlementId]).toEqual([wanted, id, detailId, settlementId])
   expect([fjList, bz]).toEqual(id ? [stored.fjList, stored.bz] : [[], ''])
-  expect(sevo[0].conditionId).toBe(6)
+  expect([sevo[0].conditionId, sevo[0].yjamount]).toEqual([6, id && 60])
+  expect(!!devo[0].isEdit).toBe(mode === 'change')
   expect(returnTo).toHaveBeenCalledWith('Order', { keepAlive: true })
 })
 

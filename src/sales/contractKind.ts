@@ -31,8 +31,8 @@ export const saleContract: ContractKind = {
   locks: {
     withdraw: ['draft'],
     change: [
-      'order_type', 'sells_order_no', 'suser_id', 'related_id', 'sub_id', 'taxRate', 'options', 'lines', 'storedLines', 'plan',
-      'storedTerms', 'draft',
+      'order_type', 'sells_order_no', 'suser_id', 'related_id', 'sub_id', 'taxRate', 'options', 'lines', 'plan', 'stored',
+      'draft',
     ],
     renew: [
       'sells_order_no', 'sells_order_abstract', 'suser_id', 'related_id', 'sub_id', 'sign_time', 'taxRate', 'lines', 'plan',

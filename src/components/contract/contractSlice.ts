@@ -113,7 +113,9 @@ function loaded(order: SellsOrder, purchase: boolean) {
     pactSubAccount: { subId: order.subId, subName: order.subName },
     pactSignDate: dateFormat(order.signTime),
     pactOrderDetails: listOf<SellsOrderDetail>(order.devo),
-    pactOrderSettlements: listOf<SettlementCondition>(order.sevo).map(termFromWire),
+    pactOrderSettlements: listOf<SettlementCondition>(order.sevo).map((term) => ({
+      ...termFromWire(term), isEdit: Number(pactSoMdLevel) === 1,
+    })),
     pactOrderAllAmount: order.amount,
     pactAbstract: order.sellsOrderAbstract,
     pactSoStatus: order.status,

@@ -6,8 +6,10 @@ import { contractForm, readContract } from './api'
 import { ownFields } from './fields'
 import { fixedFields, proposed, stored } from './header'
 import type { ContractDraft, ContractKind, Mode } from './kind'
-import { termFromWire } from './plan'
-import type { ContractForm, DefinedField, FormField, SellsOrder, SellsOrderDetail } from './records'
+import { termFromWire, unsettled } from './plan'
+import type {
+  ContractForm, DefinedField, FormField, SellsOrder, SellsOrderDetail, SettlementCondition,
+} from './records'
 
 /** What an editor has to know before anything can be typed. */
 export interface Opened {
@@ -76,16 +78,17 @@ export function draftOf(kind: ContractKind, mode: Mode, { fields, order, type, r
   const contents = order ? stored(order) : proposed(type, rate)
   if (copy) for (const name of kind.unique) delete contents[name]
   const wantsProject = !order || (Number(order.autoCreateProject) === 1 && !contents.project_id_sales?.[1])
-  const devo = listOf<SellsOrderDetail>(order?.devo)
-  const sevo = listOf<SellsOrder['sevo'][number]>(order?.sevo).map(termFromWire)
+  const isEdit = kind.locks[mode]?.includes('stored')
+  const devo = listOf<SellsOrderDetail>(order?.devo).map((line) => ({ ...line, isEdit }))
+  const terms = listOf<SettlementCondition>(order?.sevo).map((term) => ({ ...termFromWire(term), isEdit }))
   return {
     header: fixedFields(kind.fields, defined, contents),
     own: order ? ownOf(defined, listOf(order.definedList)) : ownFields(defined),
     lineFields: ofLines.flat(),
     withLines: !!devo.length,
     devo,
-    withPlan: !!sevo.length,
-    sevo: copy ? sevo.map(({ settlementId, receivableId, settlementBillNo, ...term }) => term) : sevo,
+    withPlan: !!terms.length,
+    sevo: copy ? terms.map(unsettled) : terms,
     autoCreateProject: flagOn('isAutoProject') && wantsProject ? 1 : 2,
     bz: (!copy && order?.bz) || '',
     fjList: copy ? [] : listOf(order?.fjList),

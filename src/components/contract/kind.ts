@@ -63,8 +63,8 @@ export interface ContractKind {
   lineFields: readonly string[]
   plan: string
   /**
-   * What stays as it is, besides fields of the header: `lines` and `plan` the parts as a whole, `storedLines` and
-   * `storedTerms` what was there before, `draft` that the contract is in force or waits.
+   * What stays as it is, besides fields of the header: `lines` and `plan` the parts as a whole, `stored` the lines and terms
+   * that were there before, `draft` that the contract is in force or waits.
    */
   locks: Partial<Record<Mode, readonly string[]>>
   /** What a copy does not take over from the header. */

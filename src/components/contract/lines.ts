@@ -28,6 +28,7 @@ export const blankLine = (seller: FormField, signDate: string): SellsOrderDetail
   createTime: firstDay(signDate),
   yjr: seller.value,
   realName: String(seller.code),
+  note2: 0,
 })
 
 type Content = Partial<Pick<LineField, 'code' | 'value' | 'specification'>>

@@ -41,6 +41,12 @@ export const newTerm = ({ termName, ratio, settlementId }: TermChoice, settlemen
   termName, ration: toPercent(ratio), amount: 0, settlementDate, conditionId: settlementId, autoSettlement: 0, descInput: '',
 })
 
+/** The same term for another contract, of which nothing is settled yet. */
+export const unsettled = (term: SettlementCondition): SettlementCondition => {
+  const { termName, ration, amount, settlementDate, conditionId, autoSettlement, descInput } = term
+  return { termName, ration, amount, settlementDate, conditionId, autoSettlement, descInput }
+}
+
 type Unit = 'day' | 'month'
 
 /** How far installments lie apart. */

@@ -75,6 +75,8 @@ export interface SellsOrderDetail {
   key?: string
   /** 0 on stored lines that stay as they are. */
   newTag?: number | string
+  /** It was there before the contract is changed, and stays. */
+  isEdit?: boolean
   serviceId: number
   serviceName: string
   serviceNo?: string
@@ -124,6 +126,8 @@ export interface SettlementCondition {
   settlementDate: string
   autoSettlement: number | boolean
   descInput?: string
+  /** It was there before the contract is changed, and keeps its share and date. */
+  isEdit?: boolean
   /** The settlement that it led to. */
   receivableId?: number | null
   receivableDate?: string | null
