@@ -40,6 +40,36 @@ test('a step back closes the panel on top and never the form beneath', async ({ 
   await page.waitForURL(/#\/setCompany$/)
 })
 
+test('whatever way back is closed leads Home: from the first screen, and over several', async ({ openApp }) => {
+  const { page, see, tap } = await openApp({ as: 'admin', at: '/help' })
+  await page.evaluate(() => Object.assign(localStorage, { newerStep: '1', newerListStep: '1' }))
+  await page.reload()
+  await tap('返回')
+  await page.waitForURL(/#\/home/)
+  await tap('应用')
+  await tap('销售合同')
+  await page.locator('.doc-card').first().getByRole('heading').click()
+  await see('执行情况')
+  await page.evaluate(() => history.go(-2))
+  await see('公司简报')
+})
+
+test('a picker whose code does not arrive can be asked for again, and the form beneath stays', async ({ openApp, faults }) => {
+  const { page, see, tap, type } = await openApp({ as: 'sales', at: '/orderAdd' })
+  const summary = '合同情况说明'
+  await type(summary, '未写完的合同')
+  await page.route('**/assets/**', (route) => route.abort())
+  await tap('客户')
+  await see('页面加载失败，请检查网络后重试')
+  await page.unroute('**/assets/**')
+  await tap('重试')
+  await page.getByText('联系人：').first().waitFor()
+  await tap('返回')
+  await expect.poll(() => page.getByPlaceholder(summary).inputValue()).toBe('未写完的合同')
+  // The browser notes each file that it did not get.
+  faults.length = 0
+})
+
 test('a session that ended elsewhere ends on the login screen, with one message', async ({ openApp, faults }) => {
   const { page, see } = await openApp({ as: 'sales', at: '/Order' })
   await see('执行中')

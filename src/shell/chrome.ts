@@ -12,6 +12,9 @@ export const openSheets = shallowReactive<(() => void)[]>([])
 /** Buttons whose work is under way. */
 export const workingButtons = ref(0)
 
+/** Files on their way into the forms that are open. */
+export const comingFiles = ref(0)
+
 const LAST_STEP = 4
 const LAST_LIST_STEP = 5
 

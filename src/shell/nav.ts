@@ -1,11 +1,13 @@
-import { defineAsyncComponent, defineComponent, h, inject, shallowReactive, type Component } from 'vue'
-import { createRouter, createWebHashHistory, type RouteLocationNormalized, type Router } from 'vue-router'
+import { defineComponent, h, inject, shallowReactive, type Component } from 'vue'
+import {
+  createRouter, createWebHashHistory, isNavigationFailure, NavigationFailureType, type RouteLocationNormalized, type Router,
+} from 'vue-router'
 import { guide, openSheets, pageChrome, workingButtons } from './chrome'
 import { loading } from './http'
+import { late } from './late'
 import { closeBox } from './notice'
 import type { RouteName, RouteSettings, RouteTable, ScreenLoader } from './routeTable'
 import PlainScreen from './PlainScreen.vue'
-import ScreenFailed from './ScreenFailed.vue'
 import ScreenFrame from './ScreenFrame.vue'
 import { signedIn } from './session'
 import { currentPosition, currentVisit, frameName, moveTo, newId, visitBelow, visitKey } from './visits'
@@ -88,18 +90,21 @@ function closeTop() {
   return !!close
 }
 
+/** The app was opened on this very screen. The tab may have shown other pages before. */
+const isFirst = () => !(window.history.state as { back?: string } | null)?.back
+
 /** One step back: out of the sheet or panel on top, or to the screen before. */
 export function back(steps = 1) {
   if (closeTop()) return
-  if (currentPosition() < steps) return replace('Home' as RouteName)
+  if (isFirst() || currentPosition() < steps) return replace('Home' as RouteName)
   moving = true
   router.go(-steps)
 }
 
 /** What the user's own 返回 does: the same as the phone's. */
 export function stepBack() {
-  if (currentPosition()) history.back()
-  else back()
+  if (isFirst()) back()
+  else history.back()
 }
 
 /** The parameters of this visit; a kept screen sees new ones when it is returned to with some. */
@@ -109,25 +114,9 @@ export function useParams<T extends object = Params>() {
   return visit.params as Partial<T>
 }
 
+/** The frame shows at once; the screen's own code follows into it. */
 function frameOf(id: number, screen: Component) {
   return defineComponent({ name: frameName(id), render: () => h(ScreenFrame, { screen }) })
-}
-
-const loaded = new Map<string, Component>()
-
-/** The frame shows at once; the screen's own code follows into it. */
-function screenOf(name: string) {
-  const load = screens[name]
-  if (!load) return PlainScreen
-  const screen =
-    loaded.get(name) ??
-    defineAsyncComponent({
-      loader: load as () => Promise<Component>,
-      errorComponent: ScreenFailed,
-      onError: (_error, retry, fail, attempts) => (attempts < 2 ? retry() : fail()),
-    })
-  loaded.set(name, screen)
-  return screen
 }
 
 function enter(to: RouteLocationNormalized, returning: boolean) {
@@ -137,7 +126,7 @@ function enter(to: RouteLocationNormalized, returning: boolean) {
   const open = () => {
     const id = newId()
     const given = shallowReactive<Params>({ ...to.query, ...to.params, ...params })
-    return { id, route, settings, params: given, title: settings.title ?? '', frame: frameOf(id, screenOf(route)) }
+    return { id, route, settings, params: given, title: settings.title ?? '', frame: frameOf(id, late(screens[route])) }
   }
   const visit = moveTo(historyPosition(), open, returning)
   if (returning) Object.assign(visit.params, params)
@@ -173,9 +162,10 @@ export function createAppRouter(routes: RouteTable, loaders: Record<string, Scre
   })
   router.beforeEach(guard)
   router.afterEach((to, _from, failure) => {
-    const returning = historyPosition() < currentPosition()
+    // The next navigation has begun, and what is kept for it stays.
+    if (isNavigationFailure(failure, NavigationFailureType.cancelled)) return
     if (!failure) {
-      enter(to, returning)
+      enter(to, historyPosition() < currentPosition() && !to.redirectedFrom)
       const settings = to.meta as RouteSettings
       pageChrome.NavBarShow({ navBarShow: !!settings.showNavBar })
       if (guide.state.newerStepList < guide.state.newerStepListLength) {

@@ -67,32 +67,20 @@ function flagText(flag: SessionFlag, user: LoginUser) {
   return flag !== 'stock' && String(action) === '1' ? '' : String(action)
 }
 
-function take(user: LoginUser) {
-  signIn.UserUpdateToken({ token: user.token })
-  signIn.UserUpdateCurrentUser({ currentUser: user })
-  signIn.UserUpdateUserId({ userId: user.id })
-  signIn.CorpIdUpdate({ corpId: user.mainCorpId ?? '' })
-  presetFields(Object.fromEntries(PARTY_KEYS.map((key) => [key, user])))
+function keep(storage: Storage, key: string, text?: string | null) {
+  if (text === undefined || text === null) storage.removeItem(key)
+  else storage.setItem(key, text)
 }
 
 /** Signing in and switching the company both end here: the one place that writes a session. */
 export function applySession(user: LoginUser) {
   const record = JSON.stringify(user)
-  const kept: Record<string, string | undefined> = {
-    token: user.token,
-    userpermissions: JSON.stringify(user.permissions ?? []),
-  }
-  for (const flag of flagKeys) kept[flag] = flagText(flag, user)
-  for (const storage of [sessionStorage, localStorage]) {
-    for (const [key, text] of Object.entries(kept)) {
-      if (text === undefined) storage.removeItem(key)
-      else storage.setItem(key, text)
-    }
-  }
-  localStorage.setItem('currentUser', record)
-  localStorage.setItem('userId', String(user.id))
-  for (const key of PARTY_KEYS) localStorage.setItem(key, record)
-  take(user)
+  keep(localStorage, 'token', user.token)
+  keep(localStorage, 'userpermissions', JSON.stringify(user.permissions ?? []))
+  keep(localStorage, 'userId', String(user.id))
+  for (const key of ['currentUser', ...PARTY_KEYS]) keep(localStorage, key, record)
+  for (const flag of flagKeys) keep(localStorage, flag, flagText(flag, user))
+  restoreSession()
 }
 
 /** Signing out keeps the markers of the device, such as guides that were finished. */
@@ -108,13 +96,14 @@ export const signedIn = () => !!localStorage.getItem('token')
 export function restoreSession() {
   const token = localStorage.getItem('token')
   if (!token) return
-  for (const key of ['token', 'userpermissions', ...flagKeys]) {
-    const text = localStorage.getItem(key)
-    if (text !== null) sessionStorage.setItem(key, text)
-  }
+  for (const key of ['token', 'userpermissions', ...flagKeys]) keep(sessionStorage, key, localStorage.getItem(key))
+  signIn.UserUpdateToken({ token })
   const user = storedRecord<LoginUser>('currentUser')
-  if (user) take({ ...user, token })
-  else signIn.UserUpdateToken({ token })
+  if (!user) return
+  signIn.UserUpdateCurrentUser({ currentUser: user })
+  signIn.UserUpdateUserId({ userId: user.id })
+  signIn.CorpIdUpdate({ corpId: user.mainCorpId ?? '' })
+  presetFields(Object.fromEntries(PARTY_KEYS.map((key) => [key, user])))
 }
 
 /** Ends the session on this device: nothing of the user stays for the next one. */

@@ -11,6 +11,8 @@ export interface Place {
   id: number
   title: string
   button?: TitleButton
+  /** How often the user had its code loaded again. */
+  tries?: number
 }
 
 /** A panel over a screen, which stays as it is beneath. */
@@ -22,12 +24,6 @@ export interface Cover extends Place {
   close: (choice?: unknown) => void
 }
 
-export interface EmptyBlock {
-  show: boolean
-  tip: string
-  action?: { label: string; event?: () => void }
-}
-
 /** One stay on a route, from entering it until it is left for good. */
 export interface Visit extends Place {
   route: string
@@ -36,7 +32,6 @@ export interface Visit extends Place {
   covers: Cover[]
   /** The screen in its frame, under a name of its own by which it is kept alive or let go. */
   frame: Component
-  empty?: EmptyBlock
 }
 
 export const placeKey: InjectionKey<Place> = Symbol('place')

@@ -40,4 +40,6 @@ export function startRuntime() {
     pushClient = clientId
     localStorage.setItem('cid', clientId)
   }
+  // Silent pushes carry nothing for the user.
+  plus?.push?.addEventListener?.('receive', (message) => console.log(message))
 }
