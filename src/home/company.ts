@@ -7,8 +7,8 @@ import { selectSignOrg, switchOrg } from './api'
 /** Makes a company the current one, here and on the server. */
 export async function switchCompany(orgId: unknown) {
   const answer = await switchOrg(orgId)
-  if (answer.status !== 200) {
-    refused(answer)
+  if (answer.status !== 200 || !answer.data?.token) {
+    refused(answer.status === 200 ? { status: 500, message: '切换失败，请稍后再试' } : answer)
     return false
   }
   // What was begun or looked up belongs to the former company.
