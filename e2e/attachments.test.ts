@@ -1,5 +1,5 @@
 import { expect } from 'vitest'
-import { test, type User } from './app'
+import { origin, test, type User } from './app'
 
 /** How a camera marks a picture that is to be turned before it is shown. */
 function marked(jpeg: Buffer, orientation: number) {
@@ -69,4 +69,19 @@ test('large photos arrive smaller and upright, anything else as it is', async ({
   for (const { size } of pictures) expect(size).toBeLessThan(jpeg.length / 2)
   expect(await (await fetch(data[4]!)).text()).toBe('原样')
   await me.see('说明.txt')
+})
+
+test('a form does not leave without a file that is still on its way', async ({ openApp }) => {
+  const { page, see, tap } = await openApp({ as: 'staff', at: '/feedback' })
+  await page.locator('textarea').fill('希望增加打印功能')
+  await page.locator('input[type=tel]').fill('13800000005')
+  await page.request.post(`${origin}/test/fault`, { data: { path: '/api/public/uploadFile', mode: 'slow', delay: 1500 } })
+  const file = { name: '样张.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF') }
+  await page.locator('input[type=file]').setInputFiles(file)
+  await tap('确定')
+  await see('附件正在上传，请稍候')
+  await see('样张.pdf')
+  const sent = page.waitForRequest(/opinion/)
+  await tap('确定')
+  expect((await sent).postData()).toContain('样张.pdf')
 })

@@ -1,4 +1,5 @@
-import { ref } from 'vue'
+import { onScopeDispose, ref, watch } from 'vue'
+import { comingFiles } from '@/shell/chrome'
 import { ddUploadImage, hosted } from '@/shell/host/dd'
 import { refused, upload } from '@/shell/http'
 import { toast } from '@/shell/notice'
@@ -29,6 +30,8 @@ async function send(files: File[]): Promise<Attachment[]> {
 export function useUpload() {
   /** How many files are on their way. */
   const busy = ref(0)
+  watch(busy, (now, before) => (comingFiles.value += now - before), { flush: 'sync' })
+  onScopeDispose(() => (comingFiles.value -= busy.value))
 
   async function uploadFiles(files: File[]) {
     busy.value += files.length
