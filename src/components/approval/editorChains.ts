@@ -6,6 +6,10 @@ interface ChainSettings {
   addedFirst?: boolean
   /** The choices outlive the screen: a later step of the same document sends them. */
   kept?: boolean
+  /** Nobody can be added to the approvers, while the copy recipients are all the submitter's to choose. */
+  fixedApprovers?: boolean
+  /** The document has no copy recipients. */
+  noCopies?: boolean
 }
 
 /** By which flow the server chooses the approvers, for each editor. What else decides comes from its form. */
@@ -15,23 +19,23 @@ export const editorChains = {
   addOtherExpenses: { category: 2, tabType: 6, addedFirst: true },
   procurementHasOrder: { category: 2, tabType: 7, addedFirst: true },
   procurementNoOrder: { category: 2, addedFirst: true },
-  expenseAdd: { category: 2, tabType: 7, kept: true },
-  expenseNodAdd: { category: 2, tabType: 7, kept: true },
+  expenseAdd: { category: 2, tabType: 7, kept: true, fixedApprovers: true },
+  expenseNodAdd: { category: 2, tabType: 7, kept: true, fixedApprovers: true },
   reduceOtherExpenses: {},
   reduceExpenses: {},
   advancePayment: { category: 3, tabType: 2, addedFirst: true },
-  prepaidAdd: { category: 3, tabType: 2, kept: true },
+  prepaidAdd: { category: 3, tabType: 2, kept: true, fixedApprovers: true },
   otherSellOrderAdd: { category: 3, addedFirst: true, kept: true },
-  businessAllocation: { category: 3, kept: true },
+  businessAllocation: { category: 3, kept: true, noCopies: true },
   purchaseNewOrder: { category: 5 },
   purchaseEditOrder: { category: 5 },
-  purchaseOrderEdit: { category: 5 },
+  purchaseOrderEdit: { category: 5, fixedApprovers: true },
   salesOrderEdit: { category: 7, addedFirst: true },
   editSalesOrder: { category: 7 },
   processingAdd: { category: 8, kept: true },
   recipientInfo: { category: 9, kept: true },
   budgetAdd: { category: 10 },
-  addDisassembly: { category: 11 },
+  addDisassembly: { category: 11, noCopies: true },
   outInventoryEdit: { category: 13 },
   processingPicking: { category: 13 },
   processingFinish: { category: 13 },

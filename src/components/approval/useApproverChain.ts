@@ -26,7 +26,7 @@ const nobody = (): Chain => ({ flowId: '', approvers: [], copies: [] })
  * besides the editor itself, or nothing while that is not known yet; the chain follows whenever it changes.
  */
 export function useApproverChain(editor: ChainEditor, keys: () => object | undefined | false = () => ({})) {
-  const { category, tabType, addedFirst, kept } = chainSettings(editor)
+  const { category, tabType, addedFirst, kept, fixedApprovers, noCopies } = chainSettings(editor)
 
   const chain = ref(nobody())
   /** Why the server named no chain. */
@@ -86,6 +86,8 @@ export function useApproverChain(editor: ChainEditor, keys: () => object | undef
     people: chain,
     message,
     asking,
+    fixedApprovers,
+    noCopies,
 
     /** The submitter asks again and hears what is wrong. */
     async refresh() {
