@@ -1,3 +1,6 @@
+import { moneyFormat } from '@/shell/format'
+import { listOf } from '@/shell/http'
+import { signIn } from '@/shell/session'
 import { pages, type Source } from '../list/pagedList'
 import type { CompanyBank, Employee, PartnerRow, Project, ProjectGroup, PurchaseOrder } from './records'
 
@@ -6,9 +9,18 @@ export const staff = pages<Employee>('/api/sys/userList')
 export const approverUsers = pages<Employee>('/api/sys/getVerifierUser')
 export const partners = pages<PartnerRow>('/api/public/selectRelated')
 export const projectGroups = pages<ProjectGroup>('/api/sys/getAllProjectGroup')
-export const companyBanks = pages<CompanyBank>('/api/sys/selectSBS')
 export const purchaseOrders = pages<PurchaseOrder>('/api/om/sellsorder')
 
 const allProjects = pages<Project>('/api/sys/selectErProject')
 export const projects: Source<Project> = ({ keyword, groupId, ...query }) =>
   allProjects({ ...query, keyword: keyword || undefined, groupId: groupId || undefined })
+
+const SEES_BALANCES = ['cjgly', 'cwry']
+
+/** Whoever picks an account may not always know its balance. */
+export const companyBanks: Source<CompanyBank> = async (query) => {
+  const answer = await pages('/api/sys/selectSBS')(query)
+  const sees = SEES_BALANCES.includes(signIn.state.currentUser.roleName ?? '')
+  const list = listOf<CompanyBank>(answer.data).map((bank) => ({ ...bank, amount: sees ? moneyFormat(bank.amount) : '**' }))
+  return { ...answer, data: { list, isLastPage: true } }
+}

@@ -1,7 +1,5 @@
 import { defineAsyncComponent } from 'vue'
 import { openCover, openSheet } from '@/shell/covers'
-import { moneyFormat } from '@/shell/format'
-import { signIn } from '@/shell/session'
 import type { Query, Source } from '../list/pagedList'
 import { approverUsers, companyBanks, projectGroups, purchaseOrders, staff } from './api'
 import type { PickItem } from './PickRow.vue'
@@ -84,7 +82,7 @@ export const pickProjectGroup = () =>
     empty: '暂无数据\n请到PC端中添加',
     item: ({ groupName, groupCode, createTime, realName }) => ({
       title: groupName,
-      lines: [['项目组编号', groupCode], ['创建日期', createTime]],
+      lines: [['项目编号', groupCode], ['创建日期', createTime]],
       person: realName ? { realName } : undefined,
     }),
   })
@@ -92,8 +90,6 @@ export const pickProjectGroup = () =>
 /** An account of the payee, 1 an employee or 2 a business partner; a new one can be added on the spot. */
 export const pickPayeeAccount = (payee: { type: number; relatedId: number }) =>
   openSheet<PayeeAccount>(PayeeAccountSheet, payee)
-
-const SEES_BALANCES = ['cjgly', 'cwry']
 
 export const pickCompanyBank = () =>
   pickFrom<CompanyBank>('选择银行账户', {
@@ -106,7 +102,7 @@ export const pickCompanyBank = () =>
       lines: [
         ['银行开户行', openingBank],
         ['银行账号', bankAccount],
-        ['账户余额', SEES_BALANCES.includes(signIn.state.currentUser.roleName ?? '') ? moneyFormat(amount) : '**'],
+        ['账户余额', amount],
         ['备注', note],
       ],
     }),

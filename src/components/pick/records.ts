@@ -65,7 +65,8 @@ export interface CompanyBank {
   accountName: string
   openingBank: string
   bankAccount: string
-  amount: number
+  /** The balance as the user may see it. */
+  amount: string
   note?: string
 }
 
