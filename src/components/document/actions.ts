@@ -3,15 +3,15 @@ import { openSheet } from '@/shell/covers'
 
 const ActionSheet = defineAsyncComponent(() => import('./ActionSheet.vue'))
 
-export interface Action {
+export interface Action<Result = unknown> {
   label: string
-  run: () => unknown
+  run: () => Result
   /** The one that most users will want. */
   primary?: boolean
 }
 
-/** Offers some actions at the foot of the screen and runs the chosen one. */
-export async function chooseAction(actions: readonly Action[]) {
-  const chosen = await openSheet<Action>(ActionSheet, { actions })
-  await chosen?.run()
+/** Offers some actions at the foot of the screen and answers with what the chosen one gives. */
+export async function chooseAction<Result>(actions: readonly Action<Result>[]) {
+  const chosen = await openSheet<Action<Result>>(ActionSheet, { actions })
+  return chosen?.run()
 }

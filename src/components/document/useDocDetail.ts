@@ -39,8 +39,10 @@ export function useDocDetail<Doc extends Approvable>(
     const answer = await read()
     if (turn !== newest) return
     const found = answer.status === 200 ? recordOf<Doc>(answer.data) : undefined
-    if (found) doc.value = found
-    else if (doc.value) toast(answer.message)
+    if (found) {
+      doc.value = found
+      void startAction()
+    } else if (doc.value) toast(answer.message)
     else message.value = (answer.status !== 200 && answer.message) || '单据不存在或已被删除'
   }
 
@@ -56,12 +58,12 @@ export function useDocDetail<Doc extends Approvable>(
   /** Once: coming back to the document must not start it again. */
   async function startAction() {
     const { action } = params
-    if (closePanel || !action || !doc.value) return
+    if (closePanel || !action) return
     params.action = undefined
     const starts: Record<string, () => unknown> = { agree: approval.agree, reject: approval.reject, ...start }
     await starts[action]?.()
   }
-  void load().then(startAction)
+  void load()
 
   return reactive({
     doc,
