@@ -87,7 +87,9 @@ export function useApproval<Doc extends Approvable>(
   const params = useParams<{ billReturn?: unknown }>()
   const records = ref<OrderRecord[]>([])
   const isVerifierUser = computed(() => isMe(doc.value?.verifierUser?.userId))
-  const opinion = newOpinion()
+  // Words for an agreement must never turn up in a refusal.
+  const agreement = newOpinion()
+  const refusal = newOpinion()
   const remark = newOpinion()
 
   /** Under which name the server keeps the trail. */
@@ -119,7 +121,7 @@ export function useApproval<Doc extends Approvable>(
     if (!isVerifierUser.value) return toast('当前不是由您审批')
     const { userId, wfvtId } = doc.value!.verifierUser!
     const step = { wfvtId, userId: ownId ? userId : (doc.value![creator] as Id) }
-    const answer = await decide(step, agrees, opinion)
+    const answer = await decide(step, agrees, agrees ? agreement : refusal)
     if (!answer) return
     if (answer.status !== 200) return refused(answer)
     if (!agrees) toast(answer.message)
