@@ -1,33 +1,30 @@
-import { onScopeDispose, ref } from 'vue'
+import { reactive } from 'vue'
 import { call, refused } from '@/shell/http'
 import { toast } from '@/shell/notice'
 
 /** Asks for codes by text message, one a minute. */
-export function useSmsCode(type: 'login' | 'register') {
-  const sending = ref(false)
-  /** Seconds until the next code may be asked for; the zero shows for a second too. */
-  const left = ref<number>()
-  let timer: ReturnType<typeof setInterval>
+export function smsCode(type: 'login' | 'register') {
+  const sms = reactive({
+    sending: false,
+    /** Seconds until the next code may be asked for; the zero shows for a second too. */
+    left: undefined as number | undefined,
 
-  function tick() {
-    if (left.value) left.value--
-    else {
-      left.value = undefined
-      clearInterval(timer)
-    }
-  }
-
-  async function send(mobileNum: string) {
-    sending.value = true
-    const query = { mobileNum, code: "''", type, channel: 'app' }
-    const answer = await call('/api/register/sendSMS', query, { method: 'GET' })
-    sending.value = false
-    if (answer.status !== 200) return refused(answer)
-    toast('发送成功')
-    left.value = 60
-    timer = setInterval(tick, 1000)
-  }
-
-  onScopeDispose(() => clearInterval(timer))
-  return { sending, left, send }
+    async send(mobileNum: string) {
+      sms.sending = true
+      const query = { mobileNum, code: "''", type, channel: 'app' }
+      const answer = await call('/api/register/sendSMS', query, { method: 'GET' })
+      sms.sending = false
+      if (answer.status !== 200) return refused(answer)
+      toast('发送成功')
+      sms.left = 60
+      const timer = setInterval(() => {
+        if (sms.left) return sms.left--
+        sms.left = undefined
+        clearInterval(timer)
+      }, 1000)
+    },
+  })
+  return sms
 }
+
+export type SmsCode = ReturnType<typeof smsCode>
