@@ -210,21 +210,24 @@ post('/api/sys/updateOrg', 'setting:sys:org:modify', ({ company, user, body }) =
 
 // Options
 
+const MAY_SET_OPTIONS = 'setting:sys:userdefine:menu'
+const MAY_SWITCH_STOCK = 'setting:wh:stock:basic'
+
 const setOption = (company: Company, test: (option: Company['options'][number]) => boolean, action: unknown) => {
   const option = company.options.find(test) ?? refuse('选项不存在')
   option.action = Number(action) ? 1 : 0
   return reply(`已${option.action ? '关闭' : '开启'}“${option.name}”，重新登录后生效`)
 }
 
-post('/api/sys/getCustomOptionsList', 'setting:sys:userdefine:menu', ({ company }) => ({ list: company.options }))
+post('/api/sys/getCustomOptionsList', [MAY_SET_OPTIONS, MAY_SWITCH_STOCK], ({ company }) => ({ list: company.options }))
 
-post('/api/sys/updateCustomOption', 'setting:sys:userdefine:menu', ({ company, body }) =>
+post('/api/sys/updateCustomOption', MAY_SET_OPTIONS, ({ company, body }) =>
   setOption(company, ({ id }) => id === Number(body.id), body.action),
 )
 
 const STOCK = 100
 
-post('/api/wareHouse/sysWarehouse/toggleInventoryModule', 'setting:wh:stock:basic', ({ company, body }) =>
+post('/api/wareHouse/sysWarehouse/toggleInventoryModule', MAY_SWITCH_STOCK, ({ company, body }) =>
   setOption(company, ({ type }) => type === STOCK, body.action),
 )
 
