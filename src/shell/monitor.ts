@@ -1,17 +1,17 @@
+import type { Router } from 'vue-router'
 import { settings } from './settings'
 
 /** Addresses are reported without their query: it may name companies and messages. */
 const here = () => `${location.origin}${location.pathname}${location.hash.split('?')[0]}`
 
 /** Page views and uncaught errors go to the monitoring service, when the build names one. */
-export function frontEndMonitor() {
+export function frontEndMonitor(router: Router) {
   const { monitorSite, monitorBeacon } = settings
   if (!monitorSite || !monitorBeacon) return
   const report = (kind: string, detail = '') => {
     navigator.sendBeacon?.(monitorBeacon, JSON.stringify({ site: monitorSite, kind, page: here(), detail }))
   }
-  report('view')
-  addEventListener('hashchange', () => report('view'))
+  router.afterEach(() => report('view'))
   addEventListener('error', ({ message }) => report('error', message))
   addEventListener('unhandledrejection', ({ reason }) => report('error', String((reason as Error)?.message ?? reason)))
 }

@@ -29,7 +29,7 @@ export function start(routes: RouteTable, screens: Record<string, ScreenLoader |
     clearSession()
     replace('Login')
   }
-  frontEndMonitor()
+  frontEndMonitor(router)
   createApp(RootScreen).use(router).mount('#app')
 
   ddDisableBounce()
