@@ -19,8 +19,9 @@ const numberOf = (record: object) =>
 
 /** Refuses where any other record refers to this one. `parts` are the records that go with it. */
 export function refuseIfUsed(company: Company, record: object, id: number, parts: object[] = []) {
-  const user = recordsOf(company).find((one) => one !== record && !parts.includes(one) && refers(one, id))
-  if (user) refuse(`已被${numberOf(user) ? `单据 ${numberOf(user)} ` : '其他数据'}使用`)
+  const users = recordsOf(company).filter((one) => one !== record && !parts.includes(one) && refers(one, id))
+  const number = users.map(numberOf).find(Boolean)
+  if (users.length) refuse(`已被${number ? `单据 ${number} ` : '其他数据'}使用`)
 }
 
 type Remove = (call: Call, id: unknown) => void
