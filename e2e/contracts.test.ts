@@ -44,3 +44,16 @@ test('completing asks about what is open; the list shows what an approver has de
   await see('已完成！')
   await page.getByRole('button', { name: '续费' }).waitFor()
 })
+
+test('stepping back out of a settlement finds the contract as it was left', async ({ openApp }) => {
+  const { page, tap } = await openApp({ as: 'sales', at: '/Order' })
+  await tap('关闭提示')
+  const settle = page.getByRole('button', { name: '结算', exact: true })
+  await page.locator('.doc-card', { has: settle }).first().getByRole('heading').click()
+  await tap('产品详情')
+  await settle.last().click()
+  await page.waitForURL(/saleSettlement/)
+  await page.goBack()
+  await page.getByRole('tab', { name: '产品详情', selected: true }).waitFor()
+  await settle.last().waitFor()
+})

@@ -12,6 +12,7 @@ export const salesRoutes = {
   editSalesOrder: { title: '编辑销售合同', form: true },
   orderInfo: {
     path: '/orderInfo/:id', title: '查看合同合同', ignoreTitle: true,
+    details: ['editSalesOrder', 'saleSettlement', 'purchaseEditOrder', 'processingAdd'],
     backPaths: [
       'Order', 'Home', 'help', 'orderAdd', 'editSalesOrder', 'billDocument', 'purchaseOrderEdit',
       'SettlementAdd', 'purchaseEditOrder', 'saleSettlement', 'processingAdd',

@@ -1,4 +1,4 @@
-import { reactive, shallowRef, ref } from 'vue'
+import { onActivated, onDeactivated, reactive, shallowRef, ref } from 'vue'
 import type { DocKindName } from '@/shell/docKinds'
 import { recordOf, type Envelope } from '@/shell/http'
 import { useParams } from '@/shell/nav'
@@ -64,6 +64,11 @@ export function useDocDetail<Doc extends Approvable>(
     await starts[action]?.()
   }
   void load()
+
+  /** Where a detail lives on beneath an editor, it shows what has become of its document meanwhile. */
+  let left = false
+  onDeactivated(() => (left = true))
+  onActivated(() => left && load())
 
   return reactive({
     doc,
