@@ -12,7 +12,8 @@ test('a new contract with a new customer is planned, submitted, agreed and in ex
   await seller.see('缺省')
 
   await seller.tap('合同明细')
-  await seller.tap('+ 添加合同明细')
+  // Two quick taps open one panel.
+  await seller.page.getByText('+ 添加合同明细').dblclick()
   await seller.tap('请选择产品服务')
   await seller.type('名称，编号、规格', '操作培训')
   await seller.tap('操作培训')
