@@ -5,6 +5,7 @@ import { returnTo, useParams } from '@/shell/nav'
 import { toast } from '@/shell/notice'
 import type { RouteName } from '@/shell/routeTable'
 import { isMe } from '@/shell/session'
+import { sendDocument } from '../document/send'
 import type { Attachment } from '../files/attachment'
 import { pickEmployee } from '../pick/pick'
 import type { Approver, CopyRecipient } from './chain'
@@ -133,8 +134,7 @@ export function useApproval<Doc extends Approvable>(
     const wfvtId = doc.value?.verifierUser?.wfvtId
     const person = await pickEmployee()
     if (!person) return
-    const answer = await call('/api/sys/transferApprover', { userId: person.id, wfvtIdList: [wfvtId] })
-    if (answer.status !== 200) return refused(answer)
+    if (!(await sendDocument('/api/sys/transferApprover', { userId: person.id, wfvtIdList: [wfvtId] }))) return
     toast('移交成功')
     await reload()
   }
