@@ -1,5 +1,5 @@
 import { randomBytes, randomInt, scryptSync, timingSafeEqual } from 'node:crypto'
-import { person, type Person } from './people'
+import type { Person } from './people'
 import { onEmpty } from './store'
 import { testAids } from './settings'
 
@@ -58,5 +58,3 @@ export function codeFits(mobile: string, given: unknown) {
 }
 
 export const useUpCode = (mobile: string) => void codes.delete(mobile)
-
-export const signedInPerson = (token: string) => person(personIdOf(token))
