@@ -40,6 +40,25 @@ test('somebody new registers, sets a password and founds a company', async ({ op
   expect(await page.getByText('公司实名').count()).toBe(1)
 })
 
+test('an administrator gives a role to some and takes it from others, whatever a search shows', async ({ openApp }) => {
+  const { page, see, tap, type } = await openApp({ as: 'admin', at: '/setRole' })
+  await tap('销售人员')
+  await page.getByRole('heading', { name: '韩雪松' }).click()
+  const twice = page.getByRole('heading', { name: '顾敏仪' })
+  await twice.click()
+  await twice.click()
+  await type('按员工名字', '周雨桐')
+  await twice.waitFor({ state: 'hidden' })
+  await page.getByRole('heading', { name: '周雨桐' }).click()
+  await tap('确定')
+  await see('角色分配成功')
+  await page.goto(`${page.url().split('#')[0]}#/setRoleByPeople`)
+  const roleOf = (name: string) => page.locator('.pick-row', { hasText: name }).getByText('角色：').innerText()
+  expect(await Promise.all(['韩雪松', '顾敏仪', '周雨桐'].map(roleOf))).toEqual([
+    '角色：普通员工', '角色：财务人员', '角色：销售人员',
+  ])
+})
+
 test('an approver decides several documents at once', async ({ openApp }) => {
   const { page, see, tap } = await openApp({ as: 'approver', at: '/billDocument' })
   await tap('关闭提示')

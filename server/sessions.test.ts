@@ -45,6 +45,21 @@ test('a company can be founded only by someone who has just signed in', async ()
   expect(data).toMatchObject({ roleName: 'cjgly', orgAbbrName: '青禾工作室' })
 })
 
+test('a new role and a switched option count from the next sign-in on', async () => {
+  const admin = await signIn('13800000001')
+  const { id } = (await signIn('13800000005')).user
+  const { list } = (await admin('/api/sys/getCustomOptionsList')).data
+  const required = list.find(({ type }: { type: number }) => type === 9)
+  await admin('/api/sys/updateCustomOption', { id: required.id, action: 0 })
+  await admin('/api/sys/entitle', { roleCode: 'xsry', upgradeList: String(id), downgradeList: '' })
+
+  expect((await signIn('13800000005')).user).toMatchObject({
+    roleName: 'xsry',
+    permissions: expect.arrayContaining(['om:sale:add']),
+    customOptions: expect.arrayContaining([{ type: 9, action: 0 }]),
+  })
+})
+
 test('the last administrator stays', async () => {
   const ask = await signIn('13800000009')
   const self = String(ask.user.id)
