@@ -16,6 +16,7 @@ export interface Opened {
   /** The fields of the header, then those of a line, as the company has defined them. */
   fields: FormField[][]
   order?: SellsOrder
+  /** What a new contract proposes. */
   type?: PickerItem<number>
   rate?: PickerItem<number>
 }
@@ -43,11 +44,12 @@ async function copyOf(kind: ContractKind, line: SellsOrderDetail, soId?: number 
 const failure = (message: string) => ({ status: 0, message, data: undefined as never })
 
 export async function openContract(kind: ContractKind, mode: Mode, soId?: number | string): Promise<Envelope<Opened>> {
+  const begins = mode === 'new'
   const [form, contract, [type], [rate]] = await Promise.all([
     contractForm(kind.docType),
-    mode === 'new' ? undefined : readContract(soId ?? '', kind.docType === 2 ? { docType: 2 } : {}),
-    kind.types(),
-    kind.rates(),
+    begins ? undefined : readContract(soId ?? '', kind.docType === 2 ? { docType: 2 } : {}),
+    begins ? kind.types() : [],
+    begins ? kind.rates() : [],
   ])
   const failed = [form, contract].find((answer) => answer && answer.status !== 200)
   if (failed) return failure(failed.message)
