@@ -24,13 +24,15 @@ test('options become flags; one that the answer lacks leaves no key behind', () 
   expect([flagOn('project'), flagOn('isAutoProject'), stockOn()]).toEqual([true, false, true])
 })
 
-test('a reload takes up the stored session', () => {
+test('a reload takes up the stored session, whatever this tab kept of another one', () => {
   applySession(user)
   sessionStorage.clear()
+  sessionStorage.setItem('zdjf', '0')
   signIn.UserUpdateToken()
   restoreSession()
   expect(signIn.state).toMatchObject({ token: 'one', userId: 5, corpId: 'corp' })
   expect([can('om:sale:view'), can('om:sale:add'), can('-1')]).toEqual([true, false, true])
+  expect(flagOn('zdjf')).toBe(false)
 })
 
 test('signing out leaves nothing of the user, only the markers of the device', () => {
