@@ -12,7 +12,8 @@ import { checked, save, type Who } from './save'
 /** Closed months take no more contracts. One that was signed in such a month can still be changed. */
 function refuseClosedMonth(company: Company, { signTime }: Contract, former?: string) {
   const month = period(signTime)
-  if (signTime !== former && periods.of(company).some((one) => one.period === month && one.status)) {
+  const known = !!former && period(former) === month
+  if (!known && periods.of(company).some((one) => one.period === month && one.status)) {
     refuse(`${month}已结账，请修改签订日期`)
   }
 }

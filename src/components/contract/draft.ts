@@ -80,7 +80,7 @@ export function draftOf(kind: ContractKind, mode: Mode, { fields, order, type, r
   const contents = order ? stored(order) : proposed(type, rate)
   if (copy) for (const name of kind.unique) delete contents[name]
   const wantsProject = !order || (Number(order.autoCreateProject) === 1 && !contents.project_id_sales?.[1])
-  const isEdit = kind.locks[mode]?.includes('stored')
+  const isEdit = kind.locks[mode]?.includes('stored') || undefined
   const devo = listOf<SellsOrderDetail>(order?.devo).map((line) => ({ ...line, isEdit }))
   const terms = listOf<SettlementCondition>(order?.sevo).map((term) => ({ ...termFromWire(term), isEdit }))
   return {
