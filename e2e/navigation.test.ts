@@ -70,6 +70,19 @@ test('a picker whose code does not arrive can be asked for again, and the form b
   faults.length = 0
 })
 
+test('the field that is typed into stands above the keyboard and the buttons', async ({ openApp }) => {
+  const { page } = await openApp({ as: 'sales', at: '/setCompanyAdd' })
+  const field = page.getByPlaceholder('请填写识别号')
+  await page.setViewportSize({ width: 375, height: 420 })
+  await field.evaluate((box: HTMLElement) => {
+    box.focus({ preventScroll: true })
+    box.click()
+  })
+  const place = async (what: typeof field) => (await what.boundingBox())!
+  const room = async () => (await place(page.getByRole('button', { name: '提交' }))).y - (await place(field)).y
+  await expect.poll(room).toBeGreaterThan(24)
+})
+
 test('a session that ended elsewhere ends on the login screen, with one message', async ({ openApp, faults }) => {
   const { page, see } = await openApp({ as: 'sales', at: '/Order' })
   await see('执行中')

@@ -10,16 +10,18 @@ import type { RouteTable, ScreenLoader } from './routeTable'
 import { clearSession, restoreSession } from './session'
 import './theme.css'
 
-/** The keyboard covers half the screen: a field that was tapped moves into view once it is up. */
-function showTappedField({ target }: MouseEvent) {
-  const typed =
-    target instanceof HTMLTextAreaElement ||
-    (target instanceof HTMLInputElement && !['checkbox', 'radio'].includes(target.type))
-  if (typed) setTimeout(() => target.scrollIntoView({ block: 'nearest' }), 200)
+const TYPED = 'textarea, input:not([type=checkbox]):not([type=radio])'
+
+/** The keyboard covers half the screen: the field that it types into moves into view once it is up. */
+function showTypedField() {
+  setTimeout(() => {
+    const field = document.activeElement
+    if (field?.matches(TYPED)) field.scrollIntoView({ block: 'nearest' })
+  }, 200)
 }
 
 export function start(routes: RouteTable, screens: Record<string, ScreenLoader | undefined>, panels: Panels) {
-  document.addEventListener('click', showTappedField)
+  document.addEventListener('click', showTypedField, true)
 
   restoreSession()
   registerPanels(panels)
