@@ -107,6 +107,14 @@ export function stepBack() {
   else history.back()
 }
 
+/** Whoever leaves now would not learn whether the document was saved, and its answer would move them once more. */
+const writing = () => !!workingButtons.value && loading.value
+
+/** What the title bar and the tabs do: they lead away from any screen, once it has written. */
+export function leaveFor(name: RouteName) {
+  if (!writing()) go(name)
+}
+
 /** The parameters of this visit; a kept screen sees new ones when it is returned to with some. */
 export function useParams<T extends object = Params>() {
   const visit = inject(visitKey)
@@ -138,8 +146,7 @@ function guard(to: RouteLocationNormalized, from: RouteLocationNormalized) {
   // While the user steps back, the browser already stands at the earlier entry.
   const steppingBack = !moving && historyPosition() < currentPosition()
   if (steppingBack && closeTop()) return false
-  // Whoever leaves now would not learn whether the document was saved, and its answer would move them once more.
-  if (steppingBack && workingButtons.value && loading.value) return false
+  if (steppingBack && writing()) return false
   const settings = to.meta as RouteSettings
   if (!signedIn()) return settings.ignoreAuth || to.name === 'Login' ? true : { name: 'Login', replace: true }
   const { backPaths } = from.meta as RouteSettings
