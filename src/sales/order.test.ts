@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { ContractRow } from '@/components/contract/records'
 import { ratioOf, ringLabel } from '@/components/contract/ring'
-import { useSections } from '@/components/contract/useSections'
+import { useSections } from '@/components/document/useSections'
 import { applySession, type LoginUser } from '@/shell/session'
 import { panelFigures } from './figures'
 import { orderButtons } from './orderButtons'
