@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest'
 import { companyOf } from '../core/people'
+import { refuse } from '../core/refusal'
+import { allOrNothing } from '../core/undo'
 import { signIn } from '../testing'
-import { averagePrice, lotsAt, moveStock, onHand, partners, products, warehouses, type Move } from './index'
+import { averagePrice, lotsAt, moveStock, onHand, partners, products, stockValue, warehouses, type Move } from './index'
 
 test('a partner is saved whole, known by one name only, and stays as long as a record refers to it', async () => {
   const ask = await signIn('13800000001')
@@ -50,6 +52,13 @@ test('stock moves by lots, at its average price, for all lines or for none', asy
   const list = lots[2]!.values
   move({ ...at, quantity: -0.5, attributeList: [{ quantity: 0.5, list }] })
   expect(lots[2]!.quantity).toBe(before[2]! - 0.5)
+
+  const late = () => {
+    move({ ...at, quantity: -0.5 })
+    refuse('超出预算')
+  }
+  expect(() => allOrNothing(late)).toThrow('超出预算')
+  expect([onHand(company, at), stockValue(company, grease)]).toEqual([2.5, 2.5 * 320])
 
   move({ ...at, quantity: 2.5, price: 520 })
   expect(averagePrice(company, grease)).toBe((2.5 * 320 + 2.5 * 520) / 5)

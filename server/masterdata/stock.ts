@@ -60,8 +60,10 @@ const total = (rows: { quantity: number }[]) =>
 
 export const onHand = (company: Company, place: Place) => total(lotsAt(company, place))
 
-const valueOf = (company: Company, serviceId: number) =>
-  values.of(company).find((one) => one.serviceId === serviceId) ?? values.add(company, { serviceId, amount: 0 })
+function valueOf(company: Company, serviceId: number) {
+  const known = values.of(company).find((one) => one.serviceId === serviceId)
+  return known ? values.get(company, known.id) : values.add(company, { serviceId, amount: 0 })
+}
 
 export const stockValue = (company: Company, serviceId: number) => valueOf(company, serviceId).amount
 
@@ -150,9 +152,11 @@ export function moveStock(company: Company, origin: Origin, moves: Move[]) {
     const price = move.price ?? averagePrice(company, serviceId)
     // The last piece takes what rounding has left.
     const amount = left.isZero() ? -value.amount : cents(new Decimal(price).times(quantity))
-    const lot =
-      lotsAt(company, { serviceId, whId, projectId: projectId ?? -2 }).find((one) => keyOf(one.values) === keyOf(list)) ??
-      lots.add(company, { serviceId, whId, projectId, values: list, quantity: 0 })
+    const here = lotsAt(company, { serviceId, whId, projectId: projectId ?? -2 })
+    const known = here.find((one) => keyOf(one.values) === keyOf(list))
+    const lot = known
+      ? lots.get(company, known.lotId)
+      : lots.add(company, { serviceId, whId, projectId, values: list, quantity: 0 })
     lot.quantity = new Decimal(lot.quantity).plus(quantity).toNumber()
     value.amount = cents(new Decimal(value.amount).plus(amount))
     if (origin.type !== TRANSFER) {
