@@ -10,7 +10,7 @@ const { SITE: site } = process.env
 if (site) app.use('/*', serveStatic({ root: resolve(site) }))
 
 const signIns = demoSignIns.map(({ mobile, password, who }) => `  ${mobile}  ${password}  ${who}`).join('\n')
-const addresses = site ? `  Quorvel      ${origin}/\n  on a phone   ${origin}/host\n` : `  Server       ${origin}/api\n`
+const addresses = site ? `  On a phone    ${origin}/host\n  In a window   ${origin}/\n` : `  Server       ${origin}/api\n`
 
 serve({ fetch: app.fetch, port, hostname: '127.0.0.1' }, () => console.log(`\n${addresses}\n${signIns}\n`)).on(
   'error',
