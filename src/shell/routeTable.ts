@@ -2,8 +2,6 @@
 export interface RouteSettings {
   path?: string
   title?: string
-  /** Kept between visits: lists with a detail of their own, and registration. */
-  keepAlive?: boolean
   ignoreAuth?: boolean
   showNavBar?: boolean
   /** The screen sets the host's title-bar button itself. */
