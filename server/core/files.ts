@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { extname } from 'node:path'
 import { Hono } from 'hono'
 import { html } from 'hono/html'
+import type { Attachment } from '../../src/components/files/attachment'
 import { callerOf, get } from './operations'
 import { Refusal, refuse } from './refusal'
 import { origin } from './settings'
@@ -101,12 +102,7 @@ ${content}
 </html>`)
 })
 
-export interface Attachment {
-  url: string
-  attaName: string
-  attachmentId?: number
-  [field: string]: unknown
-}
+export type { Attachment }
 
 const attached = new Map<number, { list: Attachment[]; orgId: number }>()
 onEmpty(() => attached.clear())
@@ -118,7 +114,7 @@ onEmpty(() => attached.clear())
 export function attachments({ orgId }: { orgId: number }, next: Attachment[] | undefined, former: Attachment[] = []) {
   const list = (next ?? []).map((one) => {
     const known = former.some(({ attachmentId }) => attachmentId && attachmentId === one.attachmentId)
-    return { ...one, attachmentId: known ? one.attachmentId! : newId() }
+    return { ...one, attachmentId: known ? Number(one.attachmentId) : newId() }
   })
   for (const { attachmentId } of list) attached.set(attachmentId, { list, orgId })
   return list
