@@ -110,3 +110,10 @@ test('a contract from a month that is closed by now can still be renewed', async
   const { message, status } = await approver('/api/om/submitsellsorder', draft([{}], { sellsOrderId }, `${signed} 00:00:00`))
   expect([status, message]).toEqual([200, '提交成功！'])
 })
+
+test('what a purchase contract has ordered is awaited in the warehouse', async () => {
+  const { data } = await approver('/api/om/sellsorder', { docType: 2, status: 3 })
+  const [{ detailId, quantity }] = (await detail(data.list[0].sellsOrderId)).devo
+  const { data: goods } = await approver('/api/attri/getOrderWhAttri', { detailId })
+  expect(goods).toMatchObject({ daiQuantity: quantity, whQuantity: 0 })
+})

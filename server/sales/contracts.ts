@@ -3,6 +3,7 @@ import {
   type Body, type Call, type Company,
 } from '../core'
 import { periods } from '../funds'
+import { onOrdered } from '../masterdata'
 import { projectGroups, projects } from '../projects'
 import {
   ABORTED, contracts, CREATE_PROJECT, DONE, DRAFT, REJECTED, rightsOf, RUNNING, WAITING, type Contract,
@@ -95,6 +96,9 @@ const purchase = approvable('purchaseContract', contracts, {
   ...settings,
   approved: (contract, { company }) => bookSigned(company, contract, contract.amount),
 })
+
+onOrdered((company, detailId) =>
+  contracts.of(company).flatMap(({ devo }) => devo).find((line) => line.detailId === detailId)?.quantity)
 
 export const approvalOf = ({ docType }: Pick<Contract, 'docType'>) => (docType === 2 ? purchase : sale)
 
