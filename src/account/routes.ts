@@ -9,7 +9,7 @@ export const accountRoutes = {
   screen: {},
   homeMesosphere: { title: '中间层' },
   Login: { path: '/', title: '登录', form: true },
-  appRegister: { title: '注册', ignoreAuth: true, form: true },
+  appRegister: { title: '注册', keepAlive: true, ignoreAuth: true, form: true },
   setPsd: { title: '设置密码', ignoreAuth: true, form: true },
   createAccount: { title: '创建账套', ignoreAuth: true },
   resetPsd1: { title: '重置密码', ignoreAuth: true, form: true },

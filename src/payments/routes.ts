@@ -4,7 +4,7 @@ export const paymentsRoutes = {
   prepaidAdd: { title: '新建采购预支申请单' },
   otherSellOrderInfo: { path: '/otherSellOrderInfo/:id', title: '查看预支申请单' },
   otherSellOrder: {
-    title: '预支申请单列表', details: ['otherSellOrderInfo'],
+    title: '预支申请单列表', keepAlive: true, details: ['otherSellOrderInfo'],
     backPaths: [
       'otherSellOrderInfo', 'otherSellOrderAdd', 'prepaidAdd', 'application', 'Home', 'help', 'advancePayment',
       'myMatter', 'pendingPayPay',

@@ -2,7 +2,7 @@ import type { RouteTable, Screens } from '@/shell/routeTable'
 
 export const projectsRoutes = {
   budget: {
-    title: '预算管理', details: ['budgetInfo'],
+    title: '预算管理', keepAlive: true, details: ['budgetInfo'],
     backPaths: [
       'Home', 'budgetAdd', 'budgetInfo', 'application', 'help', 'purchaseOrderEdit', 'purchaseNewOrder',
       'purchaseEditOrder',

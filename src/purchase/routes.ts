@@ -2,7 +2,7 @@ import type { RouteTable, Screens } from '@/shell/routeTable'
 
 export const purchaseRoutes = {
   procurementOrder: {
-    title: '采购合同列表', details: ['procurementInfo'],
+    title: '采购合同列表', keepAlive: true, details: ['procurementInfo'],
     backPaths: [
       'Home', 'procurementAdd', 'procurementInfo', 'application', 'help', 'purchaseOrderEdit',
       'purchaseNewOrder', 'purchaseEditOrder',

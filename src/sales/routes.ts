@@ -2,7 +2,7 @@ import type { RouteTable, Screens } from '@/shell/routeTable'
 
 export const salesRoutes = {
   Order: {
-    title: '销售合同列表', details: ['orderInfo', 'salesOrderEdit'],
+    title: '销售合同列表', keepAlive: true, details: ['orderInfo', 'salesOrderEdit'],
     backPaths: [
       'Home', 'orderAdd', 'orderInfo', 'application', 'help', 'salesOrderEdit', 'deliverEdit',
     ],

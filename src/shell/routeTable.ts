@@ -2,6 +2,8 @@
 export interface RouteSettings {
   path?: string
   title?: string
+  /** Marks lists with a detail of their own, and registration. What keeps them are `details` and `form`. */
+  keepAlive?: boolean
   ignoreAuth?: boolean
   showNavBar?: boolean
   /** The screen sets the host's title-bar button itself. */

@@ -3,7 +3,7 @@ import type { RouteTable, Screens } from '@/shell/routeTable'
 export const spendingRoutes = {
   srMultiple: { title: '选择支出记录' },
   spendingRecord: {
-    title: '支出记录列表', details: ['spendingRecordInfo'],
+    title: '支出记录列表', keepAlive: true, details: ['spendingRecordInfo'],
     backPaths: [
       'Home', 'spendingRecordInfo', 'spendingRecordAdd', 'application', 'help', 'reimbursement', 'spendingType',
       'chooseQbxInvoice',
