@@ -4,6 +4,11 @@ import { amountOf, moneyFormat, moneyFormatNice } from '@/shell/format'
 
 export type ChartOption = EChartsOption
 
+/** Whether all amounts are zero: axes and rings without any would tell a wrong story. A dial shows its zero. */
+export const isBlank = ({ series }: ChartOption) =>
+  [series ?? []].flat().every(({ type, data }) =>
+    type !== 'gauge' && [data ?? []].flat().every((item) => !amountOf((item as { value?: unknown } | null)?.value ?? item)))
+
 const scale = ref(innerWidth / 375)
 addEventListener('resize', () => (scale.value = innerWidth / 375))
 
