@@ -77,3 +77,10 @@ test('a refused question shows the message and gives nothing', async () => {
   expect(await ask('/api/x')).toBeUndefined()
   expect(toast).toHaveBeenCalledWith('不行')
 })
+
+test('when the answer to a change is lost, nobody is told to just try again', async () => {
+  vi.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError())
+  await call('/api/x', {}, { changes: true })
+  await call('/api/x')
+  expect(vi.mocked(alert).mock.calls).toEqual([[expect.stringContaining('避免重复操作')], [expect.stringContaining('重试')]])
+})

@@ -27,6 +27,8 @@ interface Options {
   quiet?: boolean
   /** Milliseconds; uploads need longer. */
   timeout?: number
+  /** The answer tells whether something was changed: without it nobody knows, and a second try could do it twice. */
+  changes?: boolean
 }
 
 const UNKNOWN = '未知错误，请联系系统管理员'
@@ -102,6 +104,7 @@ function sessionOver(text: string) {
 
 async function send(address: string, init: RequestInit, options: Options): Promise<Envelope> {
   const sender = session()
+  const doubtful = options.changes && navigator.onLine
   const controller = new AbortController()
   const timer = setTimeout(() => controller.abort(), options.timeout ?? 15_000)
   const headers: Record<string, string> = { ...(init.headers as Record<string, string>) }
@@ -110,11 +113,13 @@ async function send(address: string, init: RequestInit, options: Options): Promi
   try {
     return await deliver(() => fetch(address, { ...init, headers, signal: controller.signal }), sender)
   } catch (error) {
-    const text = controller.signal.aborted
-      ? '请求超时，请检查网络后重试'
-      : error instanceof TypeError
-        ? '网络连接失败，请检查网络后重试'
-        : (error as Error).message
+    const text = !controller.signal.aborted && !(error instanceof TypeError)
+      ? (error as Error).message
+      : doubtful
+        ? '网络中断，不确定操作是否成功。请先查看最新数据，避免重复操作'
+        : controller.signal.aborted
+          ? '请求超时，请检查网络后重试'
+          : '网络连接失败，请检查网络后重试'
     if (!options.quiet && current(sender)) void alert(text)
     return failed(text)
   } finally {

@@ -21,12 +21,11 @@ export async function sendDocument<T = unknown>(
   /** Turns what the server states into the question. */
   question = (statement: string) => statement,
 ): Promise<Sent<T> | undefined> {
-  const answer = await call<T>(path, body)
+  const answer = await call<T>(path, body, { changes: true })
   const { status, message } = answer
-  if (status === 200) {
-    written.times++
-    return answer
-  }
+  // Without an answer it may have been saved all the same.
+  if (status === 200 || !status) written.times++
+  if (status === 200) return answer
 
   async function again(yes: object) {
     const sent = await sendDocument<T>(path, { ...body, ...yes }, question)

@@ -25,5 +25,5 @@ test('a stored document can be sent only once it has loaded, and only without a 
   expect(call).not.toHaveBeenCalled()
 
   await doc.send('/save', () => doc.form)
-  expect(call).toHaveBeenCalledWith('/save', { id: 7, subject: '差旅' })
+  expect(vi.mocked(call).mock.lastCall?.slice(0, 2)).toEqual(['/save', { id: 7, subject: '差旅' }])
 })
