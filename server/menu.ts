@@ -1,6 +1,6 @@
 import type { DmFavorite, DmFavoriteGroup } from '../src/home/records'
 import { permissionsOf } from './core/permissions'
-import { demoData, employees, optionOn, post, refuse, table, type Company, type Employee } from './core'
+import { optionOn, post, refuse, table, type Company, type Employee } from './core'
 
 const STOCK = 2
 /** Only the desktop offers what stands in these groups. */
@@ -106,21 +106,19 @@ function mayUse(company: Company, { roleCode }: Employee, { authority }: DmFavor
   return (authority === '-1' || permissionsOf(roleCode).includes(authority)) && (dmType !== STOCK || optionOn(company, 100))
 }
 
-demoData((company) => {
-  for (const user of employees(company)) {
-    const usual = [1, 10, 20, 21, 61, 62, 31, 69, 50].filter((pid) => {
-      const { entry, dmType } = entries.get(pid)!
-      return mayUse(company, user, entry, dmType)
-    })
-    replaceFavourites(company, user, usual.slice(0, FAVOURITES))
-  }
-})
+/** What somebody starts with. Who has chosen once keeps at least one. */
+const usual = (company: Company, user: Employee) =>
+  [1, 10, 20, 21, 61, 62, 31, 69, 50].filter((pid) => {
+    const { entry, dmType } = entries.get(pid)!
+    return mayUse(company, user, entry, dmType)
+  }).slice(0, FAVOURITES)
 
 post('/api/index/getAllDmFavorite', () => menu)
 
-post('/api/index/getMySysFavorite', ({ company, user }) =>
-  ownOf(company, user.id).map(({ favouriteId, pid }) => ({ ...entries.get(pid)!.entry, id: favouriteId, pid })),
-)
+post('/api/index/getMySysFavorite', ({ company, user }) => {
+  if (!ownOf(company, user.id).length) replaceFavourites(company, user, usual(company, user))
+  return ownOf(company, user.id).map(({ favouriteId, pid }) => ({ ...entries.get(pid)!.entry, id: favouriteId, pid }))
+})
 
 post('/api/index/updateSysFavorite', ({ company, user, body }) => {
   const pids = [...new Set([body.ids ?? []].flat().map(Number))]
