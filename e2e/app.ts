@@ -52,7 +52,9 @@ export interface Options {
 
 /** What a user does and sees, on a page or in a frame of it. */
 export function hands(page: Page | FrameLocator) {
-  const shown = (text: string | RegExp) => page.getByText(text, { exact: true }).filter({ visible: true })
+  // What lies beneath a panel can be seen by a test, but not by a user.
+  const onTop = page.locator(':not(.covered *)')
+  const shown = (text: string | RegExp) => page.getByText(text, { exact: true }).and(onTop).filter({ visible: true })
   return {
     /** Taps the text; of several, the one that lies on top. */
     tap: (text: string | RegExp) => shown(text).last().click(),

@@ -54,18 +54,21 @@ test('whatever way back is closed leads Home: from the first screen, and over se
   await see('公司简报')
 })
 
-test('a picker whose code does not arrive can be asked for again, and the form beneath stays', async ({ openApp, faults }) => {
-  const { page, see, tap, type } = await openApp({ as: 'sales', at: '/orderAdd' })
-  const summary = '合同情况说明'
-  await type(summary, '未写完的合同')
+test.for([
+  ['a picking screen', '/orderAdd', '合同情况说明', '客户', '联系人：'],
+  ['a picking panel', '/setCompanyAdd', '请填写名称', '负责人', '部门：'],
+] as const)('%s that does not arrive can be asked for again, and the form beneath stays', async (way, { openApp, faults }) => {
+  const [, at, field, picker, shown] = way
+  const { page, see, tap, type } = await openApp({ as: 'sales', at })
+  await type(field, '未写完')
   await page.route('**/assets/**', (route) => route.abort())
-  await tap('客户')
+  await tap(picker)
   await see('页面加载失败，请检查网络后重试')
   await page.unroute('**/assets/**')
   await tap('重试')
-  await page.getByText('联系人：').first().waitFor()
+  await see(shown)
   await tap('返回')
-  await expect.poll(() => page.getByPlaceholder(summary).inputValue()).toBe('未写完的合同')
+  await expect.poll(() => page.getByPlaceholder(field).inputValue()).toBe('未写完')
   // The browser notes each file that it did not get.
   faults.length = 0
 })

@@ -1,13 +1,13 @@
-import { defineAsyncComponent } from 'vue'
 import { openCover } from '@/shell/covers'
+import { late } from '@/shell/late'
 import type { Category, DocumentType, PartnerChoice, Product, SettlementTerm, Warehouse } from './records'
 
-const PartnerPicker = defineAsyncComponent(() => import('./PartnerPicker.vue'))
-const ProductPicker = defineAsyncComponent(() => import('./ProductPicker.vue'))
-const ProductCategoryPicker = defineAsyncComponent(() => import('./ProductCategoryPicker.vue'))
-const ExpenseTypePicker = defineAsyncComponent(() => import('./ExpenseTypePicker.vue'))
-const TermPicker = defineAsyncComponent(() => import('./TermPicker.vue'))
-const WarehousePicker = defineAsyncComponent(() => import('./WarehousePicker.vue'))
+const PartnerPicker = late(() => import('./PartnerPicker.vue'))
+const ProductPicker = late(() => import('./ProductPicker.vue'))
+const ProductCategoryPicker = late(() => import('./ProductCategoryPicker.vue'))
+const ExpenseTypePicker = late(() => import('./ExpenseTypePicker.vue'))
+const TermPicker = late(() => import('./TermPicker.vue'))
+const WarehousePicker = late(() => import('./WarehousePicker.vue'))
 
 /** Every function here answers with the choice, or with nothing when the picker was left. A new record counts as chosen. */
 export const pickPartner = ({ kind }: { kind: 'customer' | 'supplier' }) =>

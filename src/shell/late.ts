@@ -4,7 +4,7 @@ import type { ScreenLoader } from './routeTable'
 import ScreenFailed from './ScreenFailed.vue'
 import SkeletonRows from './widgets/SkeletonRows.vue'
 
-const known = new Map<ScreenLoader, Component>()
+const known = new WeakMap<ScreenLoader, Component>()
 
 /** A screen or panel whose code comes when it first shows. One that is still to come is a plain page. */
 export function late(load?: ScreenLoader): Component {

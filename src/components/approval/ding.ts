@@ -1,12 +1,12 @@
-import { defineAsyncComponent } from 'vue'
 import dayjs from 'dayjs'
 import { openSheet } from '@/shell/covers'
 import { DATE_TIME } from '@/shell/format'
 import { ddCreateDing, hosted } from '@/shell/host/dd'
 import { listOf } from '@/shell/http'
+import { late } from '@/shell/late'
 import { toast } from '@/shell/notice'
 
-const UrgentBox = defineAsyncComponent(() => import('./UrgentBox.vue'))
+const UrgentBox = late(() => import('./UrgentBox.vue'))
 
 /** An urgent notice of the host app. Whoever sends one goes on at once. */
 function ding(text?: string, users?: unknown[]) {

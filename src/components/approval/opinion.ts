@@ -1,9 +1,10 @@
-import { defineAsyncComponent, reactive } from 'vue'
+import { reactive } from 'vue'
 import { openSheet } from '@/shell/covers'
+import { late } from '@/shell/late'
 import type { Attachment } from '../files/attachment'
 import type { Employee } from '../pick/records'
 
-const OpinionBox = defineAsyncComponent(() => import('./OpinionBox.vue'))
+const OpinionBox = late(() => import('./OpinionBox.vue'))
 
 export interface Opinion {
   text: string

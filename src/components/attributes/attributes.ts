@@ -1,10 +1,10 @@
-import { defineAsyncComponent } from 'vue'
 import { openCover } from '@/shell/covers'
 import { ask, listOf } from '@/shell/http'
+import { late } from '@/shell/late'
 import { pages } from '../list/pagedList'
 import { pickFrom } from '../pick/pick'
 
-const AttributeEditor = defineAsyncComponent(() => import('./AttributeEditor.vue'))
+const AttributeEditor = late(() => import('./AttributeEditor.vue'))
 
 /** Kinds of attribute fields. What the first four hold is chosen; the others are dates and texts. */
 export const LIST = 0
@@ -71,9 +71,11 @@ export const pickAttributeValue = ({ fieldId, fieldType }: Pick<AttributeField, 
     item: ({ attriValue }) => ({ title: attriValue }),
   })
 
+type StoredField = AttributeField & { validTime?: string }
+
 interface StoredRecord {
   quantity: number
-  listForm: (AttributeField & { validTime?: string })[]
+  listForm?: StoredField[] | null
 }
 
 /** What is recorded for a line of a saved document; nothing when it could not be had. `direction` 1 came in, 2 goes out. */
@@ -86,7 +88,7 @@ export async function storedAttributes(line: {
   const answer = await ask('/api/attri/selectByWhDetail', line)
   if (!answer) return undefined
   return listOf<StoredRecord>(answer).map(({ quantity, listForm }): AttributeRecord => {
-    const list = listForm.map((field) => {
+    const list = listOf<StoredField>(listForm).map((field) => {
       const value = field.fieldType === VALID_UNTIL ? field.validTime : field.valueName
       return { ...field, valueName: value, value }
     })

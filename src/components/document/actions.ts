@@ -1,7 +1,7 @@
-import { defineAsyncComponent } from 'vue'
 import { openSheet } from '@/shell/covers'
+import { late } from '@/shell/late'
 
-const ActionSheet = defineAsyncComponent(() => import('./ActionSheet.vue'))
+const ActionSheet = late(() => import('./ActionSheet.vue'))
 
 export interface Action<Result = unknown> {
   label: string
@@ -9,6 +9,11 @@ export interface Action<Result = unknown> {
   /** The one that most users will want. */
   primary?: boolean
 }
+
+/** Actions as a template writes them: those under a condition that does not hold are left out. */
+export type Actions = readonly (Action | false | null | undefined)[]
+
+export const offered = (actions: Actions = []) => actions.filter((action) => !!action)
 
 /** Offers some actions at the foot of the screen and answers with what the chosen one gives. */
 export async function chooseAction<Result>(actions: readonly Action<Result>[]) {

@@ -1,6 +1,8 @@
 import { reactive } from 'vue'
 import { ask, listOf } from '@/shell/http'
 import { signIn } from '@/shell/session'
+import { payeeAccounts } from '../pick/api'
+import type { PayeeAccount } from '../pick/records'
 
 export const EMPLOYEE = 1
 export const PARTNER = 2
@@ -8,24 +10,12 @@ export const PARTNER = 2
 type Id = number | string
 
 /** Who is paid, into which account. Each kind of document has its own names for these fields. */
-export interface Payee {
+export interface Payee extends PayeeAccount {
   kind?: number
   id?: Id
   name?: string
-  relatedBankId: Id
-  relatedBankName: string
-  relatedBankAccount: string
   subId: Id
   subName: string
-}
-
-interface Account {
-  id?: number
-  openingBank?: string
-  bankAccount?: string
-  relatedBankId?: number
-  relatedBankName?: string
-  relatedBankAccount?: string
 }
 
 /** A payee without account: nothing of a former one stays. */
@@ -47,13 +37,8 @@ export async function subAccounts(relatedId?: Id) {
 }
 
 async function presetAccount(payee: Payee) {
-  const { id: relatedId, kind: type } = payee
-  const [first] = listOf<Account>(await ask('/api/sysRelatedBank/list', { relatedId, type, status: 1 }))
-  if (!first) return
-  // People's accounts come under other names than partners'.
-  payee.relatedBankId = first.id ?? first.relatedBankId ?? ''
-  payee.relatedBankName = first.openingBank || first.relatedBankName || ''
-  payee.relatedBankAccount = first.bankAccount || first.relatedBankAccount || ''
+  const [first] = await payeeAccounts({ relatedId: payee.id, type: payee.kind })
+  Object.assign(payee, first)
 }
 
 async function presetSub(payee: Payee) {

@@ -1,8 +1,8 @@
 import { moneyFormat } from '@/shell/format'
-import { listOf } from '@/shell/http'
+import { ask, listOf } from '@/shell/http'
 import { signIn } from '@/shell/session'
 import { pages, type Source } from '../list/pagedList'
-import type { CompanyBank, Employee, PartnerRow, Project, ProjectGroup, PurchaseOrder } from './records'
+import type { CompanyBank, Employee, PartnerRow, PayeeAccount, Project, ProjectGroup, PurchaseOrder } from './records'
 
 export const staff = pages<Employee>('/api/sys/userList')
 /** The users behind a node of an approval flow. */
@@ -23,4 +23,27 @@ export const companyBanks: Source<CompanyBank> = async (query) => {
   const sees = SEES_BALANCES.includes(signIn.state.currentUser.roleName ?? '')
   const list = listOf<CompanyBank>(answer.data).map((bank) => ({ ...bank, amount: sees ? moneyFormat(bank.amount) : '**' }))
   return { ...answer, data: { list, isLastPage: true } }
+}
+
+export interface AccountHolder {
+  /** 1 an employee, 2 a business partner. */
+  type?: number
+  relatedId?: number | string
+}
+
+/** People's accounts come under other names than partners'. */
+interface StoredAccount extends Partial<PayeeAccount> {
+  id?: number
+  openingBank?: string
+  bankAccount?: string
+}
+
+/** The accounts that money can be sent to, the preferred one first. */
+export async function payeeAccounts(holder: AccountHolder): Promise<PayeeAccount[]> {
+  const accounts = listOf<StoredAccount>(await ask('/api/sysRelatedBank/list', { ...holder, status: 1 }))
+  return accounts.map((account) => ({
+    relatedBankId: account.id ?? account.relatedBankId ?? '',
+    relatedBankName: account.openingBank || account.relatedBankName || '',
+    relatedBankAccount: account.bankAccount || account.relatedBankAccount || '',
+  }))
 }

@@ -1,20 +1,20 @@
-import { defineAsyncComponent } from 'vue'
 import { openCover, openSheet } from '@/shell/covers'
+import { late } from '@/shell/late'
 import type { Query, Source } from '../list/pagedList'
-import { approverUsers, companyBanks, projectGroups, purchaseOrders, staff } from './api'
+import { approverUsers, companyBanks, projectGroups, purchaseOrders, staff, type AccountHolder } from './api'
 import type { PickItem } from './PickRow.vue'
 import type {
   CompanyBank, Department, Employee, Party, PayeeAccount, Project, ProjectGroup, PurchaseOrder, StockLot,
 } from './records'
 
-const Picker = defineAsyncComponent(() => import('./Picker.vue'))
-const StaffPicker = defineAsyncComponent(() => import('./StaffPicker.vue'))
-const PartyPicker = defineAsyncComponent(() => import('./PartyPicker.vue'))
-const DepartmentPicker = defineAsyncComponent(() => import('./DepartmentPicker.vue'))
-const ProjectPicker = defineAsyncComponent(() => import('./ProjectPicker.vue'))
-const PayeeAccountSheet = defineAsyncComponent(() => import('./PayeeAccountSheet.vue'))
-const StockLotPicker = defineAsyncComponent(() => import('./StockLotPicker.vue'))
-const ApproverPeople = defineAsyncComponent(() => import('./ApproverPeople.vue'))
+const Picker = late(() => import('./Picker.vue'))
+const StaffPicker = late(() => import('./StaffPicker.vue'))
+const PartyPicker = late(() => import('./PartyPicker.vue'))
+const DepartmentPicker = late(() => import('./DepartmentPicker.vue'))
+const ProjectPicker = late(() => import('./ProjectPicker.vue'))
+const PayeeAccountSheet = late(() => import('./PayeeAccountSheet.vue'))
+const StockLotPicker = late(() => import('./StockLotPicker.vue'))
+const ApproverPeople = late(() => import('./ApproverPeople.vue'))
 
 /** A list to choose one record from. All but the first two can be left out. */
 export interface Choice<Row> {
@@ -87,8 +87,8 @@ export const pickProjectGroup = () =>
     }),
   })
 
-/** An account of the payee, 1 an employee or 2 a business partner; a new one can be added on the spot. */
-export const pickPayeeAccount = (payee: { type: number; relatedId: number }) =>
+/** An account of the payee; a new one can be added on the spot. */
+export const pickPayeeAccount = (payee: AccountHolder) =>
   openSheet<PayeeAccount>(PayeeAccountSheet, payee)
 
 export const pickCompanyBank = () =>

@@ -54,7 +54,7 @@ export type Party =
 
 /** The account of a payee as documents keep it. */
 export interface PayeeAccount {
-  relatedBankId: number
+  relatedBankId: number | string
   relatedBankName: string
   relatedBankAccount: string
 }

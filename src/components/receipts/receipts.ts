@@ -1,9 +1,9 @@
-import { defineAsyncComponent } from 'vue'
 import { openSheet } from '@/shell/covers'
 import { call } from '@/shell/http'
+import { late } from '@/shell/late'
 import type { Attachment } from '../files/attachment'
 
-const ReceiptSheet = defineAsyncComponent(() => import('./ReceiptSheet.vue'))
+const ReceiptSheet = late(() => import('./ReceiptSheet.vue'))
 
 export interface Receipt {
   relatedName: string
