@@ -1,3 +1,4 @@
+import { reactive } from 'vue'
 import { call, recordOf, refused, type Envelope } from '@/shell/http'
 import { alert, confirm } from '@/shell/notice'
 
@@ -5,8 +6,8 @@ import { alert, confirm } from '@/shell/notice'
 const FORCE: Record<number, number> = { 1001: 1, 2012: 1, 2017: 2 }
 const OVER_BUDGET = 308
 
-/** How often something was saved or changed: a list that was away meanwhile asks for its rows again. */
-export const written = { times: 0 }
+/** How often something was saved or changed: lists that were away meanwhile and open sections read their rows again. */
+export const written = reactive({ times: 0 })
 
 /** A success, and the first doubt that the user had to put aside for it. */
 export type Sent<T> = Envelope<T> & { asked?: number }
