@@ -13,7 +13,10 @@ export function amountOf(value: unknown) {
   return Number.isFinite(number) ? number : 0
 }
 
-const grouped = (number: number) => number.toFixed(2).replace(/\B(?=(\d{3})+(?!\d))/g, ',')
+const grouped = (number: number) => {
+  const text = number.toFixed(2).replace(/\B(?=(\d{3})+(?!\d))/g, ',')
+  return text === '-0.00' ? '0.00' : text
+}
 
 /** 4567.891 gives 4,567.89. */
 export function moneyFormat(value: unknown) {

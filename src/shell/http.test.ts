@@ -59,6 +59,17 @@ test.each([
 })
 
 test.each([
+  ['a refused sign-in is for its screen to tell', { status: 500, message: '密码错误' }, 500, 0],
+  ['a refusal without a word is alerted', '', 0, 1],
+])('without a session, %s', async (_what, body, status, alerts) => {
+  clearSession()
+  answer(body, 401)
+  expect((await call('/api/x')).status).toBe(status)
+  expect(alert).toHaveBeenCalledTimes(alerts)
+  expect(leads.login).not.toHaveBeenCalled()
+})
+
+test.each([
   ['sign-in', user('two')],
   ['company', { ...user('one'), orgId: 10 }],
 ])('a late answer from before another %s changes nothing', async (_what, next) => {

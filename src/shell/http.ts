@@ -66,8 +66,7 @@ interface Session {
 const session = (): Session => ({ token: signIn.state.token, orgId: signIn.state.currentUser.orgId })
 const current = ({ token, orgId }: Session) => token === session().token && orgId === session().orgId
 
-async function deliver(request: () => Promise<Response>, sender: Session): Promise<Envelope> {
-  const response = await request()
+async function read(response: Response, sender: Session): Promise<Envelope> {
   const text = await response.text()
   // An answer to a session that has ended meanwhile must not touch the present one.
   const late = !current(sender)
@@ -79,8 +78,8 @@ async function deliver(request: () => Promise<Response>, sender: Session): Promi
     answer = undefined
   }
   if (response.status === 401) {
-    if (!sender.token) return isEnvelope(answer) ? answer : failed(UNKNOWN)
-    return late ? failed('') : sessionOver('登录已失效，请重新登录')
+    if (sender.token) return late ? failed('') : sessionOver('登录已失效，请重新登录')
+    if (isEnvelope(answer)) return answer
   }
   if (!response.ok) throw new Error(`服务器暂时无法处理请求（${response.status}）`)
   if (!isEnvelope(answer)) throw new Error(UNKNOWN)
@@ -111,7 +110,7 @@ async function send(address: string, init: RequestInit, options: Options): Promi
   if (sender.orgId) headers.orgId = String(sender.orgId)
   if (!options.quiet) open.value++
   try {
-    return await deliver(() => fetch(address, { ...init, headers, signal: controller.signal }), sender)
+    return await read(await fetch(address, { ...init, headers, signal: controller.signal }), sender)
   } catch (error) {
     const text = !controller.signal.aborted && !(error instanceof TypeError)
       ? (error as Error).message
