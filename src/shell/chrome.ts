@@ -9,6 +9,12 @@ export const navBarShow = toRef(pageChrome.state, 'navBarShow')
 /** How to close each open sheet at the foot of the screen, the newest last. Meanwhile the tab bar is away. */
 export const openSheets = shallowReactive<(() => void)[]>([])
 
+/** Enters an open sheet there. Call what comes back once it has closed. */
+export function sheetOpened(close: () => void) {
+  openSheets.push(close)
+  return () => void openSheets.splice(openSheets.indexOf(close), 1)
+}
+
 /** Buttons whose work is under way. */
 export const workingButtons = ref(0)
 

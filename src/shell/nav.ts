@@ -96,7 +96,7 @@ const isFirst = () => !(window.history.state as { back?: string } | null)?.back
 /** One step back: out of the sheet or panel on top, or to the screen before. */
 export function back(steps = 1) {
   if (closeTop()) return
-  if (isFirst() || currentPosition() < steps) return replace('Home' as RouteName)
+  if (isFirst() || currentPosition() < steps) return replace('Home')
   moving = true
   router.go(-steps)
 }

@@ -1,16 +1,15 @@
-import { openSheets } from './chrome'
+import { sheetOpened } from './chrome'
 
 /** The full-screen picture viewer; its code loads with the first picture. */
 export async function showPictures(addresses: string[], start = 0) {
   const [{ showImagePreview }] = await Promise.all([import('vant/es/image-preview'), import('vant/es/image-preview/style')])
-  const close = () => viewer?.close()
+  const closed = sheetOpened(() => viewer?.close())
   const viewer = showImagePreview({
     images: addresses,
     startPosition: start,
     closeable: true,
     teleport: 'body',
     closeOnPopstate: false,
-    onClose: () => openSheets.splice(openSheets.indexOf(close), 1),
+    onClose: closed,
   })
-  openSheets.push(close)
 }

@@ -1,5 +1,5 @@
 import { ref, type Ref } from 'vue'
-import { recordOf, type Envelope } from '@/shell/http'
+import { recordOf, type Envelope } from './http'
 
 /** The one record that a screen is about. Without it there is nothing to show or to save, only why. */
 export function useRecord<T extends object>(

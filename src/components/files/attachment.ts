@@ -2,6 +2,7 @@ import { openCover } from '@/shell/covers'
 import { ddPreviewImage, ddSaveFile, hosted } from '@/shell/host/dd'
 import { showPictures } from '@/shell/pictures'
 import { signIn } from '@/shell/session'
+import { isWebAddress } from '@/shell/webAddress'
 import FileViewer from './FileViewer.vue'
 
 /** A file of a document. The server gives an `attachmentId` to those that it stored with the document. */
@@ -14,8 +15,6 @@ export interface Attachment {
 }
 
 export const extension = (name = '') => name.slice(name.lastIndexOf('.') + 1)
-
-export const isWebAddress = (url?: string): url is string => /^https?:\/\//i.test(url ?? '')
 
 /** Stored pictures have these endings in small letters. */
 export const isPicture = ({ url }: Attachment) => ['bmp', 'png', 'jpg', 'jpeg', 'gif'].includes(extension(url))

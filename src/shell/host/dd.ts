@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { call } from '../http'
 import { settings } from '../settings'
+import { isWebAddress } from '../webAddress'
 
 /** What the app calls of the host's script; `callbacks` travel in the options, as the host wants them. */
 type HostCall = (options: Record<string, unknown>) => void
@@ -117,7 +118,7 @@ export function ddDisableBounce() {
 
 /** Leaves the app for another address. */
 export function ddOpenLink({ url }: { url: string }) {
-  if (!/^https?:\/\//i.test(url)) return Promise.reject(new Error(`not a web address: ${url}`))
+  if (!isWebAddress(url)) return Promise.reject(new Error(`not a web address: ${url}`))
   location.href = url
   return Promise.resolve()
 }
