@@ -35,7 +35,8 @@ console.log(`\n  Quorvel      ${page}/\n  on a phone   ${page}/host\n\n  Enter r
 // Only a terminal is read: Vite takes the end of any other input for the end of its work.
 if (process.stdin.isTTY) {
   createInterface({ input: process.stdin }).on('line', () => {
-    server.once('exit', () => (server = startServer()))
+    // However often Enter is pressed, one server follows.
+    server.removeAllListeners('exit').once('exit', () => (server = startServer()))
     if (!server.kill()) server = startServer()
   })
 }

@@ -1,5 +1,5 @@
 // All that must hold before a change goes in. Each step says one line when it is well and everything when it is not.
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { buildDemo, installChromium, installPackages, npx } from './tools.mjs'
@@ -25,9 +25,12 @@ async function vitest(...projects) {
   try {
     await npx('vitest', [...args, ...projects.flatMap((name) => ['--project', name])], { env: { ...process.env, SITE: site } })
   } finally {
-    const { numPassedTests, numFailedTests } = JSON.parse(readFileSync(report, 'utf8'))
-    tests.passed += numPassedTests
-    tests.failed += numFailedTests
+    // There is none when the tests could not even begin.
+    if (existsSync(report)) {
+      const { numPassedTests, numFailedTests } = JSON.parse(readFileSync(report, 'utf8'))
+      tests.passed += numPassedTests
+      tests.failed += numFailedTests
+    }
   }
 }
 

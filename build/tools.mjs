@@ -3,17 +3,21 @@ import { spawn, spawnSync } from 'node:child_process'
 import { existsSync, statSync, utimesSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
-export const root = join(import.meta.dirname, '..')
+const root = join(import.meta.dirname, '..')
 process.chdir(root)
 
 /** Runs one of Node's programs or an installed package's, and gives what it said once it has ended well. */
-export function run(command, args, { show = false, ...options } = {}) {
+function run(command, args, options) {
   return new Promise((resolve, reject) => {
-    const child = spawn(command, args, { stdio: ['ignore', ...(show ? ['inherit', 'inherit'] : ['pipe', 'pipe'])], ...options })
+    const child = spawn(command, args, { stdio: ['ignore', 'pipe', 'pipe'], ...options })
     let said = ''
-    for (const stream of [child.stdout, child.stderr]) stream?.on('data', (text) => (said += text))
+    for (const stream of [child.stdout, child.stderr]) stream.on('data', (text) => (said += text))
     child.on('error', reject)
-    child.on('close', (code) => (code ? reject(new Error(said.trim() || `${command} ended with ${code}`)) : resolve(said)))
+    // Without a code it was killed, as when the memory runs out.
+    child.on('close', (code, signal) => {
+      if (code === 0) resolve(said)
+      else reject(new Error(said.trim() || `${command} ended with ${code ?? signal}`))
+    })
   })
 }
 
