@@ -40,3 +40,21 @@ test('a new contract with a new customer is planned, submitted, agreed and in ex
   await seller.page.waitForURL(/orderInfo/)
   await seller.see('执行中')
 })
+
+test('a chosen product fills its line without waiting for the tax rates', async ({ openApp }) => {
+  const { page, see, tap, type } = await openApp({ as: 'sales', at: '/orderAdd' })
+  let answer = () => {}
+  const held = new Promise<void>((done) => (answer = done))
+  await page.route('**/api/sys/getListByGroupCode**', (route) => held.then(() => route.continue()))
+  await tap('+ 添加合同明细')
+  await tap('产品服务')
+  await type('产品服务名称、规格', '操作培训')
+  await tap('操作培训')
+  await see('4,800.00')
+  const quantity = page.getByLabel('数量')
+  await quantity.focus()
+  await quantity.fill('3')
+  answer()
+  await see('13%')
+  await see('14,400.00')
+})
