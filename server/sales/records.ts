@@ -75,12 +75,7 @@ export interface Contract {
   saleContractId?: number
 }
 
-export const DRAFT = 1
-export const WAITING = 2
-export const RUNNING = 3
-export const REJECTED = 4
-export const ABORTED = 7
-export const DONE = 8
+export { ABORTED, DONE, DRAFT, REJECTED, RUNNING, WAITING } from '../../src/components/contract/records'
 
 /** The contract gets a project of its own once it is approved. */
 export const CREATE_PROJECT = 1

@@ -1,4 +1,5 @@
 import type { ContractKind, Mode } from '@/components/contract/kind'
+import { RUNNING, WAITING } from '@/components/contract/records'
 import { businessTypeList } from '@/components/codes'
 import { difference, product, sum } from '@/components/decimal'
 import { pickPartner, pickProduct, pickTerms } from '@/masterdata/pick'
@@ -54,7 +55,7 @@ export const saleContract: ContractKind = {
     return mode === 'new' ? '请添加合同金额或合同明细！' : '请先添加合同明细！'
   },
 
-  submitted: (mode) => (lineTypes[mode] ? 3 : 2),
+  submitted: (mode) => (lineTypes[mode] ? RUNNING : WAITING),
   body({ autoCreateProject, withLines, devo }, total) {
     if (!withLines) return { autoCreateProject }
     const full = sum(devo.map(({ quantity, price }) => product(quantity, price)))

@@ -1,24 +1,17 @@
 import { h } from 'vue'
-import { IN_EXECUTION, type SellsOrder } from '@/components/contract/records'
+import {
+  ABORTED, DONE, DRAFT, IN_EXECUTION, REJECTED, RUNNING, WAITING, type SellsOrder,
+} from '@/components/contract/records'
 import { addSurcharge } from '@/components/contract/surcharge'
 import { chooseAction, type Action } from '@/components/document/actions'
 import { sendDocument } from '@/components/document/send'
+import type { useDocDetail } from '@/components/document/useDocDetail'
 import { ask, call, listOf, refused } from '@/shell/http'
 import { go } from '@/shell/nav'
 import { confirm, toast } from '@/shell/notice'
 import { can, isMe } from '@/shell/session'
 
-/** What the actions need of the detail that offers them. */
-interface Detail {
-  doc?: SellsOrder
-  change(
-    path: string,
-    body: object,
-    success: string | ((asked?: number) => string),
-    question?: (statement: string) => string,
-  ): Promise<void>
-  end(path: string, body: object, success: string): Promise<void>
-}
+type Detail = Pick<ReturnType<typeof useDocDetail<SellsOrder>>, 'doc' | 'change' | 'end'>
 
 interface Company {
   orgId: number
@@ -41,14 +34,14 @@ export function useOrderActions(detail: () => Detail) {
     `${open},${action}后将不能对该合同进行后续操作，确定要${action}吗?`
   const reset = (status: number, ...texts: [Parameters<Detail['change']>[2], Parameters<Detail['change']>[3]]) =>
     detail().change(RESET, { sellsOrderId: id(), status }, ...texts)
-  const finish = () => reset(8, (asked) => (asked === UNDER_WAY ? '操作成功' : '已完成！'), question('完成'))
-  const abort = () => reset(7, '中止成功！', question('中止'))
-  const reopen = () => reset(3, '开启成功！', (late) => `${late},确定要开启吗?`)
+  const finish = () => reset(DONE, (asked) => (asked === UNDER_WAY ? '操作成功' : '已完成！'), question('完成'))
+  const abort = () => reset(ABORTED, '中止成功！', question('中止'))
+  const reopen = () => reset(RUNNING, '开启成功！', (late) => `${late},确定要开启吗?`)
 
   /** A contract in execution first becomes a draft again; one that waits for approval is taken back by its editor. */
   async function withdraw() {
-    if (order().status !== 3) return edit('chehui')
-    if (await sendDocument(RESET, { sellsOrderId: id(), status: 1 })) edit()
+    if (order().status !== RUNNING) return edit('chehui')
+    if (await sendDocument(RESET, { sellsOrderId: id(), status: DRAFT })) edit()
   }
 
   async function renew() {
@@ -106,23 +99,23 @@ export function useOrderActions(detail: () => Detail) {
     /** At the foot of the page. */
     buttons(settlementShow = false): (Action | false)[] {
       const { status } = order()
-      const draft = mine() && [1, 4].includes(status)
+      const draft = mine() && [DRAFT, REJECTED].includes(status)
       return [
-        status === 3 && { label: '更多', run: () => chooseAction(more()) },
-        status !== 3 && can('om:sale:add') && { label: '复制', run: () => edit('copy') },
+        status === RUNNING && { label: '更多', run: () => chooseAction(more()) },
+        status !== RUNNING && can('om:sale:add') && { label: '复制', run: () => edit('copy') },
         draft && { label: '删除', run: remove },
         draft && { label: '修改', run: () => edit('xiugai'), primary: true },
-        status === 2 && mine() && { label: '撤回修改', run: withdraw, primary: true },
+        status === WAITING && mine() && { label: '撤回修改', run: withdraw, primary: true },
         settlementShow && IN_EXECUTION.includes(status) && { label: '结算', run: settle, primary: true },
-        status === 7 && can('om:sale:resume') && { label: '开启', run: reopen, primary: true },
-        status === 8 && can('om:sale:continue') && { label: '续费', run: renew, primary: true },
+        status === ABORTED && can('om:sale:resume') && { label: '开启', run: reopen, primary: true },
+        status === DONE && can('om:sale:continue') && { label: '续费', run: renew, primary: true },
       ]
     },
 
     /** What the creator can do from inside another document. */
     own({ status }: SellsOrder): Action[] {
-      if ([1, 4].includes(status)) return [{ label: '修改', run: () => edit('xiugai') }, { label: '删除', run: remove }]
-      return [2, 3].includes(status) ? [{ label: '撤回修改', run: withdraw }] : []
+      if ([DRAFT, REJECTED].includes(status)) return [{ label: '修改', run: () => edit('xiugai') }, { label: '删除', run: remove }]
+      return [WAITING, RUNNING].includes(status) ? [{ label: '撤回修改', run: withdraw }] : []
     },
 
     /** What a list or a message starts on arrival. */

@@ -5,16 +5,23 @@ import type { Attachment } from '../files/attachment'
 /** The two kinds of contract: 1 sales, 2 purchase. */
 export type OmDocType = 1 | 2
 
-export const IN_EXECUTION = [3, 6]
+export const DRAFT = 1
+export const WAITING = 2
+export const RUNNING = 3
+export const REJECTED = 4
+export const ABORTED = 7
+export const DONE = 8
+
+export const IN_EXECUTION = [RUNNING, 6]
 
 const statuses: Record<number, readonly [text: string, meaning: StatusMeaning]> = {
-  1: ['待提交', 'waiting'],
-  2: ['待审批', 'waiting'],
-  3: ['执行中', 'running'],
-  4: ['已驳回', 'refused'],
+  [DRAFT]: ['待提交', 'waiting'],
+  [WAITING]: ['待审批', 'waiting'],
+  [RUNNING]: ['执行中', 'running'],
+  [REJECTED]: ['已驳回', 'refused'],
   6: ['执行中', 'running'],
-  7: ['已中止', 'stopped'],
-  8: ['已完成', 'done'],
+  [ABORTED]: ['已中止', 'stopped'],
+  [DONE]: ['已完成', 'done'],
 }
 
 export const sellsOrderStatus = (status: unknown) => statuses[Number(status)]?.[0]
