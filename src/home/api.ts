@@ -20,7 +20,6 @@ export const deleteMsg = (msgId: unknown) => call('/api/sys/delMsg', { msgId })
 export const getPeriods = () => call<{ period: string }[]>('/api/sys/getacccoutp', {}, quiet)
 
 export const getMySysFavorite = () => call<DmFavorite[]>('/api/index/getMySysFavorite', {}, quiet)
-/** The menu as the favourites editor (1) or the application menu (2) shows it. */
 export const getAllDmFavorite = (type: 1 | 2) => call<DmFavoriteGroup[]>('/api/index/getAllDmFavorite', { type }, quiet)
 export const updateSysFavorite = (ids: unknown[]) => call('/api/index/updateSysFavorite', { ids })
 

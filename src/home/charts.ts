@@ -2,6 +2,12 @@ import { label, pie, px, themed, tooltip, type ChartOption, type Slice } from '@
 import { amountOf, moneyFormatNice } from '@/shell/format'
 import type { ErBoard } from './records'
 
+export const GREEN = '#47ce51'
+export const ORANGE = '#faba54'
+export const BLUE = '#1d9df7'
+export const ROSE = '#f8a0a4'
+export const MINT = '#84d8ae'
+
 /** A dial from 0 to 100 percent, open at the bottom. */
 export function dial(percent: number): ChartOption {
   return {
@@ -12,7 +18,7 @@ export function dial(percent: number): ChartOption {
       radius: '74%',
       center: ['50%', '56%'],
       axisLine: {
-        lineStyle: { width: px(10), color: [[0.2, '#f08b8b'], [0.8, '#5b8ff9'], [1, '#47ce51']] },
+        lineStyle: { width: px(10), color: [[0.2, '#f08b8b'], [0.8, '#5b8ff9'], [1, GREEN]] },
       },
       axisTick: { show: false },
       splitLine: { length: px(4), distance: px(-10), lineStyle: { width: 1, color: themed('--paper') } },
@@ -89,7 +95,7 @@ export function upAndDown(months: string[], up: unknown[], down: unknown[]): Cha
       axisLabel: { ...label(), interval: 0 },
     },
     yAxis: [side(up, false), side(down, true)],
-    series: [columns('入库金额', up, '#F8A0A4', 0), columns('出库金额', down, '#84D8AE', 1)],
+    series: [columns('入库金额', up, ROSE, 0), columns('出库金额', down, MINT, 1)],
   }
 }
 

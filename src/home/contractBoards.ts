@@ -4,11 +4,8 @@ import { recordOf, type Envelope } from '@/shell/http'
 import { signIn } from '@/shell/session'
 import { storedRecord } from '@/shell/storage'
 import { getProjectBoard, getPurchaseBoard, getSalesBoard } from './api'
+import { BLUE, GREEN, ORANGE } from './charts'
 import type { ProjectBoard, PurchaseBoard, SalesBoard } from './records'
-
-const GREEN = '#47ce51'
-const ORANGE = '#faba54'
-const BLUE = '#1d9df7'
 
 interface Tab<Board extends object> {
   name: string

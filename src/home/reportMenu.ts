@@ -14,7 +14,7 @@ export interface Report {
   params?: Params
 }
 
-export interface ReportGroup {
+interface ReportGroup {
   key: string
   title: string
   icon: string

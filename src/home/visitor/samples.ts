@@ -1,12 +1,9 @@
 import dayjs from 'dayjs'
 import { moneyFormatNice, ratioFormat } from '@/shell/format'
 import { companyFigures } from '../cards/companyFigures'
+import { BLUE, GREEN, ORANGE } from '../charts'
 import { salesSeries } from '../contractBoards'
 import type { Sample } from './SampleCard.vue'
-
-const GREEN = '#47ce51'
-const ORANGE = '#faba54'
-const BLUE = '#1d9df7'
 
 const label = (date: dayjs.Dayjs) => date.format('YY年MM月')
 export const halfYear = Array.from({ length: 6 }, (_, i) => label(dayjs().subtract(5 - i, 'month')))
@@ -107,7 +104,7 @@ export const profit: Sample = {
 }
 
 /** The latest month is the last of each list. */
-export function invoiceFigures({ outboundAmountList, inboundAmountList, outboundCount, inboundCount }: {
+function invoiceFigures({ outboundAmountList, inboundAmountList, outboundCount, inboundCount }: {
   outboundAmountList: number[]
   inboundAmountList: number[]
   outboundCount: number[]
