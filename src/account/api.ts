@@ -9,8 +9,6 @@ export const getUserInfo = (query: { id: unknown }, options?: { quiet: boolean }
 export const roleCgUser = (change: { id: number; realName: string; jsList: RoleAssignment[] }) =>
   call('/api/sys/cguser', change)
 
-export { staff as getUserList } from '@/components/pick/api'
-
 export const getRole = () => call<PageList<Role>>('/api/sys/getRole', { page: 0, rows: 0 })
 export const roleUser = pages<RoleHolder>('/api/sys/roleUser')
 export const roleUserList = pages<RoleHolder>('/api/sys/userList')

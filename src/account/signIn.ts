@@ -5,7 +5,7 @@ import { toast } from '@/shell/notice'
 import { applySession, type LoginUser } from '@/shell/session'
 
 /** With a password, or with the code of a text message. */
-export interface Credentials {
+interface Credentials {
   mobile: string
   pwd?: string
   smsCaptcha?: string
