@@ -1,8 +1,7 @@
+import type { CustomOption } from '../src/account/records'
 import { at, daysAgo, now, period } from './core/clock'
 import { readUntil } from './core/messages'
-import {
-  companies, departments, memberships, people, roles, type Company, type CustomOption, type Person,
-} from './core/people'
+import { companies, departments, memberships, people, roles, type Company, type Person } from './core/people'
 import { hashed } from './core/sessions'
 import { origin } from './core/settings'
 import { emptyStore, fillBasics, fillDemo, newId } from './core/store'

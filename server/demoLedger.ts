@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { book, daysAgo, daysAfter, demoData, employees, many, optionOn, vary, type Company } from './core'
+import { book, daysAgo, daysAfter, demoData, employees, many, stockOn, vary, type Company } from './core'
 import { contracts } from './sales'
 
 /*
@@ -75,5 +75,5 @@ function goods(company: Company) {
 demoData((company) => {
   follow(company)
   staff(company)
-  if (optionOn(company, 100)) goods(company)
+  if (stockOn(company)) goods(company)
 })

@@ -1,4 +1,4 @@
-export interface SignIn {
+interface SignIn {
   mobile: string
   password: string
   who: string

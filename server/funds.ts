@@ -1,11 +1,11 @@
 import dayjs from 'dayjs'
 import {
-  book, cents, daysAgo, demoData, entries, inflow, newCompany, optionOn, outflow, page, period, post, same, search, table,
+  book, cents, daysAgo, demoData, entries, inflow, newCompany, outflow, page, period, post, same, search, stockOn, table,
   type Company,
 } from './core'
 
 /** An account of the company itself. */
-export interface BankAccount {
+interface BankAccount {
   bankId: number
   accountName: string
   openingBank: string
@@ -16,7 +16,7 @@ export interface BankAccount {
   status: number
 }
 
-export interface AccountingPeriod {
+interface AccountingPeriod {
   periodId: number
   period: string
   /** 0 open, 1 closed. */
@@ -56,7 +56,7 @@ newCompany((company) => {
 
 demoData((company) => {
   for (const closed of periods.of(company).slice(0, -6)) closed.status = 1
-  const scale = optionOn(company, 100) ? 1 : 0.7
+  const scale = stockOn(company) ? 1 : 0.7
   const accounts: [name: string, bank: string, number: string, opening: number][] = [
     ['基本户', company.bankName, company.bankAccount, 2_200_000],
     ['一般户', '招商银行杭州分行营业部', '571909238810668', 540_000],

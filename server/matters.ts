@@ -1,11 +1,10 @@
-import { optionOn, post, refuse, type Call } from './core'
+import { post, refuse, stockOn, type Call } from './core'
 import { inboxOf } from './core/approval/inbox'
 import { person } from './core/people'
 import { industries } from './organisation'
 
 type Entry = [name: string, description: string, authority: string, icon: string, route: string, params?: object]
 
-const STOCK = 100
 const blue = '#3d8bd4'
 const green = '#2e9e6b'
 const orange = '#d9822b'
@@ -109,7 +108,7 @@ post('/api/sys/uer/updateMatterChoose', ({ user, body }) => {
 
 post('/api/index/getCreateMatterChoose', (call) => {
   const menu = menus[call.body.industry] ?? menus[call.user.matterChoose] ?? menus.manufacture
-  const shown = menu.filter((key) => optionOn(call.company, STOCK) || !['stock', 'production'].includes(key))
+  const shown = menu.filter((key) => stockOn(call.company) || !['stock', 'production'].includes(key))
   return [toDo(call), ...shown.map((type) => ({
     typeName: groups[type].name,
     type,

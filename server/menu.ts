@@ -1,10 +1,6 @@
-import type { DmFavorite, DmFavoriteGroup } from '../src/home/records'
+import { FIXED_GROUP, STOCK_GROUP, type DmFavorite, type DmFavoriteGroup } from '../src/home/records'
 import { permissionsOf } from './core/permissions'
-import { optionOn, post, refuse, table, type Company, type Employee } from './core'
-
-const STOCK = 2
-/** Only the desktop offers what stands in these groups. */
-const DESKTOP = 9
+import { post, refuse, stockOn, table, type Company, type Employee } from './core'
 
 const FAVOURITES = 7
 
@@ -48,7 +44,7 @@ const groups: [typeName: string, dmType: number, rows: Row[]][] = [
     [41, '开票登记', 'tm:register:add', 'icon-jinxiaoxiangshui-xiaoxiangshuitongjibiao', '#2e9e6b', 'invoiceRegist'],
     [50, '我的发票', '-1', 'icon-jinxiaoxiangshui-jinxiangshuitongjibiao', '#d9822b', 'invoiceEmpty'],
   ]],
-  ['库存/加工', STOCK, [
+  ['库存/加工', STOCK_GROUP, [
     [60, '库存查询', 'wh:query:view', 'icon-kucunguanli', '#3d8bd4', 'check'],
     [61, '入库管理', 'wh:in:view', 'icon-caigouruku', '#2e9e6b', 'inInventory'],
     [62, '出库管理', 'wh:out:view', 'icon-xiaoshouchuku', '#d9822b', 'outInventory'],
@@ -66,7 +62,7 @@ const groups: [typeName: string, dmType: number, rows: Row[]][] = [
     [72, '往来单位', 'setting:biz:related:menu', 'icon-wanglaiqingkuang', '#2e9e6b', 'setCompany'],
     [73, '产品服务', 'setting:biz:service:menu', 'icon-kucunguanli', '#d9822b', 'setProduct'],
   ]],
-  ['系统初始化', DESKTOP, [
+  ['系统初始化', FIXED_GROUP, [
     [80, '期初余额', '-1', 'icon-zongzhang-zichanfuzhaibiao', '#98a2ad'],
     [81, '科目设置', '-1', 'icon-zongzhang-kemuyuebiao', '#98a2ad'],
     [82, '审批流程', '-1', 'icon-jiaofuyeji', '#98a2ad'],
@@ -77,7 +73,7 @@ const groups: [typeName: string, dmType: number, rows: Row[]][] = [
 const menu: DmFavoriteGroup[] = groups.map(([typeName, dmType, rows]) => ({
   typeName,
   dmType,
-  ...(dmType === DESKTOP && { pc: '请到PC端操作' }),
+  ...(dmType === FIXED_GROUP && { pc: '请到PC端操作' }),
   dmFavoriteList: rows.map(([id, dmName, authority, mobileIcon, color, name, params]) => ({
     id, dmName, authority, mobileIcon, color, ...(name && { mobilePathjsonObject: { name, params } }),
   })),
@@ -103,7 +99,7 @@ function replaceFavourites(company: Company, { id: userId }: Employee, pids: num
 }
 
 function mayUse(company: Company, { roleCode }: Employee, { authority }: DmFavorite, dmType: number) {
-  return (authority === '-1' || permissionsOf(roleCode).includes(authority)) && (dmType !== STOCK || optionOn(company, 100))
+  return (authority === '-1' || permissionsOf(roleCode).includes(authority)) && (dmType !== STOCK_GROUP || stockOn(company))
 }
 
 /** What somebody starts with. Who has chosen once keeps at least one. */
@@ -124,6 +120,6 @@ post('/api/index/updateSysFavorite', ({ company, user, body }) => {
   const pids = [...new Set([body.ids ?? []].flat().map(Number))]
   if (!pids.length) refuse('至少保留一个应用!')
   if (pids.length > FAVOURITES) refuse('至多保留七个应用!')
-  if (pids.some((pid) => (entries.get(pid)?.dmType ?? DESKTOP) === DESKTOP)) refuse('所选应用不能收藏')
+  if (pids.some((pid) => (entries.get(pid)?.dmType ?? FIXED_GROUP) === FIXED_GROUP)) refuse('所选应用不能收藏')
   replaceFavourites(company, user, pids)
 })

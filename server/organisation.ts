@@ -1,3 +1,4 @@
+import { STOCK_MODULE } from '../src/account/records'
 import {
   anyone, employee, employees, isPeriod, page, post, refuse, reply, same, search, withRole,
   type Body, type Company, type Employee,
@@ -225,10 +226,8 @@ post('/api/sys/updateCustomOption', MAY_SET_OPTIONS, ({ company, body }) =>
   setOption(company, ({ id }) => id === Number(body.id), body.action),
 )
 
-const STOCK = 100
-
 post('/api/wareHouse/sysWarehouse/toggleInventoryModule', MAY_SWITCH_STOCK, ({ company, body }) =>
-  setOption(company, ({ type }) => type === STOCK, body.action),
+  setOption(company, ({ type }) => type === STOCK_MODULE, body.action),
 )
 
 // Staff in the outside invoice service

@@ -6,7 +6,7 @@ export const BUSINESS = 1
 export const SYSTEM = 2
 export const UPGRADE = 3
 
-export interface Message {
+interface Message {
   msgId: number
   userId: number
   msgType: number

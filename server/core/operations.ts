@@ -17,7 +17,7 @@ export interface Call<B = Body> {
   can(permission: string): boolean
 }
 
-export interface OpenCall<B = Body> {
+interface OpenCall<B = Body> {
   body: B
   token: string
 }

@@ -1,14 +1,6 @@
+import { STOCK_MODULE, type CustomOption, type Role } from '../../src/account/records'
 import { now } from './clock'
 import { newId, onEmpty, table } from './store'
-
-export interface CustomOption {
-  id: number
-  type: number
-  /** 0 is on, 1 is off. */
-  action: number
-  name: string
-  description: string
-}
 
 export interface Company {
   orgId: number
@@ -47,7 +39,7 @@ export interface Person {
   matterChoose: string
 }
 
-export interface RolePeriod {
+interface RolePeriod {
   id: number
   rid: number
   startTime: string
@@ -65,12 +57,6 @@ export interface Membership {
   status: number
   /** Role in the outside invoice service. */
   appRoleId: string
-}
-
-export interface Role {
-  id: number
-  code: string
-  name: string
 }
 
 export interface Department {
@@ -97,6 +83,7 @@ export const person = (id: unknown) => people.find((one) => one.id === Number(id
 export const nameOf = (id: unknown) => person(id)?.realName ?? ''
 export const optionOn = (company: Company, type: number) =>
   company.options.some((option) => option.type === type && option.action === 0)
+export const stockOn = (company: Company) => optionOn(company, STOCK_MODULE)
 
 export const membership = (company: Company, userId: unknown) =>
   memberships.of(company).find((one) => one.userId === Number(userId))

@@ -82,7 +82,7 @@ const actions = {
   'wh:workOrder': 'add cancel menu view',
 }
 
-export const allPermissions = Object.entries(actions).flatMap(([object, names]) =>
+const allPermissions = Object.entries(actions).flatMap(([object, names]) =>
   names.split(' ').map((name) => `${object}:${name}`),
 )
 

@@ -33,7 +33,7 @@ export interface AttributeRow {
   list?: { fieldId: number; valueId?: number | string; valueName?: string; value?: string }[]
 }
 
-export interface Combination {
+interface Combination {
   quantity: number
   listForm: AttributeValue[]
 }

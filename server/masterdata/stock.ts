@@ -15,7 +15,7 @@ export interface Lot {
 }
 
 /** One line of a document that moved goods. What went out counts negative. */
-export interface Movement {
+interface Movement {
   movementId: number
   time: string
   serviceId: number
@@ -89,7 +89,7 @@ export interface Move {
   contractDetailId?: number
 }
 
-export interface Origin {
+interface Origin {
   type: number
   documentId: number
   documentNo: string
@@ -169,12 +169,6 @@ export function moveStock(company: Company, origin: Origin, moves: Move[]) {
       ...origin, time: now(), serviceId, whId, projectId, values: list, quantity, amount, detailId, contractDetailId,
     })
   })
-}
-
-/** Changes what the stock of a product is worth, without moving any of it. */
-export function revalueStock(company: Company, serviceId: number, amount: number) {
-  const value = valueOf(company, serviceId)
-  value.amount = cents(new Decimal(value.amount).plus(amount))
 }
 
 post('/api/attri/outWhAttributeDetail', ({ company, body }) => ({
