@@ -1,6 +1,6 @@
 import { computed, reactive, ref, watch, type Ref } from 'vue'
 import { docKinds, trailCode, type DocKindName } from '@/shell/docKinds'
-import { call, listOf, refused, type Envelope } from '@/shell/http'
+import { call, listOf, refused } from '@/shell/http'
 import { returnTo, useParams } from '@/shell/nav'
 import { toast } from '@/shell/notice'
 import type { RouteName } from '@/shell/routeTable'
@@ -46,14 +46,14 @@ interface Step {
   userId?: Id
 }
 
-/** Asks the approver for an opinion and sends the decision; answers nothing when the user gave up. */
-export async function decide(step: Step, agrees: boolean, draft = newOpinion()): Promise<Envelope | undefined> {
+/** Asks the approver for an opinion and sends the decision. Answers with a success only; anything else has been told. */
+export async function decide(step: Step, agrees: boolean, draft = newOpinion()) {
   const opinion = await askOpinion(
     { title: agrees ? '同意意见' : '驳回意见', required: !agrees, placeholder: '请输入意见' },
     draft,
   )
   if (!opinion) return undefined
-  return call('/api/sys/modifyStatus', {
+  return sendDocument('/api/sys/modifyStatus', {
     ...step,
     status: agrees ? 1 : 2,
     backMessage: opinion.text,
@@ -124,7 +124,6 @@ export function useApproval<Doc extends Approvable>(
     const step = { wfvtId, userId: ownId ? userId : (doc.value![creator] as Id) }
     const answer = await decide(step, agrees, agrees ? agreement : refusal)
     if (!answer) return
-    if (answer.status !== 200) return refused(answer)
     if (!agrees) toast(answer.message)
     else if (!(await agreed?.(answer.data))) toast('审批成功！')
     leave()
