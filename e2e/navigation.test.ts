@@ -1,5 +1,5 @@
 import { expect } from 'vitest'
-import { test } from './app'
+import { origin, test } from './app'
 
 test('a list is found again as it was left; from elsewhere it is built afresh', async ({ openApp }) => {
   const { page, open, see, tap } = await openApp({ as: 'admin', at: '/Order' })
@@ -96,4 +96,30 @@ test('a session that ended elsewhere ends on the login screen, with one message'
   expect(await page.evaluate(() => localStorage.length)).toBe(0)
   expect(await page.getByRole('dialog').count()).toBe(1)
   faults.length = 0
+})
+
+test('a session that ended on the server leads to the login screen, with one alert', async ({ openApp, faults }) => {
+  const { page, see, tap } = await openApp({ as: 'sales' })
+  await see('首页')
+  const token = await page.evaluate(() => localStorage.getItem('token'))
+  await page.request.get(`${origin}/api/my/quit`, { params: { token: token! } })
+  await page.reload()
+  await see('登录已失效，请重新登录')
+  await tap('确定')
+  await see('密码登录')
+  await page.getByRole('dialog').filter({ visible: true }).waitFor({ state: 'hidden' })
+  // The browser itself notes each refused request.
+  expect(faults.splice(0).filter((fault) => !fault.includes('401'))).toEqual([])
+})
+
+test('a reload finds the document that is open, also where its address does not name it', async ({ openApp }) => {
+  const { page, tap } = await openApp({ as: 'sales', at: '/Order' })
+  await tap('关闭提示')
+  await page.locator('.doc-card').first().getByRole('heading').click()
+  await tap('更多')
+  await tap('变更')
+  const name = page.getByPlaceholder('请输入合同名称')
+  const before = await name.inputValue()
+  await page.reload()
+  await expect.poll(() => name.inputValue()).toBe(before)
 })
