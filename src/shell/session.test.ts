@@ -1,5 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
-import { applySession, can, clearSession, flagOn, restoreSession, signIn, signOut, stockOn, type LoginUser } from './session'
+import {
+  applySession, can, clearSession, flagOn, restoreSession, signIn, signOut, stockOn, updateUser, type LoginUser,
+} from './session'
 import { defineSlice } from './store'
 
 const user: LoginUser = {
@@ -26,11 +28,13 @@ test('options become flags; one that the answer lacks leaves no key behind', () 
 
 test('a reload takes up the stored session, whatever this tab kept of another one', () => {
   applySession(user)
+  updateUser({ realName: '乙' })
   sessionStorage.clear()
   sessionStorage.setItem('zdjf', '0')
   signIn.UserUpdateToken()
+  signIn.UserUpdateCurrentUser({ currentUser: {} })
   restoreSession()
-  expect(signIn.state).toMatchObject({ token: 'one', userId: 5, corpId: 'corp' })
+  expect(signIn.state).toMatchObject({ token: 'one', userId: 5, corpId: 'corp', currentUser: { realName: '乙', orgId: 9 } })
   expect([can('om:sale:view'), can('om:sale:add'), can('-1')]).toEqual([true, false, true])
   expect(flagOn('zdjf')).toBe(false)
 })

@@ -83,6 +83,13 @@ export function applySession(user: LoginUser) {
   restoreSession()
 }
 
+/** Changes the signed-in user's own record, also for the next start. */
+export function updateUser(fields: Partial<LoginUser>) {
+  const currentUser = { ...signIn.state.currentUser, ...fields }
+  keep(localStorage, 'currentUser', JSON.stringify(currentUser))
+  signIn.UserUpdateCurrentUser({ currentUser })
+}
+
 /** Signing out keeps the markers of the device, such as guides that were finished. */
 export function signOut() {
   const markers = DEVICE_KEYS.map((key) => [key, localStorage.getItem(key)] as const)
