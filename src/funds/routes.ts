@@ -2,7 +2,6 @@ import type { RouteTable, Screens } from '@/shell/routeTable'
 
 export const fundsRoutes = {
   shbusinessAllocationeet: { path: '/businessAllocation', title: '资金调拨' },
-  relatedInfo: { title: '往来单位详情', details: ['setCompanyAdd'] },
   accountingPeriod: { title: '结账' },
   bankAccount: { title: '银行账户' },
   bankAccountEdit: { path: '/bankAccountEdit/:id', title: '新建银行账户' },
@@ -13,6 +12,4 @@ export const fundsRoutes = {
   voucher: { title: '凭证列表' },
 } satisfies RouteTable
 
-export const fundsScreens: Screens<typeof fundsRoutes> = {
-  relatedInfo: () => import('@/masterdata/RelatedInfo.vue'),
-}
+export const fundsScreens: Screens<typeof fundsRoutes> = {}
