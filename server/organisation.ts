@@ -44,7 +44,9 @@ const isMobile = (text: string) => /^1[3-9]\d{9}$/.test(text)
 function setMobile(userId: number, mobile: string) {
   if (!isMobile(mobile)) refuse('请输入正确的手机号')
   if (people.some((one) => one.mobile === mobile && one.id !== userId)) refuse('该手机号已被其他用户使用')
-  person(userId)!.mobile = mobile
+  const who = person(userId)!
+  onRefusal(remember(who))
+  who.mobile = mobile
 }
 
 function setRole(company: Company, userId: number, code: string) {
@@ -59,7 +61,6 @@ post('/api/sys/cguser', ({ company, user, body, can }) => {
   if (id !== user.id && !can(MAY_SET_ROLES)) refuse('您无此权限')
   const who = employee(company, id) && person(id)
   if (!who) refuse('该员工不存在')
-  onRefusal(remember(who))
   if (body.jsList) {
     if (!can(MAY_SET_ROLES)) refuse('您无此权限')
     setRole(company, id, roles.get(company, body.jsList[0]?.rid).code)
@@ -99,7 +100,8 @@ post('/api/sys/copyUser', 'setting:sys:org:menu', ({ company, user, body }) => {
 })
 
 post('/api/sys/batchActiveUser', MAY_SET_ROLES, ({ company, body }) => {
-  for (const id of ids(body.xsList)) (membership(company, id) ?? refuse('该员工不存在')).status = 0
+  const chosen = ids(body.xsList).map((id) => membership(company, id) ?? refuse('该员工不存在'))
+  for (const one of chosen) one.status = 0
   return reply('激活成功')
 })
 

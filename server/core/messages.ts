@@ -1,3 +1,4 @@
+import type { SysMessage } from '../../src/account/records'
 import { now } from './clock'
 import type { Company } from './people'
 import { onRemove, table } from './store'
@@ -6,16 +7,8 @@ export const BUSINESS = 1
 export const SYSTEM = 2
 export const UPGRADE = 3
 
-interface Message {
-  msgId: number
+interface Message extends SysMessage {
   userId: number
-  msgType: number
-  title: string
-  markdown: string
-  createTime: string
-  /** What a business message is about: the code of its kind and the document's id. */
-  source?: number
-  targetId?: number
   hasRead: 0 | 1
 }
 

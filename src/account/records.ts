@@ -134,7 +134,7 @@ export interface SysMessage {
   title: string
   markdown: string
   createTime: string
-  /** What a business message is about. */
+  /** What a business message is about: the code of its kind and the document's id. */
   source?: number
   targetId?: number
 }
