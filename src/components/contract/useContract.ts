@@ -11,9 +11,8 @@ import { basic, incomplete } from './header'
 import type { ContractDraft, ContractKind, Mode } from './kind'
 import { lineOnWire } from './lines'
 import { shareOut, termOnWire } from './plan'
+import { DRAFT } from './records'
 import { tellSplit } from './split'
-
-const DRAFT = 1
 
 interface Settings {
   kind: ContractKind
