@@ -1,6 +1,7 @@
 import { defineComponent, h, inject, shallowReactive, type Component } from 'vue'
 import {
-  createRouter, createWebHashHistory, isNavigationFailure, NavigationFailureType, type RouteLocationNormalized, type Router,
+  createRouter, createWebHashHistory, isNavigationFailure, NavigationFailureType, type HistoryState, type RouteLocationNormalized,
+  type Router,
 } from 'vue-router'
 import { guide, openSheets, pageChrome, workingButtons } from './chrome'
 import { loading } from './http'
@@ -54,6 +55,15 @@ interface Way {
 }
 
 /**
+ * Numbers, texts and marks stay with the history entry, so that a reload finds the same document again. What a screen does
+ * on arrival is done, and what is typed before the sign-in is nobody else's.
+ */
+function kept(name: string, { action: _done, ...params }: Params) {
+  if (table[name].ignoreAuth) return {}
+  return Object.fromEntries(Object.entries(params).filter(([, value]) => /number|string|boolean/.test(typeof value)))
+}
+
+/**
  * Opens a screen by its route name. Parameters arrive as they were sent and live for that visit. A route whose
  * path needs a parameter that is missing does not open.
  */
@@ -65,7 +75,9 @@ export function go(name: RouteName, params: Params = {}, way: Way = {}) {
   handOver = { route: name, params }
   free = !!way.free
   moving = true
-  void router.push({ name, params: inPath, replace: way.replace, force: again }).catch(() => undefined)
+  void router.push({
+    name, params: inPath, replace: way.replace, force: again, state: { params: kept(name, params) as HistoryState },
+  }).catch(() => undefined)
 }
 
 export function replace(name: RouteName, params?: Params) {
@@ -129,7 +141,7 @@ function frameOf(id: number, screen: Component) {
 
 function enter(to: RouteLocationNormalized, returning: boolean) {
   const route = nameOf(to)
-  const params = handOver?.route === route ? handOver.params : {}
+  const params = handOver?.route === route ? handOver.params : currentVisit.value ? {} : reloadedParams()
   const settings = table[route]
   const open = () => {
     const id = newId()
@@ -140,6 +152,7 @@ function enter(to: RouteLocationNormalized, returning: boolean) {
   if (returning) Object.assign(visit.params, params)
 }
 
+const reloadedParams = () => (window.history.state as { params?: Params } | null)?.params ?? {}
 const historyPosition = () => (window.history.state as { position?: number } | null)?.position ?? 0
 
 function guard(to: RouteLocationNormalized, from: RouteLocationNormalized) {
