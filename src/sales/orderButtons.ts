@@ -4,7 +4,7 @@ import {
 import { can, isMe } from '@/shell/session'
 
 /** A button of a card: it opens the contract and starts this there, or nothing. 交付 leads to the delivery. */
-export type OrderButton = readonly [label: string, action?: string]
+type OrderButton = readonly [label: string, action?: string]
 
 /** What a user can do with a contract from the list. */
 export function orderButtons(order: ContractRow): OrderButton[] {
