@@ -42,8 +42,11 @@ export function useDocDetail<Doc extends Approvable>(
     if (found) {
       doc.value = found
       void startAction()
-    } else if (doc.value) toast(answer.message)
-    else message.value = (answer.status !== 200 && answer.message) || '单据不存在或已被删除'
+      return
+    }
+    const reason = (answer.status !== 200 && answer.message) || '单据不存在或已被删除'
+    if (doc.value) toast(reason)
+    else message.value = reason
   }
 
   const approval = useApproval(kind, doc, { ...settings, reload: load })
