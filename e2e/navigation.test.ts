@@ -135,3 +135,18 @@ test('a reload finds the document that is open, also where its address does not 
   await page.reload()
   await expect.poll(() => name.inputValue()).toBe(before)
 })
+
+test('after a release, a screen that is gone is found again by its new page', async ({ openApp, faults }) => {
+  const { page, see, tap } = await openApp({ as: 'approver', at: '/Order' })
+  await tap('关闭提示')
+  await page.route('**/assets/OrderInfo*', (route) => route.fulfill({ status: 404 }))
+  await page.locator('.doc-card').first().getByRole('heading').click()
+  await see('页面加载失败，请检查网络后重试')
+  await page.route(`${origin}/`, async (route) => {
+    await page.unroute('**/assets/OrderInfo*')
+    await route.continue()
+  })
+  await tap('重试')
+  await see('执行情况')
+  faults.length = 0
+})

@@ -51,6 +51,8 @@ export const topPlace = computed<Place | undefined>(() => {
   const visit = currentVisit.value
   return visit?.covers[visit.covers.length - 1] ?? visit
 })
+/** Whether something may be typed on a screen beneath the current one. */
+export const formBeneath = () => visits.slice(0, position.value).some((visit) => visit?.settings.form)
 export const livingFrames = computed(() => visits.flatMap((visit) => (visit ? [frameName(visit.id)] : [])))
 
 export const frameName = (id: number) => `visit-${id}`
