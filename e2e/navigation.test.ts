@@ -113,18 +113,6 @@ test('a session that ended on the server leads to the login screen, with one ale
 })
 
 test('a reload finds the document that is open, also where its address does not name it', async ({ openApp }) => {
-  const { page, tap } = await openApp({ as: 'sales', at: '/Order' })
-  await tap('关闭提示')
-  await page.locator('.doc-card').first().getByRole('heading').click()
-  await tap('更多')
-  await tap('变更')
-  const name = page.getByPlaceholder('请输入合同名称')
-  const before = await name.inputValue()
-  await page.reload()
-  await expect.poll(() => name.inputValue()).toBe(before)
-})
-
-test('a reload finds the document that is open, also where its address does not name it', async ({ openApp }) => {
   const { page, tap } = await openApp({ as: 'approver', at: '/Order' })
   await tap('关闭提示')
   await page.locator('.doc-card').first().getByRole('heading').click()
