@@ -14,6 +14,10 @@ export function registerPanels(all: Panels) {
 
 export const panel = (name: string): Component => late(panels[name])
 
+/** For what is better missing than shown half. */
+export const loadPanel = (name: string) =>
+  panels[name]!().then((module) => module.default as Component, () => undefined)
+
 export function openPanel<Choice>(name: string, props?: object, title?: string) {
   return openCover<Choice>(panel(name), props, title)
 }
