@@ -54,11 +54,11 @@ export function fixedFields(
   }))
 }
 
-/** Whether something is missing that the company wants and the screen shows. */
-export function incomplete({ fields }: ContractKind, { header, withLines }: ContractDraft) {
+/** The fields that are missing although the company wants them and the screen shows them. */
+export function missingFields({ fields }: ContractKind, { header, withLines }: ContractDraft) {
   // The project always says something, if only that there is none.
   const exempt = ['project_id_sales', ...(withLines ? ['amount', 'taxRate'] : []), ...(flagOn('showSub') ? [] : ['sub_id'])]
-  return fields.some((name) => !exempt.includes(name) && header[name].required && !filled(header[name]))
+  return fields.filter((name) => !exempt.includes(name) && header[name].required && !filled(header[name]))
 }
 
 function onWire({ name, code, value }: FormField): BasicEntry {

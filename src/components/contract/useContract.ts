@@ -1,4 +1,4 @@
-import { computed, watch } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { amountOf } from '@/shell/format'
 import { returnTo } from '@/shell/nav'
 import { confirm, toast } from '@/shell/notice'
@@ -7,7 +7,7 @@ import { useApproverChain } from '../approval/useApproverChain'
 import { sum } from '../decimal'
 import { useDocForm } from '../document/useDocForm'
 import { blankDraft, draftOf, openContract, type Opened } from './draft'
-import { basic, incomplete } from './header'
+import { basic, missingFields } from './header'
 import type { ContractDraft, ContractKind, Mode } from './kind'
 import { lineOnWire } from './lines'
 import { shareOut, termOnWire } from './plan'
@@ -66,8 +66,11 @@ export function useContract({ kind, mode, editor, soId }: Settings) {
     }
   }
 
+  const missing = ref<string[]>([])
+
   function fault() {
-    if (incomplete(kind, doc.form)) return '必填字段请填写完整！'
+    missing.value = missingFields(kind, doc.form)
+    if (missing.value.length) return '必填字段请填写完整！'
     return doc.form.withLines && !doc.form.devo.length && '请添加合同明细'
   }
 
@@ -95,6 +98,8 @@ export function useContract({ kind, mode, editor, soId }: Settings) {
     doc,
     total,
     chain,
+    /** The fields that kept it from being sent. */
+    missing,
     /** Whether this part of the contract stays as it is. */
     locked: (part: string) => !!kind.locks[mode]?.includes(part),
     save: () => send('/api/om/savesellsorder', DRAFT),
