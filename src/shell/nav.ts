@@ -59,7 +59,7 @@ interface Way {
  * on arrival is done, and what is typed before the sign-in is nobody else's.
  */
 function kept(name: string, { action: _done, ...params }: Params) {
-  if (table[name].ignoreAuth) return {}
+  if (!signedIn() || table[name].ignoreAuth) return {}
   return Object.fromEntries(Object.entries(params).filter(([, value]) => /number|string|boolean/.test(typeof value)))
 }
 
