@@ -30,12 +30,12 @@ export function useDocDetail<Doc extends Approvable>(
   const closePanel = 'close' in place ? () => (place as Cover).close() : undefined
 
   const doc = shallowRef<Doc>()
-  const message = ref('')
+  const failure = ref('')
   let newest = 0
 
   async function load() {
     const turn = ++newest
-    message.value = ''
+    failure.value = ''
     const answer = await read()
     if (turn !== newest) return
     const found = answer.status === 200 ? recordOf<Doc>(answer.data) : undefined
@@ -46,7 +46,7 @@ export function useDocDetail<Doc extends Approvable>(
     }
     const reason = (answer.status !== 200 && answer.message) || '单据不存在或已被删除'
     if (doc.value) toast(reason)
-    else message.value = reason
+    else failure.value = reason
   }
 
   const approval = useApproval(kind, doc, { ...settings, reload: load })
@@ -75,7 +75,7 @@ export function useDocDetail<Doc extends Approvable>(
 
   return reactive({
     doc,
-    message,
+    failure,
     load,
     approval,
     openActions,
@@ -103,6 +103,6 @@ export function useDocDetail<Doc extends Approvable>(
   })
 }
 
-type Frame = Pick<ReturnType<typeof useDocDetail>, 'message' | 'load' | 'approval' | 'openActions' | 'closePanel'>
+type Frame = Pick<ReturnType<typeof useDocDetail>, 'failure' | 'load' | 'approval' | 'openActions' | 'closePanel'>
 
 export type DocDetail<Doc extends object> = Frame & { doc?: Doc }

@@ -16,7 +16,7 @@ test('a stored document can be sent only once it has loaded, and only without a 
   vi.mocked(call).mockResolvedValue({ status: 200, message: '', data: 7 })
   const doc = useDocForm({ id: 7, blank: () => ({ id: 0, subject: '' }), load: async () => answers.shift()! })
   await settled()
-  expect(doc.message).toBe('网络繁忙')
+  expect(doc.failure).toBe('网络繁忙')
   expect(await doc.send('/save', () => doc.form)).toBeUndefined()
 
   await doc.open()

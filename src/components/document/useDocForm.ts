@@ -31,14 +31,14 @@ export function useDocForm<Form extends object, Stored extends object = Form>({
   const isNew = !load || String(id) === '-1' || id === ''
   const form = ref(blank()) as Ref<Form>
   const ready = ref(isNew)
-  const message = ref('')
+  const failure = ref('')
 
   async function open() {
     if (isNew) return
-    message.value = ''
+    failure.value = ''
     const answer = await load(id)
     const stored = answer.status === 200 ? recordOf<Stored>(answer.data) : undefined
-    if (!stored) return void (message.value = (answer.status !== 200 && answer.message) || '单据不存在或已被删除')
+    if (!stored) return void (failure.value = (answer.status !== 200 && answer.message) || '单据不存在或已被删除')
     form.value = { ...blank(), ...take(stored) }
     ready.value = true
   }
@@ -49,7 +49,7 @@ export function useDocForm<Form extends object, Stored extends object = Form>({
     form,
     ready,
     /** Why the document could not be opened. */
-    message,
+    failure,
     open,
 
     /** Sends the form; answers with a success only, everything else has been told. */
@@ -64,4 +64,4 @@ export function useDocForm<Form extends object, Stored extends object = Form>({
   })
 }
 
-export type DocForm = Pick<ReturnType<typeof useDocForm>, 'ready' | 'message' | 'open'>
+export type DocForm = Pick<ReturnType<typeof useDocForm>, 'ready' | 'failure' | 'open'>
