@@ -1,20 +1,8 @@
+import { BATCH, LIST, VALID_UNTIL, type AttributeField as Field } from '../../src/components/attributes/records'
 import { post, same, search, table, type Company } from '../core'
 import { products } from './products'
 
-/** Kinds of attribute fields. Below 10 the value is chosen: from a list, or an employee, a partner, a product. */
-const LIST = 0
-export const BATCH = 10
-export const PRODUCED = 11
-export const VALID_UNTIL = 12
-export const SERIAL = 13
-
-export interface AttributeField {
-  fieldId: number
-  fieldName: string
-  fieldType: number
-  placeholder: string
-  length: number
-}
+type AttributeField = Required<Pick<Field, 'fieldId' | 'fieldName' | 'fieldType' | 'placeholder' | 'length'>>
 
 export interface AttributeValue {
   id: number

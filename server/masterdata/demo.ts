@@ -1,5 +1,6 @@
 import { at, demoData, many, pick, vary, withRole, type Company, type Employee } from '../core'
-import { attributeFields, attributeValues, BATCH, PRODUCED, SERIAL, VALID_UNTIL, type AttributeRow } from './attributes'
+import { BATCH, PRODUCED, SERIAL, VALID_UNTIL } from '../../src/components/attributes/records'
+import { attributeFields, attributeValues, type AttributeRow } from './attributes'
 import { makerPartners, makerProducts, traderPartners, traderProducts } from './demoTexts'
 import { warehouses } from './lookups'
 import { dataGroups, partners, savePartner } from './partners'

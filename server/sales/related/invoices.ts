@@ -1,33 +1,18 @@
+import type { InvoiceRow } from '../../../src/components/contract/records'
+import type { IncomeInvoiceRow } from '../../../src/sales/records'
 import { book, nameOf, nextNumber, now, page, post, same, table, taxIn, type Company } from '../../core'
 import type { Contract } from '../records'
 
 /** An application for an invoice to the customer. */
-interface InvoiceApply {
-  invoiceId: number
-  invoiceNo: string
+interface InvoiceApply extends InvoiceRow {
   sellsOrderId: number
-  relatedName: string
-  createTime: string
-  invoiceDate: string
-  claimer: string
-  invoiceMoney: number
-  status: number
-  invoiceType: number
-  invoiceNumber: string
-  expressCompany: string
-  expressNo: string
 }
 
 /** An invoice that came in on a purchase contract. */
-interface IncomeInvoice {
+interface IncomeInvoice extends IncomeInvoiceRow {
   invoiceId: number
   sellsOrderId: number
-  invoiceNo: string
-  orelatedName: string
-  invoiceMoney: number
-  rate: number
-  invoiceDate: string
-  status: number
+  erId?: number
 }
 
 const applications = table<InvoiceApply>('invoiceId')

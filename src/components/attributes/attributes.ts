@@ -3,38 +3,9 @@ import { ask, listOf } from '@/shell/http'
 import { late } from '@/shell/late'
 import { pages } from '../list/pagedList'
 import { pickFrom } from '../pick/pick'
+import { VALID_UNTIL, type AttributeField, type AttributeRecord } from './records'
 
 const AttributeEditor = late(() => import('./AttributeEditor.vue'))
-
-/** Kinds of attribute fields. What the first four hold is chosen; the others are dates and texts. */
-export const LIST = 0
-export const EMPLOYEE = 1
-export const PARTNER = 2
-export const PRODUCT = 3
-export const PRODUCED = 11
-export const VALID_UNTIL = 12
-export const SERIAL = 13
-
-export interface AttributeField {
-  fieldId: number
-  fieldName: string
-  fieldType: number
-  placeholder?: string
-  length?: number
-  valueName?: string | null
-  valueId?: number | string | null
-  /** The stored value of this field on a saved line. */
-  id?: number
-  value?: string | null
-}
-
-/** One combination of attribute values, and how much of a line has it. */
-export interface AttributeRecord {
-  quantity: number | string
-  list: AttributeField[]
-  /** The values in one text. */
-  code: string
-}
 
 export interface AttributeQuestion {
   serviceId: number

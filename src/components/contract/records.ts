@@ -1,5 +1,5 @@
 import type { StatusMeaning } from '@/shell/status'
-import type { AttributeRecord } from '../attributes/attributes'
+import type { AttributeRecord } from '../attributes/records'
 import type { Attachment } from '../files/attachment'
 
 /** The two kinds of contract: 1 sales, 2 purchase. */
