@@ -1,5 +1,7 @@
 /** What the business areas are written with. */
+export * from './balances'
 export * from './clock'
+export * from './debts'
 export * from './lists'
 export { approvable, type WorkflowInfo } from './approval'
 export { deletable, refuseIfUsed } from './deletion'

@@ -1,0 +1,23 @@
+import { beforeEach, expect, test } from 'vitest'
+import { giveBack, take, taken } from './balances'
+import { companies } from './people'
+import { signIn } from '../testing'
+
+const TERM = 7_000_001
+const [REPORT, OTHER] = [7_000_002, 7_000_003]
+const want = (amount: number) => [{ fromId: TERM, amount, whole: 100, name: '质保金' }]
+
+beforeEach(async () => {
+  await signIn('13800000001')
+})
+
+test('a document takes no more than is left, counts its own part as free, and gives it back', () => {
+  const [company] = companies
+  take(company, REPORT, 'settle', want(60))
+  expect(() => take(company, OTHER, 'settle', want(40.01))).toThrow('质保金只剩40.00元可用')
+  take(company, REPORT, 'settle', want(99.9))
+  expect(taken(company, TERM, 'settle')).toBe(99.9)
+  expect(taken(company, TERM, 'invoice')).toBe(0)
+  giveBack(company, REPORT)
+  expect(taken(company, TERM, 'settle')).toBe(0)
+})

@@ -1,0 +1,63 @@
+import { now } from './clock'
+import { cents, sum } from './lists'
+import { moneyText } from './money'
+import type { Company } from './people'
+import { refuse } from './refusal'
+import { onRemove, table } from './store'
+
+/**
+ * What can be left of a record: a plan term is settled, a document is paid or received, an advance or a receipt is written
+ * off, an amount is invoiced, a record of spending is claimed. Nothing counts these up: what is left follows from the
+ * documents that take a part of it.
+ */
+export type Balance = 'settle' | 'pay' | 'writeOff' | 'invoice' | 'claim'
+
+interface Part {
+  partId: number
+  balance: Balance
+  /** The record that it is taken from. */
+  fromId: number
+  /** The document that takes it. It gives it back when it is refused, cancelled, withdrawn or deleted. */
+  taker: number
+  amount: number
+  time: string
+}
+
+const parts = table<Part>('partId')
+
+/** The parts that documents have taken, the oldest first. */
+export const partsOf = (company: Company, fromId: number, balance: Balance) =>
+  parts.of(company).filter((part) => part.fromId === fromId && part.balance === balance)
+
+export const taken = (company: Company, fromId: number, balance: Balance) =>
+  sum(partsOf(company, fromId, balance), ({ amount }) => amount)
+
+/** What a document has taken, by balance. */
+export const takenBy = (company: Company, taker: number, balance?: Balance) =>
+  parts.of(company).filter((part) => part.taker === taker && (!balance || part.balance === balance))
+
+interface Wanted {
+  fromId: number
+  amount: number
+  /** The whole of which it is a part. */
+  whole: number
+  /** How the refusal calls the record. */
+  name?: string
+}
+
+/** Lets a document take parts, in place of those that it had of this balance. Refuses where less is left. */
+export function take(company: Company, taker: number, balance: Balance, wanted: Wanted[]) {
+  giveBack(company, taker, balance)
+  for (const { fromId, amount, whole, name = '该款项' } of wanted) {
+    const left = cents(whole - taken(company, fromId, balance))
+    if (cents(amount) > left) refuse(`${name}只剩${moneyText(left)}元可用`)
+    if (amount) parts.add(company, { balance, fromId, taker, amount: cents(amount), time: now() })
+  }
+}
+
+/** Returns what a document has taken: all of it, or its parts of one balance. */
+export function giveBack(company: Company, taker: number, balance?: Balance) {
+  for (const part of takenBy(company, taker, balance)) parts.remove(company, part)
+}
+
+onRemove((company, id) => giveBack(company, id))

@@ -1,0 +1,45 @@
+import type { Company, Employee } from './people'
+
+/** A document with something still to be paid, or to be received. Its own area says so; payments and receipts settle it. */
+export interface Debt {
+  kind: DebtKind
+  documentId: number
+  documentNo: string
+  date: string
+  /** What it is about, and what sort of document the user calls it. */
+  title: string
+  category: string
+  /** 1 an employee, 2 a business partner. */
+  partyType: 1 | 2
+  partyId: number
+  subId?: number
+  /** The account of the party that the document names. */
+  relatedBankId?: number
+  /** Whoever wrote it. */
+  userId: number
+  projectId?: number
+  contractId?: number
+  /** What is open: above 0 the company pays it, below 0 it receives it. */
+  amount: number
+  /** Where the document is made of terms that are received one by one. */
+  terms?: { settlementId: number; termName: string; amount: number }[]
+}
+
+export type DebtKind = 'settlement' | 'report' | 'advance' | 'prereceipt'
+
+interface Source {
+  open(company: Company): Debt[]
+  /** What became of a document after a payment or receipt has taken its part of the balance `pay`, or has given it back. */
+  changed(company: Company, documentId: number, user: Employee): void
+}
+
+const sources = new Map<DebtKind, Source>()
+
+/** An area enters its documents here once, when the server starts. */
+export const owes = (kind: DebtKind, source: Source) => void sources.set(kind, source)
+
+export const debts = (company: Company, ...kinds: DebtKind[]) =>
+  kinds.flatMap((kind) => sources.get(kind)?.open(company) ?? [])
+
+export const debtChanged = (company: Company, kind: DebtKind, documentId: number, user: Employee) =>
+  sources.get(kind)?.changed(company, documentId, user)
