@@ -1,3 +1,4 @@
+import { book, inflow, type Entry } from './ledger'
 import type { Company, Employee } from './people'
 
 /** A document with something still to be paid, or to be received. Its own area says so; payments and receipts settle it. */
@@ -21,15 +22,21 @@ export interface Debt {
   contractId?: number
   /** What is open: above 0 the company pays it, below 0 it receives it. */
   amount: number
-  /** Where the document is made of terms that are received one by one. */
-  terms?: { settlementId: number; termName: string; amount: number }[]
+  /** Where the document is made of terms that are received one by one. Receipts take from the balance of the line. */
+  terms?: { lineId: number; settlementId: number; termName: string; amount: number }[]
+  /** How the money for it is booked: received, paid, reimbursed, lent … */
+  books: Pick<Entry, 'kind' | 'type' | 'employeeId'>
 }
 
-export type DebtKind = 'settlement' | 'report' | 'advance' | 'prereceipt'
+/**
+ * A sales settlement, or its refund; a report of any kind; an advance to be paid, and one that was paid, until it is given
+ * back or written off (it has the balance `writeOff`, all others `pay`); a pre-receipt that waits for its money.
+ */
+export type DebtKind = 'settlement' | 'report' | 'advance' | 'lent' | 'prereceipt'
 
 interface Source {
   open(company: Company): Debt[]
-  /** What became of a document after a payment or receipt has taken its part of the balance `pay`, or has given it back. */
+  /** What became of a document after a payment or receipt has taken its part of the balance, or has given it back. */
   changed(company: Company, documentId: number, user: Employee): void
 }
 
@@ -43,3 +50,12 @@ export const debts = (company: Company, ...kinds: DebtKind[]) =>
 
 export const debtChanged = (company: Company, kind: DebtKind, documentId: number, user: Employee) =>
   sources.get(kind)?.changed(company, documentId, user)
+
+/** Books the money of a payment, or with a minus that of a receipt, as the document wants it that is settled by it. */
+export function bookMoney(company: Company, debt: Debt, paid: number, money: Pick<Entry, 'accountId' | 'documentId'>) {
+  const { partyType, partyId, projectId, contractId, books } = debt
+  book(company, {
+    ...(partyType === 2 ? { partnerId: partyId } : { employeeId: partyId }), projectId, contractId, ...books, ...money,
+    amount: inflow.includes(books.kind) ? -paid : paid,
+  })
+}
