@@ -26,6 +26,8 @@ const kinds = {
   /** Any other movement of the company's own accounts. */
   moneyIn: 1,
   moneyOut: -1,
+  /** Between the company's own accounts: above 0 on the one, below 0 on the other. */
+  transferred: 1,
   /** Goods at cost: in the warehouses, and in production. */
   stockIn: 0,
   stockOut: 0,

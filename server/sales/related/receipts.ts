@@ -1,4 +1,6 @@
-import { book, cents, nameOf, nextNumber, now, post, table, type Attachment, type Company } from '../../core'
+import {
+  book, cents, movesMoney, nameOf, nextNumber, now, post, table, type Attachment, type Company,
+} from '../../core'
 import { bankAccounts } from '../../funds'
 import { partners } from '../../masterdata'
 import { projects } from '../../projects'
@@ -26,6 +28,30 @@ interface Receipt {
 
 const receipts = table<Receipt>('receivId')
 
+function bookReceipt(company: Company, { receivId, sellsOrderId, relatedId }: Receipt, amount: number) {
+  const { suserId, projectId } = contracts.get(company, sellsOrderId)
+  book(company, {
+    kind: 'received', amount, partnerId: relatedId, employeeId: suserId, projectId, contractId: sellsOrderId,
+    documentId: receivId,
+  })
+}
+
+movesMoney({
+  kind: 'receipt',
+  find(company, id) {
+    const row = receipts.find(company, id)
+    return row && {
+      documentNo: row.orderNo, category: row.receivAmount < 0 ? '销售退款' : '销售回款', partyType: 2, partyId: row.relatedId,
+      partyName: partners.find(company, row.relatedId)?.relatedName ?? '', referNo: row.referNo, note: row.note,
+    }
+  },
+  cancel({ company }, id) {
+    const row = receipts.get(company, id)
+    bookReceipt(company, row, -row.receivAmount)
+    receipts.remove(company, row)
+  },
+})
+
 interface Advance {
   loanId: number
   loanNo: string
@@ -42,19 +68,16 @@ const advances = table<Advance>('loanId')
 
 export function receive(
   company: Company,
-  { sellsOrderId, relatedId, suserId, projectId }: Contract,
+  { sellsOrderId, relatedId, suserId }: Contract,
   receivAmount: number,
   writeoffs: Receipt['writeoffs'] = [],
 ) {
-  const { receivId } = receipts.add(company, {
+  const receipt = receipts.add(company, {
     orderNo: nextNumber(company, receivAmount < 0 ? 'FKD' : 'SKD'), sellsOrderId, relatedId, receivTime: now(), receivAmount,
     referNo: `${now().replace(/\D/g, '').slice(0, 12)}`, status: CONFIRMED, skType: 1, userId: suserId, note: '', fjList: [],
     writeoffs,
   })
-  book(company, {
-    kind: 'received', amount: receivAmount, partnerId: relatedId, employeeId: suserId, projectId, contractId: sellsOrderId,
-    documentId: receivId,
-  })
+  bookReceipt(company, receipt, receivAmount)
 }
 
 export const advance = (company: Company, { sellsOrderId, suserId }: Contract, amount: number, subject: string) =>
