@@ -16,3 +16,4 @@ export { anyone, get, perform, post, reply, type Body, type Call } from './opera
 export { employee, employees, nameOf, optionOn, stockOn, withRole, type Company, type Employee } from './people'
 export { refuse } from './refusal'
 export { demoData, newCompany, newId, table } from './store'
+export * from './writeOffs'

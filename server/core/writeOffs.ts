@@ -1,0 +1,78 @@
+import { take, taken, type Balance } from './balances'
+import { now } from './clock'
+import { debtChanged, type Debt, type DebtKind } from './debts'
+import { book } from './ledger'
+import { cents } from './lists'
+import { moneyText } from './money'
+import type { Call } from './operations'
+import type { Company } from './people'
+import { refuse } from './refusal'
+import { table } from './store'
+
+interface Side {
+  kind: DebtKind
+  documentId: number
+  documentNo: string
+  category: string
+}
+
+/** An advance that was paid, set against a document that would have to be paid otherwise. */
+export interface WriteOff {
+  hxId: number
+  advance: Side
+  document: Side
+  amount: number
+  writeOffDate: string
+  createTime: string
+  /** Whose advance it was, where an employee got it. */
+  employeeId?: number
+}
+
+type Who = Pick<Call, 'company' | 'user'>
+
+const writeOffs = table<WriteOff>('hxId')
+
+/** The write-offs that an advance or a document is a side of. */
+export const writeOffsOf = (company: Company, documentId: number) =>
+  writeOffs.of(company).filter((row) => [row.advance.documentId, row.document.documentId].includes(documentId))
+
+function count({ company, user }: Who, { hxId, advance, document, employeeId, amount }: WriteOff, sign: 1 | -1) {
+  if (employeeId) book(company, { kind: 'writtenOff', amount: sign * amount, employeeId, documentId: hxId })
+  for (const { kind, documentId } of [advance, document]) debtChanged(company, kind, documentId, user)
+}
+
+/** Sets a part of an advance, as `debts` answers those of the kind `lent`, against a document: both have so much less open. */
+export function writeOff(who: Who, advance: Debt, document: Debt, amount: number, date = now()) {
+  if (amount <= 0) refuse('核销金额应大于0')
+  const { company } = who
+  const side = ({ kind, documentId, documentNo, category }: Debt): Side => ({ kind, documentId, documentNo, category })
+  const row = writeOffs.add(company, {
+    advance: side(advance), document: side(document), amount: cents(amount), writeOffDate: date, createTime: now(),
+    employeeId: advance.partyType === 1 ? advance.partyId : undefined,
+  })
+  const part = ({ documentId: fromId, documentNo: name, amount: open }: Debt, balance: Balance) =>
+    take(company, row.hxId, balance, [{ fromId, name, amount, whole: Math.abs(open) + taken(company, fromId, balance) }])
+  part(advance, 'writeOff')
+  part(document, 'pay')
+  count(who, row, 1)
+  return row
+}
+
+/** Sets an amount out of several advances against a document, the oldest first. */
+export function writeOffOldest(who: Who, advances: Debt[], document: Debt, amount: number) {
+  let left = cents(amount)
+  const rows = [...advances].sort((a, b) => a.date.localeCompare(b.date)).flatMap((advance) => {
+    const part = Math.min(left, -advance.amount)
+    left = cents(left - part)
+    return part > 0 ? [writeOff(who, advance, document, part)] : []
+  })
+  if (left > 0) refuse(`可核销金额只有${moneyText(cents(amount - left))}元`)
+  return rows
+}
+
+/** Takes a write-off back: both sides are open again. */
+export function cancelWriteOff(who: Who, hxId: unknown) {
+  const row = writeOffs.get(who.company, hxId)
+  writeOffs.remove(who.company, row)
+  count(who, row, -1)
+}
