@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import {
-  book, cents, daysAgo, demoData, entries, inflow, newCompany, outflow, page, period, post, same, search, stockOn, table,
+  book, cents, daysAgo, demoData, entries, inflow, newCompany, outflow, page, period, post, refuse, same, search, stockOn, table,
   type Company,
 } from './core'
 
@@ -23,12 +23,15 @@ interface AccountingPeriod {
   status: number
 }
 
-export const bankAccounts = table<BankAccount>('bankId')
+export const accounts = table<BankAccount>('bankId')
 export const periods = table<AccountingPeriod>('periodId')
+
+/** The account on which a document moves money. */
+export const accountOf = (company: Company, bankId: unknown) => accounts.find(company, bankId) ?? refuse('请选择银行账户')
 
 /** What an account holds by the ledger. Money booked without an account moved on the first one. */
 export function balance(company: Company, { bankId }: BankAccount) {
-  const first = bankAccounts.of(company)[0]?.bankId
+  const first = accounts.of(company)[0]?.bankId
   return cents(
     entries(company, [...inflow, ...outflow])
       .filter(({ accountId = first }) => accountId === bankId)
@@ -38,8 +41,8 @@ export function balance(company: Company, { bankId }: BankAccount) {
 
 post('/api/sys/selectSBS', ({ company, body }) => {
   const shown = (account: BankAccount) => ({ ...account, amount: balance(company, account) })
-  if (body.bankId) return shown(bankAccounts.get(company, body.bankId))
-  const rows = search(bankAccounts.of(company), body.keyword, 'accountName', 'openingBank', 'bankAccount')
+  if (body.bankId) return shown(accounts.get(company, body.bankId))
+  const rows = search(accounts.of(company), body.keyword, 'accountName', 'openingBank', 'bankAccount')
   return page(rows.filter((account) => same(body.status, account.status)), body, shown)
 })
 
@@ -57,15 +60,15 @@ newCompany((company) => {
 demoData((company) => {
   for (const closed of periods.of(company).slice(0, -6)) closed.status = 1
   const scale = stockOn(company) ? 1 : 0.7
-  const accounts: [name: string, bank: string, number: string, opening: number][] = [
+  const rows: [name: string, bank: string, number: string, opening: number][] = [
     ['基本户', company.bankName, company.bankAccount, 2_200_000],
     ['一般户', '招商银行杭州分行营业部', '571909238810668', 540_000],
     ['备用金', '现金', '', 20_000],
     ['外币账户（美元货款及海外项目保证金专用）', '中国银行浙江省分行', '350675012847', 100_000],
   ]
-  for (const [accountName, openingBank, bankAccount, opening] of accounts) {
+  for (const [accountName, openingBank, bankAccount, opening] of rows) {
     const initAmount = opening * scale
-    const { bankId } = bankAccounts.add(company, { accountName, openingBank, bankAccount, initAmount, note: '', status: 0 })
+    const { bankId } = accounts.add(company, { accountName, openingBank, bankAccount, initAmount, note: '', status: 0 })
     book(company, { kind: 'moneyIn', amount: initAmount, accountId: bankId, type: '期初余额', date: daysAgo(385) })
   }
 })

@@ -1,3 +1,4 @@
+import { approvals } from './approval/documents'
 import { now } from './clock'
 import { cents, sum } from './lists'
 import { moneyText } from './money'
@@ -6,11 +7,11 @@ import { refuse } from './refusal'
 import { onRemove, table } from './store'
 
 /**
- * What can be left of a record: a plan term is settled, a document is paid or received, an advance or a receipt is written
- * off, an amount is invoiced, a record of spending is claimed. Nothing counts these up: what is left follows from the
- * documents that take a part of it.
+ * What can be left of a record: a plan term is settled and what was settled refunded, a document is paid or received, an
+ * advance or a receipt is written off, an amount is invoiced, a record of spending is claimed. Nothing counts these up: what
+ * is left follows from the documents that take a part of it.
  */
-export type Balance = 'settle' | 'pay' | 'writeOff' | 'invoice' | 'claim'
+export type Balance = 'settle' | 'refund' | 'pay' | 'writeOff' | 'invoice' | 'claim'
 
 interface Part {
   partId: number
@@ -31,6 +32,10 @@ export const partsOf = (company: Company, fromId: number, balance: Balance) =>
 
 export const taken = (company: Company, fromId: number, balance: Balance) =>
   sum(partsOf(company, fromId, balance), ({ amount }) => amount)
+
+/** The part of it that counts: its documents are through their approval. */
+export const settled = (company: Company, fromId: number, balance: Balance) =>
+  sum(partsOf(company, fromId, balance).filter(({ taker }) => approvals.get(taker)?.state !== 'waiting'), ({ amount }) => amount)
 
 /** What a document has taken, by balance. */
 export const takenBy = (company: Company, taker: number, balance?: Balance) =>

@@ -22,6 +22,8 @@ export interface Debt {
   contractId?: number
   /** What is open: above 0 the company pays it, below 0 it receives it. */
   amount: number
+  /** What kind of advance it is. */
+  billType?: number
   /** Where the document is made of terms that are received one by one. Receipts take from the balance of the line. */
   terms?: { lineId: number; settlementId: number; termName: string; amount: number }[]
   /** How the money for it is booked: received, paid, reimbursed, lent … */
@@ -35,7 +37,8 @@ export interface Debt {
 export type DebtKind = 'settlement' | 'report' | 'advance' | 'lent' | 'prereceipt'
 
 interface Source {
-  open(company: Company): Debt[]
+  /** What is open of all documents; of one where only that is asked for. */
+  open(company: Company, documentId?: number): Debt[]
   /** What became of a document after a payment or receipt has taken its part of the balance, or has given it back. */
   changed(company: Company, documentId: number, user: Employee): void
 }
@@ -48,13 +51,19 @@ export const owes = (kind: DebtKind, source: Source) => void sources.set(kind, s
 export const debts = (company: Company, ...kinds: DebtKind[]) =>
   kinds.flatMap((kind) => sources.get(kind)?.open(company) ?? [])
 
+/** What is open of one document, if anything. */
+export const debtOf = (company: Company, kind: DebtKind, documentId: unknown) =>
+  sources.get(kind)?.open(company, Number(documentId)).find((debt) => debt.documentId === Number(documentId))
+
 export const debtChanged = (company: Company, kind: DebtKind, documentId: number, user: Employee) =>
   sources.get(kind)?.changed(company, documentId, user)
 
 /** Books the money of a payment, or with a minus that of a receipt, as the document wants it that is settled by it. */
-export function bookMoney(company: Company, debt: Debt, paid: number, money: Pick<Entry, 'accountId' | 'documentId'>) {
+export function bookMoney(
+  company: Company, debt: Debt, paid: number, money: Pick<Entry, 'accountId' | 'documentId'> & { date?: string },
+) {
   const { partyType, partyId, projectId, contractId, books } = debt
-  book(company, {
+  return book(company, {
     ...(partyType === 2 ? { partnerId: partyId } : { employeeId: partyId }), projectId, contractId, ...books, ...money,
     amount: inflow.includes(books.kind) ? -paid : paid,
   })

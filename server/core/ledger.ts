@@ -72,7 +72,7 @@ const ledger = table<Entry>('entryId')
 
 /** Books what a document brought about once it counts: at its approval, its confirmation, its payment. */
 export function book(company: Company, entry: Omit<Entry, 'entryId' | 'date'> & { date?: string }) {
-  return ledger.add(company, { date: now(), ...entry, amount: cents(entry.amount) })
+  return ledger.add(company, { ...entry, date: entry.date ?? now(), amount: cents(entry.amount) })
 }
 
 /** The entries of one kind or several, of a time and with other fields as given. */

@@ -42,8 +42,9 @@ export function between(value: unknown, from: unknown, to: unknown) {
 /** Whether a filter value is absent or equal; numbers and texts of the same id are equal. */
 export const same = (wanted: unknown, value: unknown) => !given(wanted) || String(wanted) === String(value)
 
+/** Of rows from the same second, the one added last stands first. */
 export function newestFirst<T extends object>(rows: T[], time: keyof T & string) {
-  return [...rows].sort((a, b) => String(b[time] ?? '').localeCompare(String(a[time] ?? '')))
+  return [...rows].reverse().sort((a, b) => String(b[time] ?? '').localeCompare(String(a[time] ?? '')))
 }
 
 /** Half away from zero to cents. */

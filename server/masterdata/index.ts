@@ -3,6 +3,7 @@ import './demo'
 
 export * from './attributes'
 export * from './lookups'
+export * from './parties'
 export * from './partners'
 export * from './products'
 export * from './stock'

@@ -4,7 +4,7 @@ import { newCompany, page, post, refuse, same, search, table, type Company } fro
 export const terms = table<SettlementTerm & { isDefault: boolean }>('settlementId')
 export const taxRates = table<TaxRate>('id')
 export const warehouses = table<Warehouse>('id')
-const paymentMethods = table<PaymentMethod>('paymentId')
+export const paymentMethods = table<PaymentMethod>('paymentId')
 /** `docTypeId` is the kind of document; purchase contracts have none and are asked for by `docType` 2. */
 export const documentTypes = table<DocumentType & { docTypeId: number }>('typeId')
 

@@ -8,11 +8,9 @@ import { keepFile } from '../core/files'
 import { documentTypes, partners, products, terms } from '../masterdata'
 import { projects } from '../projects'
 import { approvalOf, submit } from './contracts'
-import { ABORTED, contracts, DONE, DRAFT, REJECTED, RUNNING, saleTypes, WAITING, type Contract } from './records'
-import { deliver } from './related/deliveries'
-import { billedBySupplier, invoice } from './related/invoices'
-import { advance, receive } from './related/receipts'
-import { settle } from './related/settlements'
+import { contracts, DRAFT, REJECTED, RUNNING, saleTypes, WAITING } from './records'
+import { billedBySupplier } from './related/invoices'
+import { advance } from './related/money'
 import { produce } from './related/workOrders'
 
 newCompany((company) => {
@@ -77,39 +75,17 @@ function bodyOf(company: Company, { docType, index, ago, user, relatedId, title,
     sevo: plans[docType === 2 ? 0 : index % plans.length].map((name, at) => {
       const { termName, ratio, settlementId } = terms.of(company).find((term) => term.termName === name)!
       const settlementDate = dayjs(signTime).add(15 + at * 45, 'day').format('YYYY-MM-DD HH:mm:ss')
-      return { termName, ration: ratio, conditionId: settlementId, settlementDate, autoSettlement: 0 }
+      return { termName, ration: ratio, conditionId: settlementId, settlementDate, autoSettlement: at === 2 && index % 3 === 0 }
     }),
     bz: index % 5 ? '' : '付款以到账为准，开票信息见附件；交付前请提前两个工作日通知对方收货人。',
     fjList: [],
   }
 }
 
-/** What has happened to a contract in execution, as far as its time has come. */
-function execute(
-  company: Company, contract: Contract, index: number, ago: number, steps: { delivered: boolean; settled: boolean },
-) {
-  const after = (days: number, run: () => void) => {
-    if (days <= ago || !ago) at(daysAgo(Math.max(ago - days, 0)), run)
-  }
-  if (steps.delivered) after(8, () => contract.devo.forEach((one) => deliver(company, contract, one)))
-  else if (contract.devo.length > 1) after(8, () => deliver(company, contract, contract.devo[0]))
-  const due = steps.settled ? contract.sevo : contract.sevo.slice(0, -1)
-  due.forEach((term, position) => {
-    after(4 + position * 12, () => {
-      const { receivableNo } = settle(company, contract, term)
-      after(6 + position * 12, () => invoice(company, contract, term.amount))
-      if (index % 9 && ago < 150 && index % 7 === 0) return
-      after(14 + position * 12 + vary(index, 0, 24), () =>
-        receive(company, contract, term.amount, [{ receivableNo, termName: term.termName, amount: term.amount }]))
-    })
-  })
-}
-
 const titles = ['供货合同', '采购框架合同', '产线改造合同', '设备买卖合同', '年度供货协议']
 
 function sell(company: Company, count: number, size: [number, number]) {
   const sellers = withRole(company, 'xsry')
-  const boss = withRole(company, 'cjgly')[0]
   const customers = partners.of(company).filter(({ relatedType }) => relatedType !== SUPPLIER)
   const goods = products.of(company).filter(({ docType, taxRatio }) => docType !== 2 && taxRatio > 0.1)
   const services = products.of(company).filter(({ docType, taxRatio }) => docType !== 2 && taxRatio < 0.1)
@@ -143,20 +119,7 @@ function sell(company: Company, count: number, size: [number, number]) {
       const { contract } = submit({ company, user }, body)
       if (status === REJECTED) approvalOf(contract).reject(company, contract, '折扣超过权限，请与客户重新确认价格')
       if (status !== RUNNING) return
-      const known = contracts.of(company).length
       approvalOf(contract).agree(company, contract)
-      const parts = [contract, ...contracts.of(company).slice(known)]
-      const old = ago > 170
-      const aborted = old && index % 13 === 7
-      for (const part of parts) {
-        execute(company, part, index, ago, {
-          delivered: !aborted && (old || index % 3 !== 1), settled: !aborted && (old || index % 4 !== 2),
-        })
-        if (!old) continue
-        at(daysAgo(ago - 120), () => perform(company, boss, '/api/om/resetSellOrderStatus', {
-          sellsOrderId: part.sellsOrderId, status: aborted ? ABORTED : DONE, force: 2,
-        }))
-      }
     })
   })
 }
@@ -202,9 +165,6 @@ function extremes(company: Company) {
     approvalOf(contract).agree(company, contract)
     produce(company, contract)
     advance(company, contract, 3_000, '现场安装差旅借款')
-    settle(company, contract, contract.sevo[0])
-    receive(company, contract, contract.sevo[0].amount)
-    receive(company, contract, -1_200)
   })
   // Signed by somebody who works in both companies, and without products: it can be moved to the other one.
   const [boss] = withRole(company, 'cjgly')

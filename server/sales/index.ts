@@ -1,9 +1,11 @@
 /** Contracts with customers and suppliers, and what hangs on those with customers. */
 import './lists'
-import './related/deliveries'
-import './related/receipts'
+import './related/money'
 import './related/workOrders'
 import './states'
 import './demo'
 
 export * from './records'
+export { deliver, deliverUpTo, deliversWith } from './related/deliveries'
+export { invoice } from './related/invoices'
+export { listed } from './views'

@@ -58,21 +58,6 @@ post('/api/sys/getbeforePrice', ({ company, body }) => {
   return { price: line?.price ?? null }
 })
 
-const REFUND = 2
-
-/** The contracts of a partner with something left to settle or, for a refund, with something settled. */
-post('/api/rs/getRecaiSellsOrderNo', (call) => {
-  const { company, body } = call
-  return contracts.of(company)
-    .filter((row) =>
-      row.docType === 1 && row.status === RUNNING && same(body.relatedId || 0, row.relatedId) && same(body.subId, row.subId))
-    .filter((row) => {
-      const { settled, unsettled } = progressOf(company, row)
-      return Number(body.jstype) === REFUND ? settled > 0 : unsettled > 0
-    })
-    .map(listed(call))
-})
-
 /** The contracts that a delivery can be made for. */
 post('/api/rs/getDeliverSellsOrders', (call) => {
   const { company, body } = call

@@ -1,28 +1,27 @@
 import type { DefinedField, OmDocType } from '../../src/components/contract/records'
 import { departments } from '../core/people'
-import { cents, get, moneyText, nameOf, optionOn, percentText, post, sum, type Call, type Company } from '../core'
-import { attributesOf, partners } from '../masterdata'
+import {
+  cents, get, moneyText, nameOf, numberOf, partsOf, percentText, post, settled, sum, type Call, type Company,
+} from '../core'
+import { attributesOf, subName } from '../masterdata'
 import { movements } from '../masterdata/stock'
 import { projectGroups, projects } from '../projects'
 import { approvalOf } from './contracts'
 import { fieldsOf } from './form'
 import { progressOf, settledOnLine } from './progress'
 import { contracts, typeName, type Contract, type Line } from './records'
-import { settlementsOf } from './related/settlements'
-
-const BY_DELIVERY = 4
+import { deliversWith } from './related/deliveries'
 
 const day = (time: string) => time.slice(0, 10)
 
 /** The names behind the ids of the header. */
 function names(company: Company, contract: Contract) {
-  const partner = partners.find(company, contract.relatedId)
   return {
     categoryName: typeName(company, contract),
     userName: nameOf(contract.suserId),
     cjr: nameOf(contract.userId),
     deptName: departments.find(company, contract.deptId)?.deptName ?? '',
-    subName: partner?.rcSub.find(({ subId }) => subId === contract.subId)?.subName ?? '',
+    subName: subName(company, contract.relatedId, contract.subId),
     projectName: projects.find(company, contract.projectId)?.projectName ?? '',
     groupName: projectGroups.find(company, contract.groupId)?.groupName ?? '',
   }
@@ -88,15 +87,15 @@ get('/api/om/sellsorderdetail', (call) => {
   const [stock, settlement] = [Number(body.stock), Number(body.settlement)]
   const { orgId, orgName } = company
   const terms = contract.sevo.map((term) => {
-    const settled = settlementsOf(company, term.settlementId)
-    const yjamount = sum(settled, ({ amount }) => amount)
+    const parts = partsOf(company, term.settlementId, 'settle')
+    const yjamount = settled(company, term.settlementId, 'settle')
     return {
       ...term,
       yjamount,
       wjamount: Math.max(cents(term.amount - yjamount), 0),
-      receivableId: settled[0]?.receivableId ?? null,
-      receivableDate: settled[0]?.time ?? null,
-      settlementBillNo: settled.map(({ receivableNo }) => receivableNo),
+      receivableId: parts[0]?.taker ?? null,
+      receivableDate: parts[0]?.time ?? null,
+      settlementBillNo: parts.map(({ taker }) => numberOf(company, taker)),
     }
   })
   const sevo = settlement ? terms.filter(({ wjamount }) => wjamount > 0) : terms
@@ -106,7 +105,7 @@ get('/api/om/sellsorderdetail', (call) => {
     orgId,
     orgName,
     relatedType: 2,
-    autoDeliver: optionOn(company, BY_DELIVERY) ? 1 : 0,
+    autoDeliver: deliversWith(company) ? 1 : 2,
     definedList: definedList(company, contract),
     attachs: contract.fjList,
     devo: contract.devo.map((line) => ({

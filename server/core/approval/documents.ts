@@ -133,6 +133,12 @@ export function askNext(approval: Approval) {
   if (step) tell(approval, step.userIds, `${heading(approval)}待您审批`)
 }
 
+/** The number by which users know a document. */
+export function numberOf(company: Company, docId: number) {
+  const kind = approvals.get(docId)?.kind
+  return String(kind?.rows.find(company, docId)?.[kind.number] ?? '')
+}
+
 export const kindOf = (docId: unknown) => approvals.get(Number(docId))?.kind.name
 
 export const usersOfStep = (company: Company, wfvtId: unknown) => {

@@ -1,4 +1,4 @@
-import { book, cents, now, post, sum, table, type Company } from '../../core'
+import { book, cents, now, optionOn, post, sum, table, type Company } from '../../core'
 import { products } from '../../masterdata'
 import { contracts, type Contract, type Line } from '../records'
 
@@ -27,12 +27,29 @@ export function deliver(company: Company, contract: Contract, line: Line, quanti
   book(company, { ...common, kind: 'expense', amount: cost || amount * 0.6, type: '销售成本' })
 }
 
+const done = (company: Company, { detailId }: Line) => deliveries.of(company).filter((one) => one.detailId === detailId)
+
+const WITH_SETTLEMENT = 4
+/** Whether the company has delivered what it settles. */
+export const deliversWith = (company: Company) => optionOn(company, WITH_SETTLEMENT)
+
+/** Delivers for this amount, line by line, what has not been delivered. */
+export function deliverUpTo(company: Company, contract: Contract, amount: number) {
+  let left = amount
+  for (const line of contract.devo) {
+    const part = Math.min(left, cents(line.amount - sum(done(company, line), (one) => one.amount)))
+    if (part <= 0) continue
+    deliver(company, contract, line, (part / line.amount) * line.quantity)
+    left = cents(left - part)
+  }
+}
+
 /** Delivered and due, line by line. */
 post('/api/om/sellsorderTB', ({ company, body }) => {
   const contract = contracts.get(company, body.sellsOrderId)
   return contract.devo.map((line) => {
-    const done = deliveries.of(company).filter(({ detailId }) => detailId === line.detailId)
-    const [quantity, amount] = [sum(done, (one) => one.quantity), sum(done, (one) => one.amount)]
+    const rows = done(company, line)
+    const [quantity, amount] = [sum(rows, (one) => one.quantity), sum(rows, (one) => one.amount)]
     return {
       serviceName: line.serviceName,
       specification: line.specification,

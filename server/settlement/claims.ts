@@ -1,0 +1,39 @@
+import { CLAIMED, UNCLAIMED, type BankEntry } from '../../src/settlement/records'
+import { between, newestFirst, page, post, refuse, reply, same, search, sum, table, type Body, type Company } from '../core'
+import { accounts } from '../funds'
+import { kindOfItem, payerOf, receipts, receive } from './receipts'
+
+type Row = Omit<BankEntry, 'status' | 'companyAccountname'>
+
+export const bankEntries = table<Row>('bjournalId')
+
+/** Claimed is what a receipt has been made of. */
+const shown = (company: Company) => (row: Row): BankEntry & { projectId?: number } => {
+  const receipt = receipts.of(company).find(({ bjournalId }) => bjournalId === row.bjournalId)
+  return {
+    ...row, status: receipt ? CLAIMED : UNCLAIMED, projectId: receipt?.projectId,
+    companyAccountname: accounts.find(company, row.companyBankid)?.accountName ?? '',
+  }
+}
+
+post('/api/fs/getrllist', 'fs:receive:view', ({ company, body }) => {
+  const rows = bankEntries.of(company).map(shown(company)).filter((row) =>
+    same(body.status, row.status) && between(row.journalTime, body.jsDate, body.jeDate) &&
+    between(row.inoutAmount, body.samount, body.eamount) &&
+    (Number(body.projectId) === -2 ? !row.projectId : same(body.projectId, row.projectId)))
+  return page(newestFirst(search(rows, body.keyword, 'relatedAccountname', 'referNo'), 'journalTime'), body)
+})
+
+/** Says whose the money is, and what it is for. */
+post('/api/fs/rl', ['fs:receive:add', 'fs:receive:view'], (call) => {
+  const { company, body } = call
+  const { bjournalId, inoutAmount, companyBankid: bankId, referNo, journalTime } = bankEntries.get(company, body.bjournalId)
+  if (receipts.of(company).some((one) => one.bjournalId === bjournalId)) refuse('该笔收款已被认领')
+  const items: Body[] = body.list ?? []
+  const wanted = items.map((item) => ({ ...kindOfItem(item), amount: Number(item.writeoffAmount) || 0 }))
+  if (!wanted.length) refuse('请选择核销对象')
+  if (sum(wanted, ({ amount }) => amount) > inoutAmount) refuse('核销金额不能大于收款金额')
+  const fields = { ...body, bankId, referNo, receivTime: journalTime }
+  receive(call, fields, payerOf(company, body), inoutAmount, wanted, { bjournalId })
+  return reply('提交成功')
+})

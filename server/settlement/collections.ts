@@ -1,0 +1,95 @@
+import type { Collection, OpenAdvance, OpenLine } from '../../src/settlement/records'
+import { FROM_PRE_RECEIPT, FROM_REPORT, FROM_SETTLEMENT } from '../../src/settlement/records'
+import {
+  between, debtOf, debts, newestFirst, page, post, refuse, reply, same, search, sum, type Body, type Company, type Debt,
+  type DebtKind,
+} from '../core'
+import { EMPLOYEE, partyBank, partyName } from '../masterdata'
+import { contracts } from '../sales'
+import { receivePreReceipt } from './preReceipts'
+import { receive, type Wanted } from './receipts'
+
+/** Under which code the list of what is to be received knows a kind of document. */
+const codes: Partial<Record<DebtKind, number>> = {
+  settlement: FROM_SETTLEMENT, report: FROM_REPORT, prereceipt: FROM_PRE_RECEIPT,
+}
+const kinds = Object.keys(codes) as DebtKind[]
+
+const received = (company: Company, ...from: DebtKind[]) => debts(company, ...from).filter(({ amount }) => amount < 0)
+
+/** A settlement is received term by term. */
+function rowsOf(company: Company, debt: Debt): Collection[] {
+  const { kind, documentId: billId, documentNo: billNo, date: billDate, title: typeName, category: categoryName } = debt
+  const row = {
+    recordId: billId, billCategory: codes[kind]!, billId, billNo, billDate, typeName, categoryName,
+    relatedName: partyName(company, debt.partyType, debt.partyId), amount: kind === 'report' ? debt.amount : -debt.amount,
+    ...partyBank(company, debt.partyType, debt.partyId),
+  }
+  return debt.terms?.map(({ settlementId, termName, amount }) =>
+    ({ ...row, recordId: `${billId}-${settlementId}`, settlementId, settlementName: termName, amount })) ?? [row]
+}
+
+const ofProject = (projectId: unknown, debt: Debt) =>
+  Number(projectId) === -2 ? !debt.projectId : same(projectId, debt.projectId)
+
+post('/api/fs/getCollectionsByAnyFiled', ['fs:receive:add', 'fs:receive:view'], ({ company, body }) => {
+  const rows = received(company, ...kinds)
+    .filter((debt) => ofProject(body.projectId, debt) && between(debt.date, body.sDate, body.eDate))
+    .flatMap((debt) => rowsOf(company, debt).map((row) => ({
+      ...row, sellsOrderNo: contracts.find(company, debt.contractId)?.sellsOrderNo ?? '',
+    })))
+    .filter(({ amount }) => between(Math.abs(amount), body.samount, body.eamount))
+  return page(newestFirst(search(rows, body.keyword, 'relatedName', 'billNo', 'sellsOrderNo', 'typeName'), 'billDate'), body)
+})
+
+/** One receipt for each payer; a pre-receipt keeps its own. */
+post('/api/fs/createReceiptByCollections', 'fs:receive:add', (call) => {
+  const { company, body } = call
+  const objects: Body[] = body.receiptObjects ?? []
+  if (!objects.length) refuse('请选择待收款项')
+  const byPayer = new Map<string, { debt: Debt; wanted: Wanted[] }>()
+  for (const { billCategory, billId, settlementId, amount } of objects) {
+    if (Number(billCategory) === FROM_PRE_RECEIPT) {
+      receivePreReceipt(call, billId, body)
+      continue
+    }
+    const kind = kinds.find((one) => codes[one] === Number(billCategory)) ?? refuse('没有这种待收款项')
+    const debt = debtOf(company, kind, billId)
+    const open = debt?.terms?.find((term) => same(settlementId || 0, term.settlementId))?.amount ?? -(debt?.amount ?? 0)
+    if (!debt || open <= 0) refuse('所选款项已收款，请刷新后重试')
+    const payer = `${debt.partyType}-${debt.partyId}`
+    const group = byPayer.get(payer) ?? { debt, wanted: [] }
+    byPayer.set(payer, group)
+    group.wanted.push({ kind, documentId: billId, settlementId, amount: amount === '' || amount == null ? open : Number(amount) })
+  }
+  const [SALE, REPAID, REFUNDED] = [1, 5, 7]
+  for (const { debt, wanted } of byPayer.values()) {
+    const { kind, partyType: reciverType, partyId: relatedId, subId, projectId } = debt
+    const skType = kind === 'settlement' ? SALE : reciverType === EMPLOYEE ? REPAID : REFUNDED
+    receive(call, { projectId, skType, ...body }, { reciverType, relatedId, subId }, sum(wanted, ({ amount }) => amount), wanted)
+  }
+  return reply('收款成功！')
+})
+
+/** What somebody still has to pay, as receipts and claims are written off against it. */
+function openFor(company: Company, body: Body, kind: DebtKind) {
+  return received(company, kind).filter((debt) =>
+    debt.partyType === Number(body.reciverType) && same(body.relatedId || 0, debt.partyId) &&
+    (!debt.subId || same(body.subId, debt.subId)) && ofProject(body.projectId, debt))
+}
+
+post('/api/fs/fsrhxdx', ({ company, body }) => {
+  const rows = openFor(company, body, 'settlement').flatMap(({ documentId, documentNo, contractId, terms = [] }): OpenLine[] => {
+    const { sellsOrderId, sellsOrderNo, sellsOrderAbstract } = contracts.get(company, contractId)
+    return terms.map(({ settlementId, termName, amount }) => ({
+      receivableId: documentId, receivableNo: documentNo, settlementId, termName, objSettledAmount: amount, sellsOrderId,
+      sellsOrderNo, sellsOrderAbstract,
+    }))
+  })
+  return page(rows, body)
+})
+
+post('/api/fs/fsrhxdxqtfkd', ({ company, body }) =>
+  page(openFor(company, body, 'lent'), body, ({ documentId, documentNo, title, amount, date, billType = 0 }): OpenAdvance => ({
+    loanId: documentId, loanNo: documentNo, subject: title, billType, amount: -amount, repaymentTime: date,
+  })))

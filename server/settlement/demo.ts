@@ -1,0 +1,158 @@
+import dayjs from 'dayjs'
+import { RECEIVABLE, REFUND, FROM_SETTLEMENT } from '../../src/settlement/records'
+import {
+  at, daysAgo, demoData, many, newCompany, perform, pick, settled, vary, withRole, type Body, type Company, type Employee,
+} from '../core'
+import { accounts } from '../funds'
+import { partners, partyBank, PARTNER, paymentMethods } from '../masterdata'
+import { ABORTED, contracts, deliver, deliversWith, DONE, invoice, RUNNING, type Contract } from '../sales'
+import { bankEntries } from './claims'
+import { addCategories, categories, receipts } from './receipts'
+import { approval as preApproval, preReceipts } from './preReceipts'
+import { approval, settlements } from './settlements'
+import { openPlans } from './terms'
+
+newCompany(addCategories)
+
+interface Staff {
+  seller: Employee
+  cashier: Employee
+  boss: Employee
+}
+
+const bankIdOf = (company: Company, index: number) => accounts.of(company)[index % 5 ? 0 : 1].bankId
+
+/** Settles a term, or gives a part of it back, as its seller would. */
+function settle(company: Company, user: Employee, contract: Contract, term: Contract['sevo'][number], fields: Body = {}) {
+  const { sellsOrderId, sellsOrderAbstract, relatedId, subId } = contract
+  const { settlementId, amount } = term
+  perform(company, user, '/api/rs/insertRecei', {
+    jstype: RECEIVABLE, subject: `${sellsOrderAbstract}结算`, sellsOrderId, relatedId, subId,
+    settlementList: [{ settlementId, objSettledAmount: amount }], ...fields,
+  })
+  return settlements.of(company)[settlements.of(company).length - 1]
+}
+
+/** What has happened to a contract since it was signed, as far as its time has come. */
+function carryOut(company: Company, contract: Contract, index: number, { seller, cashier, boss }: Staff) {
+  const ago = dayjs().diff(dayjs(contract.signTime).startOf('day'), 'day')
+  const old = ago > 170
+  const aborted = old && index % 13 === 7
+  // What was signed today goes through at once, so that no month begins with empty figures.
+  const after = (days: number, run: () => void) => {
+    if (days <= ago || !ago) at(daysAgo(Math.max(ago - days, 0)), run)
+  }
+  const delivered = !aborted && (old || index % 3 !== 1)
+  if (!deliversWith(company)) {
+    after(8, () => contract.devo.slice(0, delivered ? undefined : -1).forEach((line) => deliver(company, contract, line)))
+  }
+  const settled = !aborted && (old || index % 4 !== 2)
+  for (const [position, term] of contract.sevo.slice(0, settled ? undefined : -1).entries()) {
+    // An advance payment is settled at once.
+    after(position ? 4 + position * 12 : 3, () => {
+      const settlement = settle(company, seller, contract, term)
+      approval.agree(company, settlement)
+      after(6 + position * 12, () => invoice(company, contract, term.amount))
+      if (index % 9 && ago < 150 && index % 7 === 0) return
+      after(14 + position * 12 + vary(index, 0, 24), () => perform(company, cashier, '/api/fs/createReceiptByCollections', {
+        bankId: bankIdOf(company, index + position), paymentId: paymentMethods.of(company)[0].paymentId,
+        referNo: `${dayjs().format('YYYYMM')}${String(index * 10 + position).padStart(6, '0')}`,
+        receiptObjects: [{
+          billCategory: FROM_SETTLEMENT, billId: settlement.receivableId, settlementId: term.settlementId,
+          amount: (index + position) % 10 === 4 ? Math.round(term.amount * 0.6) : '',
+        }],
+      }))
+    })
+  }
+  if (!old) return
+  at(daysAgo(ago - 120), () => perform(company, boss, '/api/om/resetSellOrderStatus', {
+    sellsOrderId: contract.sellsOrderId, status: aborted ? ABORTED : DONE, force: 2,
+  }))
+}
+
+/** Settlements that wait, were refused or are not sent yet, and refunds. */
+function unfinished(company: Company, { seller }: Staff) {
+  const plans = openPlans(company).filter(({ autoSettlement }) => !autoSettlement)
+  const [drafts, waiting, rejected] = [plans.slice(0, 2), plans.slice(2, 6), plans.slice(6, 7)]
+  const write = (path: string, ago: number, { sellsOrderId, settlementId, sellsOrderAbstract, amount }: typeof plans[number]) =>
+    at(daysAgo(ago), () => perform(company, seller, path, {
+      jstype: RECEIVABLE, subject: `${sellsOrderAbstract}结算`, sellsOrderId,
+      settlementList: [{ settlementId, objSettledAmount: amount }],
+    }))
+  for (const plan of drafts) write('/api/rs/saveRecei', 2, plan)
+  for (const plan of [...rejected, ...waiting]) write('/api/rs/insertRecei', 1, plan)
+  for (const plan of rejected) {
+    const refused = settlements.of(company).find(({ lines }) => lines[0].settlementId === plan.settlementId)!
+    approval.reject(company, refused, '请先与客户核对结算金额')
+  }
+  const running = contracts.of(company).filter(({ docType, status }) => docType === 1 && status === RUNNING)
+  const refunded = running.filter(({ sevo: [term] }) => term && settled(company, term.settlementId, 'settle') > 5_000).slice(0, 3)
+  for (const [index, contract] of refunded.entries()) {
+    at(daysAgo(5 - index), () => {
+      const [term] = contract.sevo
+      const settlementList = [{ settlementId: term.settlementId, objSettledAmount: 1_200 }]
+      const refund = settle(company, seller, contract, term, { jstype: REFUND, subject: '部分货物退回', settlementList })
+      if (index) approval.agree(company, refund)
+    })
+  }
+}
+
+/** Money that customers pay in advance, from the first draft to its use. */
+function payAhead(company: Company, { seller, cashier }: Staff) {
+  const customers = partners.of(company).filter(({ relatedType }) => relatedType !== 3)
+  many(14, (index) => at(daysAgo(60 - index * 4), () => {
+    const { relatedId, rcSub } = pick(customers, index)
+    const prepaidId = perform<number>(company, seller, '/api/fs/prepaid/insertOrUpdate', {
+      status: index % 7 === 1 ? 0 : 3, bankId: bankIdOf(company, index), receivAmount: vary(index, 20, 900) * 100,
+      skType: pick([1, 2, 3], index),
+      reciverType: PARTNER, relatedId, subId: rcSub[0]?.subId, paymentId: paymentMethods.of(company)[0].paymentId,
+      note: index % 3 ? '' : '合同签订前的订货定金',
+    })
+    if (index > 10 || index % 7 === 1) return
+    preApproval.agree(company, preReceipts.get(company, prepaidId))
+    if (index % 3) perform(company, cashier, '/api/fs/prepaid/createReceipt', { prepaidId, bankId: bankIdOf(company, index) })
+    if (index % 6 < 4) return
+    // It turned out to be income of another kind, in part or as a whole.
+    const receipt = receipts.of(company)[receipts.of(company).length - 1]
+    const [{ categoryId }] = categories.of(company)
+    const writeoffAmount = index % 2 ? receipt.receivAmount : 600
+    perform(company, cashier, '/api/fs/insertFsReceiptsAllAndDetail', {
+      receivId: receipt.receivId, list: [{ isRecaiv: 1, receivableId: categoryId, writeoffAmount }],
+    })
+  }))
+}
+
+/** What the bank reports: money for settlements, and money that nobody expects. */
+function bankReports(company: Company, { cashier }: Staff) {
+  const unpaid = settlements.of(company).filter(({ status, jstype }) => status === 1 && jstype === RECEIVABLE)
+  const customers = partners.of(company).filter(({ relatedType }) => relatedType !== 3)
+  many(24, (index) => {
+    const settlement = index % 3 ? undefined : unpaid[index / 3]
+    const relatedId = settlement?.relatedId ?? pick(customers, index).relatedId
+    const { bankName, bankAccount } = partyBank(company, PARTNER, relatedId)
+    const journalTime = daysAgo(index)
+    const entry = bankEntries.add(company, {
+      inoutAmount: settlement?.amount ?? vary(index, 60, 4_000) * 10, journalTime,
+      referNo: `${journalTime.replace(/\D/g, '').slice(2, 12)}${String(index).padStart(3, '0')}`,
+      relatedAccountname: partners.get(company, relatedId).relatedName, relatedBankname: bankName,
+      relatedBankaccount: bankAccount, companyBankid: bankIdOf(company, index),
+    })
+    if (index < 12 || !settlement) return
+    at(journalTime, () => perform(company, cashier, '/api/fs/rl', {
+      bjournalId: entry.bjournalId, reciverType: PARTNER, relatedId, skType: 1,
+      list: settlement.lines.map(({ settlementId, amount }) => ({
+        isRecaiv: 0, receivableId: settlement.receivableId, settlementId, writeoffAmount: amount,
+      })),
+    }))
+  })
+}
+
+demoData((company) => {
+  const sellers = withRole(company, 'xsry')
+  const staff = { seller: sellers[0], cashier: withRole(company, 'cnry')[0], boss: withRole(company, 'cjgly')[0] }
+  const signed = contracts.of(company).filter((one) => one.docType === 1 && one.status === RUNNING)
+  for (const [index, contract] of signed.entries()) carryOut(company, contract, index, { ...staff, seller: sellers[index % 4] })
+  unfinished(company, staff)
+  payAhead(company, staff)
+  bankReports(company, staff)
+})

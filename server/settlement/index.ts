@@ -1,0 +1,10 @@
+/** What customers owe, and the money that comes in. */
+import './collections'
+import './claims'
+import './demo'
+import './save'
+import './terms'
+import './views'
+
+export { receipts } from './receipts'
+export { settlements } from './settlements'

@@ -1,0 +1,175 @@
+import {
+  PRE_DRAFT, PRE_IN_APPROVAL, PRE_PARTLY_USED, PRE_RECEIVED, PRE_REJECTED, PRE_UNRECEIVED, PRE_USED, receiptTypes,
+  type PreReceipt, type PreReceiptRow,
+} from '../../src/settlement/records'
+import {
+  approvable, attachments, between, cents, employee, nameOf, newestFirst, nextNumber, now, owes, page, post, refuse, reply, same,
+  search, table, type Body, type Call, type Company,
+} from '../core'
+import { accountOf, accounts } from '../funds'
+import { partyName, paymentMethods, subName } from '../masterdata'
+import { projects } from '../projects'
+import { contracts } from '../sales'
+import { payerOf, receipts, receive, shown as receiptShown } from './receipts'
+
+type Row = Pick<
+  PreReceipt,
+  | 'prepaidId' | 'prepaidNo' | 'status' | 'receivTime' | 'bankId' | 'receivAmount' | 'paymentId' | 'skType' | 'referNo' | 'note'
+  | 'relatedId' | 'reciverType' | 'subId' | 'rluserId' | 'projectId' | 'fjList' | 'createrId'
+> & { createTime: string; relatedName: string }
+
+export const preReceipts = table<Row>('prepaidId')
+
+export const approval = approvable('preReceipt', preReceipts, {
+  number: 'prepaidNo', title: 'relatedName', amount: 'receivAmount', creator: 'createrId', created: 'createTime',
+  status: { waiting: PRE_IN_APPROVAL, approved: PRE_UNRECEIVED, rejected: PRE_REJECTED },
+})
+
+const receiptOf = (company: Company, { prepaidId }: Row) => receipts.of(company).find((one) => one.prepaidId === prepaidId)
+
+/** Once the money is there, the state follows from what its receipt is written off against. */
+function statusOf(company: Company, row: Row) {
+  const receipt = receiptOf(company, row)
+  if (!receipt) return row.status
+  const { notWriteOff, receivAmount } = receiptShown(company, receipt)
+  return notWriteOff === receivAmount ? PRE_RECEIVED : notWriteOff ? PRE_PARTLY_USED : PRE_USED
+}
+
+owes('prereceipt', {
+  open: (company, documentId) =>
+    preReceipts.of(company)
+      .filter((row) => same(documentId, row.prepaidId) && statusOf(company, row) === PRE_UNRECEIVED)
+      .map((row) => ({
+        kind: 'prereceipt', documentId: row.prepaidId, documentNo: row.prepaidNo, date: row.receivTime,
+        title: row.skType ? receiptTypes[row.skType] : '预收款', category: '预收款单',
+        partyType: row.reciverType === 1 ? 1 : 2, partyId: Number(row.relatedId),
+        subId: Number(row.subId) || undefined, userId: row.createrId, projectId: Number(row.projectId) || undefined,
+        amount: -row.receivAmount, books: { kind: 'moneyIn' },
+      })),
+  changed: () => undefined,
+})
+
+const text = (value: unknown) => String(value ?? '').trim()
+const SUBMITTED = 3
+
+function own({ company, user, body }: Call) {
+  const row = preReceipts.get(company, body.prepaidId)
+  if (row.createrId !== user.id) refuse('仅单据创建人可操作')
+  return row
+}
+
+post('/api/fs/prepaid/insertOrUpdate', 'rs:prepaid:add', (call) => {
+  const { company, user, body } = call
+  const former = body.prepaidId ? own(call) : undefined
+  if (former && ![PRE_DRAFT, PRE_REJECTED].includes(former.status)) refuse('只能修改待提交或已驳回的预收款单')
+  const payer = body.relatedId ? payerOf(company, body) : undefined
+  const receivAmount = cents(Number(body.receivAmount) || 0)
+  if (receivAmount <= 0) refuse('请填写收款金额')
+  const fields = {
+    receivTime: text(body.receivTime) || now(),
+    bankId: accountOf(company, body.bankId).bankId,
+    receivAmount,
+    paymentId: paymentMethods.find(company, body.paymentId)?.paymentId,
+    skType: Number(body.skType) || undefined,
+    referNo: text(body.referNo),
+    note: text(body.note),
+    relatedId: payer?.relatedId ?? ('' as const),
+    relatedName: payer ? partyName(company, payer.reciverType, payer.relatedId) : '',
+    reciverType: payer?.reciverType,
+    subId: payer?.subId ?? '',
+    rluserId: employee(company, body.rluserId)?.id ?? user.id,
+    projectId: projects.find(company, body.projectId)?.projectId ?? ('' as const),
+    fjList: attachments(company, body.fjList, former?.fjList),
+  }
+  const row = former ? Object.assign(former, fields) : preReceipts.add(company, {
+    ...fields, prepaidNo: nextNumber(company, 'YSKD'), status: PRE_DRAFT, createrId: user.id, createTime: now(),
+  })
+  if (Number(body.status) !== SUBMITTED) {
+    row.status = PRE_DRAFT
+    approval.keep(call, row, body.workflowInfo)
+    return reply('保存成功！', row.prepaidId)
+  }
+  approval.submit(call, row, body.workflowInfo)
+  return reply('提交成功！', row.prepaidId)
+})
+
+/** Its whole amount came in. */
+export function receivePreReceipt(call: Call, prepaidId: unknown, body: Body) {
+  const { company } = call
+  const row = preReceipts.get(company, prepaidId)
+  if (statusOf(company, row) !== PRE_UNRECEIVED) refuse('只能对未收款的预收款单收款')
+  if (!row.relatedId) refuse('预收款单没有付款人，不能收款')
+  const { skType, referNo, rluserId, projectId, reciverType = 2, relatedId, subId } = row
+  const payer = { reciverType, relatedId, subId: Number(subId) || ('' as const) }
+  const fields = { skType, referNo, rluserId, projectId, ...body }
+  return receive(call, fields, payer, row.receivAmount, [], { prepaidId: row.prepaidId })
+}
+
+post('/api/fs/prepaid/createReceipt', ['rs:prepaid:menu', 'fs:receive:add'], (call) => {
+  receivePreReceipt(call, call.body.prepaidId, call.body)
+  return reply('收款成功！')
+})
+
+post('/api/fs/prepaid/cancel', 'rs:prepaid:cancel', (call) => {
+  const row = own(call)
+  if (statusOf(call.company, row) !== PRE_UNRECEIVED) refuse('只能取消未收款的预收款单')
+  row.status = PRE_DRAFT
+  approval.note(call, row, '取消')
+  approval.keep(call, row)
+  return reply('取消成功！')
+})
+
+post('/api/fs/prepaid/delete', 'rs:prepaid:add', (call) => {
+  const row = own(call)
+  if (![PRE_DRAFT, PRE_REJECTED].includes(row.status)) refuse('只能删除待提交或已驳回的预收款单')
+  preReceipts.remove(call.company, row)
+  return reply('删除成功！')
+})
+
+post('/api/fs/prepaid/selectByInfo', ['rs:prepaid:view', 'rs:prepaid:menu'], (call): PreReceipt => {
+  const { company, body } = call
+  const row = preReceipts.get(company, body.prepaidId)
+  const account = accounts.find(company, row.bankId)
+  const receipt = receiptOf(company, row)
+  return {
+    ...row,
+    status: statusOf(company, row),
+    accountName: account?.accountName ?? '',
+    bankAccount: account?.bankAccount ?? '',
+    paymentMethod: paymentMethods.find(company, row.paymentId)?.paymentMethod ?? '',
+    skTypeName: row.skType ? receiptTypes[row.skType] : '',
+    subName: subName(company, row.relatedId, row.subId),
+    realName: nameOf(row.rluserId),
+    projectName: projects.find(company, row.projectId)?.projectName ?? '',
+    receiv: receipt && {
+      receivId: receipt.receivId, amount: receipt.receivAmount, status: 1, receivTime: receipt.receivTime,
+      orderNo: receipt.orderNo, received: receipt.receivAmount,
+    },
+    list: receipt?.items.map(({ kind, detailName, writeoffAmount, writeoffDate, receivableNo, termName, booked }) => ({
+      detailName, writeoffAmount, writeoffDate,
+      ...(kind === 'lent'
+        ? { loanNo: receivableNo, subject: termName }
+        : { receivableNo, sellsOrderAbstract: contracts.find(company, booked.contractId)?.sellsOrderAbstract ?? termName }),
+    })) ?? [],
+    ...approval.of(call, row),
+  } as PreReceipt
+})
+
+post('/api/fs/prepaid/selectByList', 'rs:prepaid:view', (call) => {
+  const { company, body } = call
+  const rows = preReceipts.of(company)
+    .map((row) => ({ ...row, status: statusOf(company, row) }))
+    .filter((row) =>
+      same(body.status, row.status) && between(row.receivTime, body.receivTimeStart, body.receivTimeEnd) &&
+      same(body.projectId, row.projectId) && same(body.rluserId, row.rluserId) && same(body.relatedId, row.relatedId) &&
+      same(body.reciverType, row.reciverType))
+  const found = search(rows, body.keyword, 'prepaidNo', 'relatedName', 'referNo', 'note')
+  return page(newestFirst(found, 'createTime'), body, (row): PreReceiptRow => {
+    const { verifierUser, verifierUserId } = approval.turn(call, row)
+    const { prepaidId, prepaidNo, status, skType, receivTime, relatedName, note, receivAmount, createrId } = row
+    return {
+      prepaidId, prepaidNo, status, skType, receivTime, relatedName, note, receivAmount, createUser: createrId, verifierUserId,
+      verifierUserName: verifierUser?.realName ?? '',
+    }
+  })
+})

@@ -1,0 +1,248 @@
+import {
+  OF_ADVANCE, OF_SETTLEMENT, receiptTypes, type IncomeCategory, type OpenReceipt, type Receipt, type WriteOff,
+} from '../../src/settlement/records'
+import {
+  attachments, book, bookMoney, cents, debtChanged, debtOf, employee, giveBack, movesMoney, nameOf, newId, nextNumber, now,
+  page, post, refuse, same, sum, table, take, taken, type Body, type Call, type Company, type DebtKind,
+} from '../core'
+import { accountOf, accounts } from '../funds'
+import { EMPLOYEE, partners, PARTNER, partyBank, partyName, paymentMethods, subName } from '../masterdata'
+import { projects } from '../projects'
+
+type Who = Pick<Call, 'company' | 'user'>
+
+/** What a receipt was written off against, and how that was booked. */
+interface Item extends WriteOff {
+  detailId: number
+  kind: DebtKind | 'income'
+  booked: ReturnType<typeof book>
+}
+
+type Row = Omit<
+  Receipt, 'list' | 'paymentMethod' | 'accountName' | 'bankAccount' | 'relatedName' | 'subName' | 'rluserName' | 'projectName' |
+  'notWriteOff'
+> & {
+  items: Item[]
+  /** What it came from: a pre-receipt, or an entry of the bank. */
+  prepaidId?: number
+  bjournalId?: number
+}
+
+export const receipts = table<Row>('receivId')
+export const categories = table<IncomeCategory>('categoryId')
+
+const writtenOff = ({ items }: Row) => sum(items, ({ writeoffAmount }) => writeoffAmount)
+/** What is neither written off nor wanted by a settlement that is still to be approved. */
+export const openOf = (company: Company, { receivId, receivAmount }: Row) =>
+  cents(receivAmount - taken(company, receivId, 'writeOff'))
+
+/** Money without an object stands in the ledger as such until it is written off. */
+function bookLoose(company: Company, { receivId, bankId, skType, projectId }: Row, amount: number, date?: string) {
+  const type = receiptTypes[Number(skType)] ?? '预收款项'
+  if (amount) book(company, { kind: 'moneyIn', amount, type, projectId, accountId: bankId, documentId: receivId, date })
+}
+
+export interface Wanted {
+  kind: Item['kind']
+  documentId: unknown
+  settlementId?: unknown
+  amount: number
+  date?: string
+}
+
+/** Writes a part of a receipt off against what it was for. */
+export function writeOff({ company, user }: Who, receipt: Row, { kind, documentId, settlementId, date, ...wanted }: Wanted) {
+  const amount = cents(wanted.amount)
+  if (!(amount > 0)) refuse('核销金额必须大于0')
+  const { receivId, receivAmount, bankId: accountId, reciverType } = receipt
+  const detailId = newId()
+  const parts = [{ fromId: receivId, amount, whole: receivAmount, name: `收款单${receipt.orderNo}` }]
+  const money = { accountId, documentId: receivId, date }
+  const common = { detailId, kind, reciverType, writeoffAmount: amount, writeoffDate: date ?? now() }
+
+  if (kind === 'income') {
+    const { categoryId, categoryName, categoryType } = categories.get(company, documentId)
+    take(company, detailId, 'writeOff', parts)
+    const booked = book(company, { kind: 'moneyIn', amount, type: categoryName, projectId: receipt.projectId, ...money })
+    receipt.items.push({
+      ...common, booked, receivableId: categoryId, isRecaiv: categoryType, detailName: categoryName, termName: categoryName,
+    })
+    return
+  }
+  const debt = debtOf(company, kind, documentId) ?? refuse('核销对象已结清或已取消')
+  const term = debt.terms?.find((one) => same(settlementId, one.settlementId))
+  if (debt.terms && !term) refuse(`${debt.documentNo}没有待收的该项结算条件`)
+  const balance = kind === 'lent' ? 'writeOff' : 'pay'
+  const fromId = term?.lineId ?? debt.documentId
+  const whole = cents(Math.abs(term?.amount ?? debt.amount) + taken(company, fromId, balance))
+  const other = { fromId, amount, whole, name: term?.termName ?? debt.documentNo }
+  take(company, detailId, 'writeOff', balance === 'writeOff' ? [...parts, other] : parts)
+  if (balance !== 'writeOff') take(company, detailId, balance, [other])
+  receipt.items.push({
+    ...common,
+    booked: bookMoney(company, debt, -amount, money),
+    receivableId: debt.documentId,
+    settlementId: term?.settlementId,
+    isRecaiv: kind === 'lent' ? OF_ADVANCE : OF_SETTLEMENT,
+    detailName: debt.category,
+    termName: debt.title,
+    receivableNo: debt.documentNo,
+  })
+  debtChanged(company, kind, debt.documentId, user)
+}
+
+function undo({ company, user }: Who, receipt: Row, item: Item) {
+  giveBack(company, item.detailId)
+  const { entryId: _id, date: _date, ...entry } = item.booked
+  book(company, { ...entry, amount: -entry.amount })
+  receipt.items.splice(receipt.items.indexOf(item), 1)
+  if (item.kind !== 'income') debtChanged(company, item.kind, item.receivableId, user)
+}
+
+/** Changes what a receipt is written off against; the ledger keeps the money in the same account. */
+export function rewrite(company: Company, receipt: Row, change: () => void) {
+  const before = writtenOff(receipt)
+  change()
+  bookLoose(company, receipt, cents(before - writtenOff(receipt)))
+}
+
+const text = (value: unknown) => String(value ?? '').trim()
+
+export interface Payer {
+  reciverType: number
+  relatedId: number
+  subId?: number | ''
+}
+
+/** Whoever a request names as the payer. */
+export function payerOf(company: Company, body: Body): Payer {
+  const reciverType = Number(body.reciverType) === EMPLOYEE ? EMPLOYEE : PARTNER
+  const known = reciverType === EMPLOYEE ? employee(company, body.relatedId) : partners.find(company, body.relatedId)
+  if (!known) refuse('请选择付款人')
+  return { reciverType, relatedId: Number(body.relatedId), subId: reciverType === PARTNER ? Number(body.subId) || '' : '' }
+}
+
+/** Money that came in, with what it is for. The request names account, method, time, files and the like. */
+export function receive(who: Who, body: Body, payer: Payer, receivAmount: number, wanted: Wanted[], source: Partial<Row> = {}) {
+  const { company, user } = who
+  const amount = cents(receivAmount)
+  if (!(amount > 0)) refuse('收款金额必须大于0')
+  const receivTime = text(body.receivTime) || now()
+  const row = receipts.add(company, {
+    orderNo: nextNumber(company, 'SKD'), receivTime, receivAmount: amount,
+    paymentId: paymentMethods.find(company, body.paymentId)?.paymentId, bankId: accountOf(company, body.bankId).bankId,
+    skType: Number(body.skType) || '', referNo: text(body.referNo), ...payer, subId: payer.subId ?? '',
+    rluserId: employee(company, body.rluserId)?.id ?? user.id, projectId: projects.find(company, body.projectId)?.projectId,
+    note: text(body.note), fjList: attachments(company, body.fjList), items: [], ...source,
+  })
+  for (const one of wanted) writeOff(who, row, { date: receivTime, ...one })
+  bookLoose(company, row, cents(amount - writtenOff(row)), receivTime)
+  return row
+}
+
+export function shown(company: Company, { items, prepaidId: _prepaid, bjournalId: _entry, ...row }: Row): Receipt {
+  const account = accounts.find(company, row.bankId)
+  return {
+    ...row,
+    paymentMethod: paymentMethods.find(company, row.paymentId)?.paymentMethod ?? '',
+    accountName: account?.accountName ?? '',
+    bankAccount: account?.bankAccount ?? '',
+    relatedName: partyName(company, row.reciverType, row.relatedId),
+    subName: row.reciverType === EMPLOYEE
+      ? partyBank(company, EMPLOYEE, row.relatedId).bankAccount
+      : subName(company, row.relatedId, row.subId),
+    rluserName: nameOf(row.rluserId),
+    projectName: projects.find(company, row.projectId)?.projectName ?? '',
+    notWriteOff: cents(row.receivAmount - sum(items, ({ writeoffAmount }) => writeoffAmount)),
+    list: items.map(({ kind: _kind, booked: _booked, ...item }) => item),
+  }
+}
+
+/** By its own id, or by that of something written off with it. */
+export const receiptAt = (company: Company, id: unknown) =>
+  receipts.find(company, id) ?? receipts.of(company).find(({ items }) => items.some(({ detailId }) => detailId === Number(id)))
+
+movesMoney({
+  kind: 'receipt',
+  find(company, id) {
+    const row = receiptAt(company, id)
+    return row && {
+      documentNo: row.orderNo, category: receiptTypes[Number(row.skType)] ?? '收款',
+      partyType: row.reciverType === EMPLOYEE ? 1 : 2, partyId: row.relatedId,
+      partyName: partyName(company, row.reciverType, row.relatedId), referNo: row.referNo, note: row.note,
+    }
+  },
+  cancel(call, id) {
+    const { company } = call
+    const row = receipts.get(company, id)
+    if (openOf(company, row) < row.receivAmount - writtenOff(row)) refuse('该收款正在被结算单核销，不能取消')
+    rewrite(company, row, () => [...row.items].forEach((item) => undo(call, row, item)))
+    bookLoose(company, row, -row.receivAmount)
+    receipts.remove(company, row)
+  },
+})
+
+post('/api/fs/fsonereceipt', ({ company, body }) => shown(company, receipts.get(company, body.receivId)))
+
+/** The receipts of a payer of which something is left. */
+post('/api/fs/selectFsReceiptsAllhx', ({ company, body }) =>
+  receipts.of(company)
+    .filter((row) =>
+      row.reciverType === Number(body.skrType) && same(body.skrId || 0, row.relatedId) &&
+      (!row.subId || same(Number(body.subId) || '', row.subId)))
+    .map((row): OpenReceipt => {
+      const { receivId, orderNo, receivTime, receivAmount } = row
+      return { receivId, orderNo, receivTime, receivAmount, notWriteOff: openOf(company, row) }
+    })
+    .filter(({ notWriteOff }) => notWriteOff > 0))
+
+export function kindOfItem(item: Body): Pick<Wanted, 'kind' | 'documentId' | 'settlementId'> {
+  const { isRecaiv, receivableId, loanId, settlementId } = item
+  if (Number(isRecaiv) === OF_SETTLEMENT) return { kind: 'settlement', documentId: receivableId, settlementId }
+  if (Number(isRecaiv) === OF_ADVANCE) return { kind: 'lent', documentId: loanId ?? receivableId }
+  // A claim names the category where a receipt names the type of it.
+  return { kind: 'income', documentId: receivableId ?? isRecaiv }
+}
+
+const MAY_RECEIVE = 'fs:receive:add'
+
+/** A new receipt, or another list of what a stored one is written off against. */
+post('/api/fs/insertFsReceiptsAllAndDetail', MAY_RECEIVE, (call) => {
+  const { company, body } = call
+  const items: Body[] = body.list ?? []
+  const row = body.receivId ? receipts.get(company, body.receivId) : undefined
+  const former = new Map(row?.items.map(({ detailId, kind, receivableId: documentId, settlementId }) =>
+    [detailId, { kind, documentId, settlementId }]))
+  const wanted = (item: Body): Wanted => ({
+    ...(former.get(Number(item.detailId)) ?? kindOfItem(item)),
+    amount: Number(item.writeoffAmount) || 0, date: text(item.writeoffDate) || undefined,
+  })
+  if (!row) return receive(call, body, payerOf(company, body), Number(body.receivAmount), items.map(wanted)).receivId
+
+  if (!row.relatedId) Object.assign(row, payerOf(company, body))
+  row.referNo ||= text(body.referNo)
+  row.projectId ??= projects.find(company, body.projectId)?.projectId
+  rewrite(company, row, () => {
+    const kept = (item: Item) => items.find((one) =>
+      same(one.detailId || 0, item.detailId) && cents(Number(one.writeoffAmount) || 0) === item.writeoffAmount)
+    const fresh = items.filter((one) => !row.items.some((item) => kept(item) === one))
+    for (const item of row.items.filter((one) => !kept(one))) undo(call, row, item)
+    for (const item of row.items) item.writeoffDate = text(kept(item)!.writeoffDate) || item.writeoffDate
+    for (const item of fresh) writeOff(call, row, wanted(item))
+  })
+  return row.receivId
+})
+
+post('/api/sys/selectIncomeCategory', ({ company, body }) =>
+  page(categories.of(company).filter(({ categoryType }) => same(body.categoryType, categoryType)), body))
+
+export function addCategories(company: Company) {
+  const rows: [categoryType: number, ...names: string[]][] = [
+    [1, '废品处置收入', '押金没收', '赔偿收入'], [2, '政府补助', '利息收入', '租金收入', '其他杂项收入'],
+  ]
+  for (const [categoryType, ...names] of rows) {
+    for (const categoryName of names) {
+      categories.add(company, { categoryName, categoryType, accountingName: '营业外收入', categoryDescprition: '' })
+    }
+  }
+}

@@ -1,0 +1,150 @@
+import {
+  AUTOMATIC, DRAFT, IN_APPROVAL, RECEIVABLE, REFUND, REJECTED, UNPAID, UNRECEIVED,
+} from '../../src/settlement/records'
+import {
+  attachments, cents, giveBack, newId, nextNumber, now, post, refuse, reply, same, sum, type Body, type Call,
+} from '../core'
+import { PARTNER, partyName, paymentMethods } from '../masterdata'
+import { projects } from '../projects'
+import { contracts, RUNNING, type Contract } from '../sales'
+import { payerOf, receipts } from './receipts'
+import { approval, bookOwed, contractOf, hold, settlements, termIn, type Line, type Row } from './settlements'
+import { openPlans } from './terms'
+
+const text = (value: unknown) => String(value ?? '').trim()
+
+function linesFrom(body: Body, contract: Contract | undefined, former: Line[]): Line[] {
+  const rows: Body[] = body.settlementList ?? []
+  return rows.map((row) => {
+    const settlementId = contract?.sevo.find((term) => same(row.settlementId || 0, term.settlementId))?.settlementId ??
+      refuse('结算条件不属于所选合同')
+    if (rows.filter((one) => same(settlementId, one.settlementId)).length > 1) refuse('同一结算条件只能添加一次')
+    const objId = former.find((line) => same(row.objId || 0, line.objId))?.objId ?? newId()
+    return { objId, settlementId, amount: cents(Math.abs(Number(row.objSettledAmount) || 0)) }
+  })
+}
+
+/** Stores what an editor sends, as a new settlement or in place of its former self. */
+function save({ company, user, body }: Pick<Call, 'company' | 'user' | 'body'>, former?: Row): Row {
+  const contract = contracts.find(company, body.sellsOrderId)
+  const party = contract ?? (body.relatedId ? payerOf(company, body) : undefined)
+  const lines = linesFrom(body, contract, former?.lines ?? [])
+  const jstype = Number(body.jstype) === REFUND ? REFUND : RECEIVABLE
+  const taken: Body[] = jstype === REFUND ? [] : (body.receiptsDetailList ?? [])
+  const fields = {
+    jstype,
+    subject: text(body.subject) || refuse('请输入事由'),
+    receivableDate: text(body.receivableDate) || now(),
+    arrivalDate: text(body.arrivalDate),
+    sellsOrderId: contract?.sellsOrderId,
+    relatedId: party?.relatedId ?? 0,
+    relatedName: party ? partyName(company, contract ? PARTNER : body.relatedType, party.relatedId) : '',
+    relatedType: contract ? PARTNER : Number(body.relatedType) || PARTNER,
+    subId: Number(body.subId) || contract?.subId,
+    lines,
+    amount: sum(lines, ({ amount }) => amount),
+    receipts: taken.map(({ receivId, writeoffAmount }) => ({
+      receivId: receipts.get(company, receivId).receivId, amount: cents(Number(writeoffAmount) || 0),
+    })),
+    paymentId: paymentMethods.find(company, body.paymentId)?.paymentId,
+    note: text(body.note),
+    projectId: projects.find(company, body.projectId)?.projectId ?? contract?.projectId,
+    fjList: attachments(company, body.fjList, former?.fjList),
+  }
+  if (former) return Object.assign(former, fields)
+  return settlements.add(company, {
+    ...fields, receivableNo: nextNumber(company, jstype === REFUND ? 'JSTK' : 'YSJS'), status: DRAFT, userId: user.id, source: 1,
+    createTime: now(),
+  })
+}
+
+/** What a draft may lack, a settlement on its way may not. */
+function check({ company, can }: Pick<Call, 'company' | 'can'>, row: Row) {
+  const contract = contractOf(company, row) ?? refuse('请选择合同')
+  if (contract.status !== RUNNING) refuse('只能结算执行中的合同')
+  if (!row.lines.length) refuse('请添加结算对象')
+  if (row.lines.some(({ amount }) => amount <= 0)) refuse('结算金额必须大于0')
+  const early = row.jstype === RECEIVABLE && row.lines.some((line) => termIn(contract, line)?.autoSettlement === AUTOMATIC)
+  if (early && !can('rs:sale:account')) refuse('您没有提前结算权限')
+  const used = row.receipts.map(({ receivId, amount }) => ({ receipt: receipts.get(company, receivId), amount }))
+  if (used.some(({ amount }) => amount <= 0)) refuse('核销金额必须大于0')
+  if (used.some(({ receipt }) => receipt.reciverType !== PARTNER || receipt.relatedId !== row.relatedId)) {
+    refuse('只能核销该客户的收款')
+  }
+  if (sum(used, ({ amount }) => amount) > row.amount) refuse('核销金额不能大于结算金额')
+}
+
+const MAY_WRITE = 'rs:sale:add'
+
+function editable(call: Call) {
+  if (!call.body.receivableId) return undefined
+  const row = settlements.get(call.company, call.body.receivableId)
+  if (![DRAFT, REJECTED, IN_APPROVAL].includes(row.status)) refuse('已审批的结算单不能修改')
+  return row
+}
+
+function submit(call: Call, row: Row, info?: Body) {
+  check(call, row)
+  hold(call.company, row)
+  return approval.submit(call, row, info).approvers
+}
+
+post('/api/rs/saveRecei', MAY_WRITE, (call) => {
+  const former = editable(call)
+  if (former?.status === IN_APPROVAL) refuse('审批中的结算单不能存为草稿')
+  const row = save(call, former)
+  row.status = DRAFT
+  approval.keep(call, row, call.body.workflowInfo)
+  return reply('保存成功！', [])
+})
+
+post('/api/rs/insertRecei', MAY_WRITE, (call) => {
+  const former = editable(call)
+  // Sent again while it waits: the approvers see the new version only.
+  if (former?.status === IN_APPROVAL) {
+    if (former.userId !== call.user.id) refuse('仅单据创建人可操作')
+    approval.withdraw(call, former)
+    giveBack(call.company, former.receivableId)
+  }
+  const row = call.body.isShortcuts ? (former ?? refuse('请选择结算单')) : save(call, former)
+  return reply('提交成功！', submit(call, row, call.body.workflowInfo))
+})
+
+post('/api/rs/batchReceivable', MAY_WRITE, (call) => {
+  const { company, body } = call
+  const wanted: Body[] = body.settlementObjects ?? []
+  if (!wanted.length) refuse('请选择收款计划')
+  const open = openPlans(company)
+  for (const { settlementId } of wanted) {
+    const plan = open.find((one) => same(settlementId || 0, one.settlementId)) ?? refuse('所选收款计划已结算，请刷新后重试')
+    const { sellsOrderId, sellsOrderAbstract, subId, amount } = plan
+    const fields = {
+      jstype: RECEIVABLE, subject: `${sellsOrderAbstract}结算`, sellsOrderId, subId, paymentId: body.paymentId,
+      receivableDate: body.receivableDate, arrivalDate: body.arrivalDate,
+      settlementList: [{ settlementId, objSettledAmount: amount }],
+    }
+    submit(call, save({ ...call, body: fields }))
+  }
+  return reply(`已提交${wanted.length}张结算单`)
+})
+
+/** Somebody who saw the money neither come nor go takes an approved settlement back. */
+post('/api/rs/cancelRecei', (call) => {
+  const { company, user, body, can } = call
+  const row = settlements.get(company, body.receivableId)
+  if (!can('rs:sale:cancel') && row.userId !== user.id) refuse('您无此权限')
+  if (![UNRECEIVED, UNPAID].includes(row.status)) refuse('只能取消未收款或未付款的结算单')
+  bookOwed(company, row, -1)
+  giveBack(company, row.receivableId)
+  row.status = DRAFT
+  approval.note(call, row, '取消')
+  approval.keep(call, row)
+  return reply('取消成功！')
+})
+
+post('/api/rs/delRecei', MAY_WRITE, ({ company, body }) => {
+  const row = settlements.get(company, body.receivableId)
+  if (![DRAFT, REJECTED].includes(row.status)) refuse('只能删除待提交或已驳回的结算单')
+  settlements.remove(company, row)
+  return reply('删除成功')
+})

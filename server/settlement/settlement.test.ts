@@ -1,0 +1,171 @@
+import dayjs from 'dayjs'
+import { beforeAll, expect, test } from 'vitest'
+import type { OpenPlan } from '../../src/settlement/records'
+import { app } from '../app'
+import { period, sum, type Body } from '../core'
+import { cancelMoney } from '../core/moneyDocuments'
+import { companyOf, employee } from '../core/people'
+import { signIn } from '../testing'
+
+type Ask = Awaited<ReturnType<typeof signIn>>
+let seller: Ask
+let approver: Ask
+let finance: Ask
+let plans: OpenPlan[]
+let bankId: number
+
+beforeAll(async () => {
+  ;[seller, approver, finance] = await Promise.all(['13800000003', '13800000008', '13800000002'].map(signIn))
+  const { data } = await seller('/api/rs/getUnReceivableList')
+  plans = data.pageInfo.list.filter(({ autoSettlement, amount }: OpenPlan) => !autoSettlement && amount > 5_000)
+  bankId = (await finance('/api/sys/selectSBS', {})).data.list[1].bankId
+})
+
+const settlement = ({ sellsOrderId, settlementId, relatedId }: OpenPlan, amount: number, fields: object = {}) => ({
+  jstype: 1, subject: '测试结算', sellsOrderId, relatedId, settlementList: [{ settlementId, objSettledAmount: amount }], ...fields,
+})
+
+/** Submits a settlement; answers its row, and lets its approvers decide where asked to. */
+async function submit(body: Body, decision?: 1 | 2) {
+  const sent = await seller('/api/rs/insertRecei', body)
+  if (sent.status !== 200) return sent.message as never
+  const id = body.receivableId ?? (await seller('/api/rs/getRecaiByAnyField', { rows: 1 })).data.list[0].receivableId
+  for (const ask of decision ? [approver, finance] : []) {
+    const { verifierUser } = await read(id, ask)
+    if (verifierUser?.userId !== ask.user.id) continue
+    await ask('/api/sys/modifyStatus', { wfvtId: verifierUser.wfvtId, status: decision, backMessage: '测试' })
+  }
+  return read(id)
+}
+
+const read = async (receivableId: number, ask = seller) => (await ask('/api/rs/getRecai', { receivableId })).data
+
+async function termOf({ sellsOrderId, settlementId }: OpenPlan) {
+  const { token, orgId } = seller.user
+  const headers = { orgId: String(orgId) }
+  const response = await app.request(`/api/om/sellsorderdetail?soId=${sellsOrderId}&token=${token}`, { headers })
+  const { sevo } = (await response.json()).data
+  return sevo.find((term: { settlementId: number }) => term.settlementId === settlementId)
+}
+
+async function figures({ sellsOrderId }: OpenPlan) {
+  const month = { sDate: dayjs().startOf('month').format('YYYY-MM-DD 00:00:00'), eDate: dayjs().format('YYYY-MM-DD 23:59:59') }
+  const [{ data: ring }, { data: home }, { data: total }, { data: accounts }] = await Promise.all([
+    seller('/api/om/getSellsordercircle', { sellsOrderId }), finance('/api/index/getCompanyNewsletter', { period: period() }),
+    finance('/api/sys/getSellsSettleTotal', month), finance('/api/sys/selectSBS', { bankId }),
+  ])
+  return [ring.yjs, ring.yskinfo, home.receivableBalance, total.unReceipt, total.receipt, accounts.amount]
+}
+
+const changed = (before: number[], after: number[]) => after.map((amount, index) => sum([amount, -before[index]], (one) => one))
+
+test('what is settled and received of a term stands everywhere to the cent, and a refund gives it back', async () => {
+  const [plan] = plans
+  const before = await figures(plan)
+  const { receivableId } = await submit(settlement(plan, 3_000.05), 1)
+  expect(await termOf(plan)).toMatchObject({ yjamount: 3_000.05, settlementBillNo: [expect.stringMatching(/^YSJS/)] })
+  expect(changed(before, await figures(plan))).toEqual([3_000.05, 0, 3_000.05, 3_000.05, 0, 0])
+
+  const receive = (amount: number | '') => finance('/api/fs/createReceiptByCollections', {
+    bankId, receiptObjects: [{ billCategory: 1, billId: receivableId, settlementId: plan.settlementId, amount }],
+  })
+  expect((await receive(1_000.01)).status).toBe(200)
+  expect((await receive(2_000.05)).message).toContain('只剩2,000.04元')
+  expect((await read(receivableId)).status).toBe(2)
+  expect((await receive('')).status).toBe(200)
+  expect((await receive('')).message).toBe('所选款项已收款，请刷新后重试')
+  expect(changed(before, await figures(plan))).toEqual([3_000.05, 3_000.05, 0, 0, 3_000.05, 3_000.05])
+  const { data } = await seller('/api/rs/getRecaiOfReceiptAndPayment', { receivableId })
+  expect(data).toMatchObject({
+    sfList: [{ payType: 1, sfAcount: 1_000.01 }, { sfAcount: 2_000.04 }], sfAmount: 3_000.05, notSfAmount: 0,
+  })
+  expect((await finance('/api/rs/cancelRecei', { receivableId })).status).toBe(500)
+
+  expect(await submit(settlement(plan, 3_000.06, { jstype: 2 }))).toContain('只剩3,000.05元')
+  const refund = await submit(settlement(plan, 500, { jstype: 2 }), 1)
+  expect(refund.status).toBe(5)
+  expect((await read(refund.receivableId)).settlementList).toMatchObject([{ objSettledAmount: -500 }])
+  expect(await termOf(plan)).toMatchObject({ yjamount: 2_500.05 })
+})
+
+test('a submitted settlement holds its terms until it is rejected, and can be sent again', async () => {
+  const plan = plans[1]
+  const { receivableId } = await submit(settlement(plan, plan.amount))
+  expect(await submit(settlement(plan, 0.01))).toContain('只剩0.00元')
+  expect((await termOf(plan)).yjamount).toBe(0)
+  const body = { ...settlement(plan, 700), receivableId }
+  expect(await submit(body, 2)).toMatchObject({ receivableId, status: 7 })
+  expect(await submit({ receivableId, isShortcuts: true }, 1)).toMatchObject({ status: 1, amount: 700 })
+  expect((await finance('/api/rs/cancelRecei', { receivableId })).status).toBe(200)
+  expect(await read(receivableId)).toMatchObject({ status: 0, settlementList: [{ wjamount: plan.amount, total: plan.amount }] })
+})
+
+test.each<[string, (plan: OpenPlan) => object]>([
+  ['请添加结算对象', (plan) => settlement(plan, 1, { settlementList: [] })],
+  ['结算金额必须大于0', (plan) => settlement(plan, 0)],
+  ['结算条件不属于所选合同', (plan) => settlement({ ...plan, settlementId: plans[0].settlementId }, 1)],
+  ['请选择合同', (plan) => settlement(plan, 1, { sellsOrderId: '', settlementList: [] })],
+])('a settlement is refused: %s', async (message, body) => {
+  expect(await submit(body(plans[2]))).toBe(message)
+})
+
+test('money in advance comes once, is written off by a settlement, and its receipt can be taken back', async () => {
+  const plan = plans[2]
+  const { data: prepaidId } = await seller('/api/fs/prepaid/insertOrUpdate', {
+    status: 3, bankId, receivAmount: 900, reciverType: 2, relatedId: plan.relatedId,
+  })
+  const pre = async () => (await finance('/api/fs/prepaid/selectByInfo', { prepaidId })).data
+  const take = () => finance('/api/fs/prepaid/createReceipt', { prepaidId, bankId })
+  expect((await take()).message).toBe('只能对未收款的预收款单收款')
+  await finance('/api/sys/modifyStatus', { wfvtId: (await pre()).verifierUser.wfvtId, status: 1 })
+  const before = await figures(plan)
+  expect([(await take()).status, (await take()).status]).toEqual([200, 500])
+
+  const payer = { skrId: plan.relatedId, skrType: 2, subId: 0 }
+  const open = async () => (await seller('/api/fs/selectFsReceiptsAllhx', payer)).data.find(
+    (row: { receivId: number }) => row.receivId === receivId)?.notWriteOff
+  const { receivId } = (await pre()).receiv
+  const receiptsDetailList = [{ receivId, writeoffAmount: 600 }]
+  expect(await submit(settlement(plan, 599, { receiptsDetailList }))).toBe('核销金额不能大于结算金额')
+  const waiting = await submit(settlement(plan, 1_000, { receiptsDetailList }))
+  expect([await open(), (await pre()).status]).toEqual([300, 4])
+  const company = companyOf(seller.user.orgId)!
+  const call = { company, user: employee(company, finance.user.id)!, body: {}, token: '', can: () => true }
+  expect(() => cancelMoney(call, 'receipt', receivId)).toThrow('正在被结算单核销')
+
+  const { receivableId } = waiting
+  await submit({ receivableId, ...settlement(plan, 1_000, { receiptsDetailList }) }, 1)
+  expect([await open(), (await pre()).status, (await read(receivableId)).status]).toEqual([300, 5, 2])
+  expect(changed(before, await figures(plan))).toEqual([1_000, 600, 400, 400, 600, 900])
+
+  cancelMoney(call, 'receipt', receivId)
+  expect([(await pre()).status, (await read(receivableId)).status]).toEqual([3, 1])
+  expect(changed(before, await figures(plan))).toEqual([1_000, 0, 1_000, 1_000, 0, 0])
+})
+
+test('an entry of the bank is claimed once, for no more than came in', async () => {
+  const { data } = await finance('/api/fs/getrllist', { status: 2 })
+  const [{ bjournalId, inoutAmount }] = data.list
+  const [category] = (await finance('/api/sys/selectIncomeCategory', { categoryType: 2 })).data.list
+  const claim = (writeoffAmount: number) => finance('/api/fs/rl', {
+    bjournalId, reciverType: 2, relatedId: plans[0].relatedId, list: [{ isRecaiv: category.categoryId, writeoffAmount }],
+  })
+  expect((await claim(inoutAmount + 0.01)).message).toBe('核销金额不能大于收款金额')
+  expect((await claim(inoutAmount)).status).toBe(200)
+  expect((await claim(inoutAmount)).message).toBe('该笔收款已被认领')
+})
+
+test('another list of what a receipt is written off against replaces the former one', async () => {
+  const [category, other] = (await finance('/api/sys/selectIncomeCategory', { categoryType: 1 })).data.list
+  const item = ({ categoryId }: { categoryId: number }, writeoffAmount: number) =>
+    ({ isRecaiv: 1, receivableId: categoryId, writeoffAmount })
+  const body = { bankId, receivAmount: 100, reciverType: 2, relatedId: plans[0].relatedId }
+  const save = (fields: object) => finance('/api/fs/insertFsReceiptsAllAndDetail', { ...body, ...fields })
+  const { data: receivId } = await save({ list: [item(category, 30), item(other, 20)] })
+  const show = async () => (await finance('/api/fs/fsonereceipt', { receivId })).data
+  const [first] = (await show()).list
+  expect((await save({ receivId, list: [first, item(other, 70.01)] })).status).toBe(500)
+  expect((await show()).notWriteOff).toBe(50)
+  await save({ receivId, list: [first, item(other, 70)] })
+  expect(await show()).toMatchObject({ notWriteOff: 0, list: [{ detailId: first.detailId }, { writeoffAmount: 70 }] })
+})

@@ -1,0 +1,149 @@
+import type { Settlement } from '../../src/settlement/records'
+import {
+  IN_APPROVAL, PAID, PARTLY_RECEIVED, RECEIVED, REFUND, REJECTED, UNPAID, UNRECEIVED,
+} from '../../src/settlement/records'
+import {
+  approvable, book, cents, daysAfter, giveBack, owes, refuse, same, settled, sum, table, take, taken, type Call, type Company,
+  type Debt,
+} from '../core'
+import { PARTNER } from '../masterdata'
+import { contracts, deliversWith, deliverUpTo, type Contract } from '../sales'
+import { receipts, rewrite, writeOff } from './receipts'
+
+export interface Line {
+  objId: number
+  settlementId: number
+  amount: number
+}
+
+export type Row = Pick<
+  Settlement,
+  | 'receivableId' | 'receivableNo' | 'jstype' | 'status' | 'subject' | 'receivableDate' | 'arrivalDate' | 'relatedId'
+  | 'relatedName' | 'relatedType' | 'paymentId' | 'note' | 'projectId' | 'fjList' | 'userId' | 'source' | 'amount'
+> & {
+  sellsOrderId?: number
+  subId?: number
+  lines: Line[]
+  /** What it takes of receipts that came in before. */
+  receipts: { receivId: number; amount: number }[]
+  createTime: string
+}
+
+export const settlements = table<Row>('receivableId')
+
+const DAYS_TO_PAY = 30
+
+export const contractOf = (company: Company, { sellsOrderId }: Row) => contracts.find(company, sellsOrderId)
+
+/** What was received on it or, for a refund, paid. */
+export const movedOn = (company: Company, { receivableId, lines }: Row) =>
+  sum([receivableId, ...lines.map(({ objId }) => objId)], (id) => taken(company, id, 'pay'))
+
+/** Booked as owed by the customer; a refund takes it back. */
+export function bookOwed(company: Company, row: Row, sign: 1 | -1) {
+  const { suserId, projectId, sellsOrderId } = contracts.get(company, row.sellsOrderId)
+  book(company, {
+    kind: 'receivable', amount: sign * (row.jstype === REFUND ? -row.amount : row.amount), partnerId: row.relatedId,
+    dueDate: row.arrivalDate || daysAfter(row.receivableDate, DAYS_TO_PAY), employeeId: suserId, projectId,
+    contractId: sellsOrderId, documentId: row.receivableId,
+  })
+}
+
+function settleTerms(company: Company, row: Row) {
+  const sign = row.jstype === REFUND ? -1 : 1
+  const terms = contracts.get(company, row.sellsOrderId).sevo
+  take(company, row.receivableId, 'settle', row.lines.map(({ settlementId, amount }) => {
+    const { termName, amount: whole } = terms.find((term) => term.settlementId === settlementId) ?? refuse('结算条件已变化，请重新选择')
+    return { fromId: settlementId, amount: sign * amount, whole, name: termName }
+  }))
+}
+
+/** From its submission on nobody else can have what it settles, gives back or writes off. */
+export function hold(company: Company, row: Row) {
+  const { receivableId } = row
+  if (row.jstype === REFUND) {
+    take(company, receivableId, 'refund', row.lines.map(({ settlementId, amount }) =>
+      ({ fromId: settlementId, amount, whole: settled(company, settlementId, 'settle'), name: '已结金额' })))
+    return
+  }
+  settleTerms(company, row)
+  take(company, receivableId, 'writeOff', row.receipts.map(({ receivId, amount }) => {
+    const { receivAmount, orderNo } = receipts.get(company, receivId)
+    return { fromId: receivId, amount, whole: receivAmount, name: `收款单${orderNo}` }
+  }))
+}
+
+/** Writes off what it takes of receipts: term by term, each up to what is open. */
+function useReceipts(who: Pick<Call, 'company' | 'user'>, row: Row) {
+  const { company } = who
+  const { receivableId } = row
+  giveBack(company, receivableId, 'writeOff')
+  for (const { receivId, amount } of row.receipts) {
+    const receipt = receipts.get(company, receivId)
+    let left = amount
+    rewrite(company, receipt, () => {
+      for (const { objId, settlementId, amount: whole } of row.lines) {
+        const part = Math.min(left, cents(whole - taken(company, objId, 'pay')))
+        if (part <= 0) continue
+        writeOff(who, receipt, { kind: 'settlement', documentId: receivableId, settlementId, amount: part })
+        left = cents(left - part)
+      }
+    })
+  }
+}
+
+export const approval = approvable('settlement', settlements, {
+  number: 'receivableNo', title: 'relatedName', amount: 'amount', creator: 'userId', created: 'createTime', subKind: 'jstype',
+  tabType: ({ jstype }) => (jstype === REFUND ? 1 : 2),
+  status: { waiting: IN_APPROVAL, approved: UNRECEIVED, rejected: REJECTED },
+  approved(row, who) {
+    const { company } = who
+    bookOwed(company, row, 1)
+    if (row.jstype === REFUND) {
+      row.status = UNPAID
+      giveBack(company, row.receivableId, 'refund')
+      settleTerms(company, row)
+      return
+    }
+    useReceipts(who, row)
+    if (deliversWith(company)) deliverUpTo(company, contracts.get(company, row.sellsOrderId), row.amount)
+  },
+  rejected: ({ receivableId }, { company }) => giveBack(company, receivableId),
+})
+
+export const termIn = (contract: Contract | undefined, { settlementId }: Line) =>
+  contract?.sevo.find((term) => term.settlementId === settlementId)
+
+/** What is open of a settlement that waits for its money: below 0 the company receives it, above 0 it pays a refund. */
+function debtOf(company: Company, row: Row): Debt {
+  const contract = contracts.get(company, row.sellsOrderId)
+  const { suserId, projectId, sellsOrderId } = contract
+  const refund = row.jstype === REFUND
+  const open = cents(row.amount - movedOn(company, row))
+  const terms = row.lines.map((line) => ({
+    lineId: line.objId, settlementId: line.settlementId, termName: termIn(contract, line)?.termName ?? '',
+    amount: cents(line.amount - taken(company, line.objId, 'pay')),
+  }))
+  return {
+    kind: 'settlement', documentId: row.receivableId, documentNo: row.receivableNo, date: row.receivableDate,
+    title: row.subject, category: refund ? '结算退款单' : '应收结算单', partyType: PARTNER, partyId: row.relatedId,
+    subId: row.subId, userId: row.userId, projectId, contractId: sellsOrderId, amount: refund ? open : -open,
+    terms: refund ? undefined : terms.filter(({ amount }) => amount > 0),
+    books: { kind: 'received', employeeId: suserId },
+  }
+}
+
+const AWAITED = [UNRECEIVED, PARTLY_RECEIVED, UNPAID]
+
+owes('settlement', {
+  open: (company, documentId) =>
+    settlements.of(company)
+      .filter(({ receivableId, status }) => AWAITED.includes(status) && same(documentId, receivableId))
+      .map((row) => debtOf(company, row)),
+  changed(company, documentId) {
+    const row = settlements.get(company, documentId)
+    const moved = movedOn(company, row)
+    const [none, all] = row.jstype === REFUND ? [UNPAID, PAID] : [UNRECEIVED, RECEIVED]
+    row.status = !moved ? none : moved < row.amount ? PARTLY_RECEIVED : all
+  },
+})

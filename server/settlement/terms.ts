@@ -1,0 +1,68 @@
+import { AUTOMATIC, RECEIVABLE, REFUND, type OpenPlan, type Term } from '../../src/settlement/records'
+import { cents, nameOf, page, post, same, search, settled, taken, type Body, type Company } from '../core'
+import { subName } from '../masterdata'
+import { contracts, listed, RUNNING, type Contract, type Term as PlanTerm } from '../sales'
+
+/** How a term of a contract stands: what settlements left of it, and what of them can be given back. */
+export function termOf(company: Company, { sellsOrderId }: Contract, term: PlanTerm): Term {
+  const { settlementId, termName, ration, amount } = term
+  return {
+    settlementId, sellsOrderId, termName, ration, amount,
+    wjamount: Math.max(cents(amount - taken(company, settlementId, 'settle')), 0),
+    yjamount: cents(settled(company, settlementId, 'settle') - taken(company, settlementId, 'refund')),
+  }
+}
+
+const inForce = (company: Company) =>
+  contracts.of(company).filter(({ docType, status }) => docType === 1 && status === RUNNING)
+
+/** The terms of a contract that something can be settled on, or given back of. */
+function open(company: Company, contract: Contract, jstype: unknown) {
+  const key = Number(jstype) === REFUND ? 'yjamount' : 'wjamount'
+  return contract.sevo.filter((term) => termOf(company, contract, term)[key] > 0)
+}
+
+post('/api/rs/getRecaiSettleDetail', ({ company, body }) => {
+  const contract = contracts.get(company, body.sellsOrderId)
+  const { sellsOrderNo, sellsOrderAbstract } = contract
+  return open(company, contract, body.jstype)
+    .filter(({ autoSettlement }) => autoSettlement !== AUTOMATIC || Number(body.jstype) === REFUND || body.advanceAccount)
+    .map((term) => ({ ...termOf(company, contract, term), sellsOrderNo, sellsOrderAbstract }))
+    .sort((a, b) => Number(same(body.settlementId || 0, b.settlementId)) - Number(same(body.settlementId || 0, a.settlementId)))
+})
+
+post('/api/rs/getRecaiSellsOrderNo', (call) => {
+  const { company, body } = call
+  return inForce(company)
+    .filter((row) => body.allTag || (same(body.relatedId || 0, row.relatedId) && same(body.subId, row.subId)))
+    .filter((row) => open(company, row, body.jstype).length)
+    .map(listed(call))
+})
+
+const planOf = (company: Company, contract: Contract, term: PlanTerm): OpenPlan => ({
+  settlementId: term.settlementId,
+  sellsOrderId: contract.sellsOrderId,
+  sellsOrderAbstract: contract.sellsOrderAbstract,
+  sellsOrderNo: contract.sellsOrderNo,
+  settlementDate: term.settlementDate,
+  relatedId: contract.relatedId,
+  relatedName: contract.relatedName,
+  subId: contract.subId,
+  subName: subName(company, contract.relatedId, contract.subId),
+  realName: nameOf(contract.suserId),
+  termName: term.termName,
+  autoSettlement: term.autoSettlement,
+  autoSettlementStr: term.autoSettlement === AUTOMATIC ? '自动结算' : '手动结算',
+  amount: termOf(company, contract, term).wjamount,
+  billCategory: 1,
+})
+
+/** What is due first stands first. */
+export const openPlans = (company: Company) =>
+  inForce(company)
+    .flatMap((contract) => open(company, contract, RECEIVABLE).map((term) => planOf(company, contract, term)))
+    .sort((a, b) => a.settlementDate.localeCompare(b.settlementDate))
+
+post('/api/rs/getUnReceivableList', 'rs:sale:view', ({ company, body }: { company: Company; body: Body }) => ({
+  pageInfo: page(search(openPlans(company), body.keyword, 'sellsOrderAbstract', 'relatedName', 'sellsOrderNo'), body),
+}))

@@ -1,0 +1,125 @@
+import dayjs from 'dayjs'
+import type { FundRecord, FundRecords, SettlementLine, SettlementRow } from '../../src/settlement/records'
+import {
+  DRAFT, IN_APPROVAL, PAID, PARTLY_RECEIVED, RECEIVED, REFUND, REJECTED, UNPAID, UNRECEIVED,
+} from '../../src/settlement/records'
+import {
+  between, booked, cents, membership, moneyDocument, nameOf, newestFirst, page, partsOf, post, same, search, type Call,
+  type Company, type Kind,
+} from '../core'
+import { paymentMethods, subName } from '../masterdata'
+import { projects } from '../projects'
+import { deliversWith } from '../sales'
+import { receiptAt, receipts } from './receipts'
+import { approval, contractOf, movedOn, settlements, termIn, type Row } from './settlements'
+import { termOf } from './terms'
+
+function linesOf(company: Company, row: Row): SettlementLine[] {
+  const contract = contractOf(company, row)
+  const refund = row.jstype === REFUND
+  return row.lines.flatMap((line) => {
+    const term = termIn(contract, line)
+    if (!term) return []
+    const state = termOf(company, contract!, term)
+    // What it holds itself is open to it.
+    const held = [DRAFT, REJECTED].includes(row.status) ? 0 : line.amount
+    return {
+      ...state,
+      objId: line.objId,
+      objSettledAmount: refund ? -line.amount : line.amount,
+      total: cents((refund ? state.yjamount : state.wjamount) + held),
+      totalSettledAmount: state.yjamount,
+    }
+  })
+}
+
+const READERS = ['rs:sale:view', 'fs:receive:view', 'fs:biz:view', 'om:sale:view']
+
+post('/api/rs/getRecai', READERS, (call) => {
+  const { company, body } = call
+  const named = body.receivableNo && settlements.of(company).find((one) => one.receivableNo === body.receivableNo)
+  const row = settlements.get(company, named ? named.receivableId : body.receivableId)
+  const { lines: _lines, receipts: used, ...fields } = row
+  const contract = contractOf(company, row)
+  return {
+    ...fields,
+    sellsOrderNo: contract?.sellsOrderNo ?? '',
+    subName: subName(company, row.relatedId, row.subId),
+    paymentMethod: paymentMethods.find(company, row.paymentId)?.paymentMethod ?? '',
+    projectName: projects.find(company, row.projectId)?.projectName ?? '',
+    settlementList: linesOf(company, row),
+    receiptsDetailList: used.map(({ receivId, amount }) => ({
+      receivId, writeoffAmount: amount, orderNo: receipts.find(company, receivId)?.orderNo ?? '',
+    })),
+    autoDeliver: deliversWith(company) ? 1 : 2,
+    ...approval.of(call, row),
+  }
+})
+
+/** Receipts and payments on a settlement. Each has taken its part of the settlement or of one of its lines. */
+post('/api/rs/getRecaiOfReceiptAndPayment', READERS, ({ company, body }): FundRecords => {
+  const row = settlements.get(company, body.receivableId)
+  const parts = [row.receivableId, ...row.lines.map(({ objId }) => objId)].flatMap((id) => partsOf(company, id, 'pay'))
+  const records = new Map<number, FundRecord>()
+  for (const { taker, amount, time } of parts) {
+    const { documentNo = '', partyName: relatedName = '', kind } = moneyDocument(company, taker) ?? {}
+    const sfId = receiptAt(company, taker)?.receivId ?? taker
+    const former = records.get(sfId)?.sfAcount ?? 0
+    records.set(sfId, {
+      sfId, payType: kind === 'receipt' ? 1 : 2, orderNo: documentNo, sfAcount: cents(former + amount), status: 1, sfTime: time,
+      relatedName,
+    })
+  }
+  const sfAmount = movedOn(company, row)
+  return { sfList: [...records.values()], sfAmount, notSfAmount: cents(row.amount - sfAmount) }
+})
+
+/** The tabs of the list. */
+const groups: Record<number, number[]> = {
+  1: [DRAFT, REJECTED], 2: [IN_APPROVAL], 3: [UNRECEIVED, PARTLY_RECEIVED, UNPAID], 4: [RECEIVED, PAID],
+}
+const [OWN, SUBORDINATES] = ['1', '2']
+
+function listed(call: Call) {
+  const { company } = call
+  return (row: Row): SettlementRow => {
+    const { lines: _lines, receipts: _receipts, fjList: _files, ...fields } = row
+    const contract = contractOf(company, row)
+    const { verifierUser, verifierUserId } = approval.turn(call, row)
+    return {
+      ...fields,
+      subId: row.subId ?? '',
+      sellsOrderId: row.sellsOrderId ?? 0,
+      sellsOrderNo: contract?.sellsOrderNo ?? '',
+      realName: nameOf(contract?.suserId ?? row.userId),
+      verifierUserId,
+      verifierUserName: verifierUser?.realName ?? '',
+      taxRate: contract?.devo[0]?.taxRate ?? contract?.taxRate ?? 0,
+      invoiceBase: contract?.devo.length ? 1 : 2,
+    }
+  }
+}
+
+post('/api/rs/getRecaiByAnyField', 'rs:sale:view', (call) => {
+  const { company, user, body } = call
+  const seller = (row: Row) => contractOf(company, row)?.suserId ?? row.userId
+  const whose = (id: number) =>
+    String(body.self) === OWN ? id === user.id :
+    String(body.self) === SUBORDINATES ? membership(company, id)?.leader === user.realName : true
+  const rows = settlements.of(company).filter((row) =>
+    (!body.status || groups[Number(body.status)]?.includes(row.status)) &&
+    between(row.receivableDate, body.sDate, body.eDate) && between(row.amount, body.samount, body.eamount) &&
+    same(body.jstype, row.jstype) && same(body.source, row.source) && same(body.suserId, seller(row)) &&
+    same(body.projectId, row.projectId) && whose(seller(row)))
+  const shown = newestFirst(rows, 'createTime').map(listed(call))
+  return page(search(shown, body.keyword, 'relatedName', 'sellsOrderNo', 'receivableNo'), body)
+})
+
+post('/api/sys/getSellsSettleTotal', 'rs:sale:view', ({ company, body }) => {
+  const span = { from: dayjs(body.sDate).format('YYYY-MM-DD'), to: dayjs(body.eDate).format('YYYY-MM-DD') }
+  const until = (kind: Kind) => booked(company, kind, { to: span.to })
+  return {
+    settled: booked(company, 'receivable', span), receipt: booked(company, 'received', span),
+    unReceipt: cents(until('receivable') - until('received')),
+  }
+})

@@ -1,0 +1,366 @@
+import type { Approvable } from '@/components/approval/useApproval'
+import type { Attachment } from '@/components/files/attachment'
+import type { StatusMeaning } from '@/shell/status'
+
+type Statuses = Record<number, { status: string; meaning: StatusMeaning }>
+
+/** A settlement makes terms of a sales contract due, or gives back what was settled on them. */
+export const RECEIVABLE = 1
+export const REFUND = 2
+export type SettlementKind = typeof RECEIVABLE | typeof REFUND
+
+export const kindName = (jstype: unknown) => (Number(jstype) === RECEIVABLE ? '应收单' : '退款单')
+
+export const DRAFT = 0
+/** A receivable waits for its money, a refund to be paid. */
+export const UNRECEIVED = 1
+export const PARTLY_RECEIVED = 2
+export const RECEIVED = 3
+export const IN_APPROVAL = 4
+export const UNPAID = 5
+export const PAID = 6
+export const REJECTED = 7
+
+export const settlementStatuses: Statuses = {
+  [DRAFT]: { status: '待提交', meaning: 'waiting' },
+  [UNRECEIVED]: { status: '未收款', meaning: 'running' },
+  [PARTLY_RECEIVED]: { status: '部分收款', meaning: 'running' },
+  [RECEIVED]: { status: '全部收款', meaning: 'done' },
+  [IN_APPROVAL]: { status: '审批中', meaning: 'waiting' },
+  [UNPAID]: { status: '未付款', meaning: 'running' },
+  [PAID]: { status: '已付款', meaning: 'done' },
+  [REJECTED]: { status: '已驳回', meaning: 'refused' },
+}
+
+/** A term of a contract's payment plan, with what is left of it. */
+export interface Term {
+  settlementId: number
+  sellsOrderId: number
+  termName: string
+  /** A fraction of the contract's amount. */
+  ration: number
+  amount: number
+  /** Still to be settled, and settled so far. */
+  wjamount: number
+  yjamount: number
+}
+
+/** What a settlement settles of a term or, with a minus on the wire, gives back. */
+export interface SettlementLine extends Term {
+  /** Missing until the settlement is stored. */
+  objId?: number | ''
+  objSettledAmount: number
+  /** The most that this settlement could take. */
+  total?: number
+  totalSettledAmount?: number
+}
+
+/** What a settlement takes of a receipt that came in before. */
+export interface SettledReceipt {
+  receivId: number
+  orderNo: string
+  writeoffAmount: number
+}
+
+export interface Settlement extends Approvable {
+  receivableId: number
+  receivableNo: string
+  jstype: SettlementKind
+  status: number
+  subject: string
+  receivableDate: string
+  /** When the money is expected. */
+  arrivalDate: string
+  sellsOrderId: number
+  sellsOrderNo: string
+  relatedId: number
+  relatedName: string
+  /** 1 an employee, 2 a business partner. */
+  relatedType: number
+  subId: number | string
+  subName: string
+  settlementId?: number
+  settlementList: SettlementLine[]
+  amount: number
+  paymentId?: number
+  paymentMethod: string
+  note: string
+  projectId?: number
+  projectName: string
+  fjList: Attachment[]
+  receiptsDetailList: SettledReceipt[]
+  userId: number
+  /** 1 entered by hand, 2 imported. */
+  source: number
+  /** 1: settling delivers the contract, 2: it is delivered by hand. */
+  autoDeliver: number
+}
+
+/** A settlement in the list. */
+export interface SettlementRow
+  extends Pick<
+    Settlement,
+    | 'receivableId' | 'receivableNo' | 'jstype' | 'status' | 'subject' | 'relatedId' | 'relatedName' | 'relatedType' | 'subId'
+    | 'sellsOrderId' | 'sellsOrderNo' | 'receivableDate' | 'amount' | 'userId'
+  > {
+  /** The salesperson. */
+  realName: string
+  verifierUserId?: number | null
+  verifierUserName: string
+  taxRate: number
+  /** What the contract is invoiced by: 1 its lines, 2 the amount. */
+  invoiceBase: number
+}
+
+/** A term with this mark is settled by itself on its day. */
+export const AUTOMATIC = 1
+
+/** A term that waits to be settled, with its contract. */
+export interface OpenPlan extends Pick<Term, 'settlementId' | 'sellsOrderId' | 'termName' | 'amount'> {
+  sellsOrderAbstract: string
+  sellsOrderNo: string
+  settlementDate: string
+  relatedId: number
+  relatedName: string
+  subId?: number
+  subName: string
+  realName: string
+  autoSettlement: number
+  autoSettlementStr: string
+  /** 3: the amount counts negative. */
+  billCategory: number
+}
+
+/** A receipt or payment on a settlement. */
+export interface FundRecord {
+  sfId: number
+  /** 1 a receipt, anything else a payment. */
+  payType: number
+  orderNo: string
+  sfAcount: number
+  status: number
+  sfTime: string
+  relatedName: string
+}
+
+export interface FundRecords {
+  sfList: FundRecord[]
+  sfAmount: number
+  notSfAmount: number
+}
+
+/** How what is to be received came about. */
+export const [FROM_SETTLEMENT, FROM_REPORT, FROM_PRE_RECEIPT] = [1, 2, 3]
+
+/** Something that the company still has to receive. */
+export interface Collection {
+  recordId: number | string
+  billCategory: number
+  billId: number
+  billNo: string
+  billDate: string
+  typeName: string
+  categoryName: string
+  settlementId?: number
+  settlementName?: string
+  relatedName: string
+  /** Below 0 where an expense report gives money back. */
+  amount: number
+  bankName?: string
+  bankAccount?: string
+}
+
+/** What a receipt is written off against. Income categories have the code of their type, or their own id. */
+export const [OF_SETTLEMENT, OF_ADVANCE] = [0, -1]
+
+export interface WriteOff {
+  /** Missing until the receipt is stored. */
+  detailId?: number
+  /** The settlement, the income category or the advance. */
+  receivableId: number
+  settlementId?: number
+  isRecaiv: number
+  detailName: string
+  /** 1 an employee, 2 a business partner. */
+  reciverType: number
+  writeoffAmount: number
+  writeoffDate: string
+  termName: string
+  sellsOrderNo?: string
+  receivableNo?: string
+  billType?: number
+}
+
+/** What a receipt was for. */
+export const receiptTypes: Record<number, string> = {
+  1: '销售回款',
+  2: '押金',
+  3: '保证金',
+  4: '代收款项',
+  5: '员工还款',
+  6: '收外借款',
+  7: '供应商退款',
+  8: '投资款',
+  9: '收回投资',
+  10: '收到贷款',
+  11: '其他款项',
+  12: '冲减费用',
+  13: '收回短期投资',
+  14: '借入长期借款',
+  100: '其他',
+}
+
+/** Money that came into one of the company's accounts. */
+export interface Receipt {
+  receivId: number
+  orderNo: string
+  receivTime: string
+  receivAmount: number
+  paymentId?: number
+  paymentMethod: string
+  bankId: number
+  accountName: string
+  bankAccount: string
+  skType: number | ''
+  referNo: string
+  reciverType: number
+  relatedId: number
+  relatedName: string
+  subId: number | ''
+  subName: string
+  /** Who handles it. */
+  rluserId: number
+  rluserName: string
+  projectId?: number
+  projectName: string
+  notWriteOff: number
+  note: string
+  fjList: Attachment[]
+  list: WriteOff[]
+}
+
+/** A receipt of which something can still be written off. */
+export type OpenReceipt = Pick<Receipt, 'receivId' | 'orderNo' | 'receivTime' | 'receivAmount' | 'notWriteOff'>
+
+export const PRE_DRAFT = 0
+export const PRE_REJECTED = 1
+export const PRE_IN_APPROVAL = 2
+export const PRE_UNRECEIVED = 3
+export const PRE_RECEIVED = 4
+export const PRE_PARTLY_USED = 5
+export const PRE_USED = 6
+
+export const preReceiptStatuses: Statuses = {
+  [PRE_DRAFT]: { status: '待提交', meaning: 'waiting' },
+  [PRE_REJECTED]: { status: '已驳回', meaning: 'refused' },
+  [PRE_IN_APPROVAL]: { status: '审批中', meaning: 'waiting' },
+  [PRE_UNRECEIVED]: { status: '未收款', meaning: 'running' },
+  [PRE_RECEIVED]: { status: '未核销', meaning: 'running' },
+  [PRE_PARTLY_USED]: { status: '部分核销', meaning: 'running' },
+  [PRE_USED]: { status: '全部核销', meaning: 'done' },
+}
+
+/** Money that somebody is to pay before anything is settled. */
+export interface PreReceipt extends Approvable {
+  prepaidId: number
+  prepaidNo: string
+  status: number
+  receivTime: string
+  bankId: number
+  accountName: string
+  bankAccount: string
+  receivAmount: number
+  paymentId?: number
+  paymentMethod: string
+  skType?: number
+  skTypeName: string
+  referNo: string
+  note: string
+  relatedId: number | ''
+  relatedName: string
+  reciverType?: number
+  subId: number | string
+  subName: string
+  rluserId: number
+  /** Who handles it. */
+  realName: string
+  projectId: number | ''
+  projectName: string
+  fjList: Attachment[]
+  createrId: number
+  /** The money, once it is there. */
+  receiv?: { receivId?: number; amount: number; status: number; receivTime: string; orderNo: string; received: number } | null
+  list?: {
+    detailName: string
+    writeoffAmount: number
+    writeoffDate: string
+    receivableNo?: string
+    loanNo?: string
+    sellsOrderAbstract?: string
+    subject?: string
+  }[]
+}
+
+export interface PreReceiptRow
+  extends Pick<
+    PreReceipt, 'prepaidId' | 'prepaidNo' | 'status' | 'skType' | 'receivTime' | 'relatedName' | 'note' | 'receivAmount'
+  > {
+  createUser: number
+  verifierUserId?: number | null
+  verifierUserName: string
+}
+
+export const UNCLAIMED = 2
+export const CLAIMED = 3
+
+export const claimStatuses: Statuses = {
+  [UNCLAIMED]: { status: '待认领', meaning: 'waiting' },
+  [CLAIMED]: { status: '已认领', meaning: 'done' },
+  6: { status: '已认领调节', meaning: 'done' },
+}
+
+/** Money that the bank reports, until somebody says whose it is. */
+export interface BankEntry {
+  bjournalId: number
+  inoutAmount: number
+  journalTime: string
+  referNo: string
+  status: number
+  relatedAccountname: string
+  relatedBankname: string
+  relatedBankaccount: string
+  companyAccountname: string
+  companyBankid: number
+}
+
+/** A settled term that still waits for money. */
+export interface OpenLine {
+  receivableId: number
+  receivableNo: string
+  settlementId: number
+  termName: string
+  /** What is open. */
+  objSettledAmount: number
+  sellsOrderId: number
+  sellsOrderNo: string
+  sellsOrderAbstract: string
+}
+
+export interface IncomeCategory {
+  categoryId: number
+  categoryName: string
+  categoryType: number
+  accountingName: string
+  categoryDescprition: string
+}
+
+/** An advance that was paid and is neither given back nor written off. */
+export interface OpenAdvance {
+  loanId: number
+  loanNo: string
+  subject: string
+  billType: number
+  /** What is open. */
+  amount: number
+  repaymentTime: string
+}
