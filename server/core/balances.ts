@@ -8,10 +8,10 @@ import { onRemove, table } from './store'
 
 /**
  * What can be left of a record: a plan term is settled and what was settled refunded, a document is paid or received, an
- * advance or a receipt is written off, an amount is invoiced, a record of spending is claimed. Nothing counts these up: what
- * is left follows from the documents that take a part of it.
+ * advance or a receipt is written off, an amount is invoiced; records of spending take surcharges from a contract until they
+ * are claimed. Nothing counts these up: what is left follows from the documents that take a part of it.
  */
-export type Balance = 'settle' | 'refund' | 'pay' | 'writeOff' | 'invoice' | 'claim'
+export type Balance = 'settle' | 'refund' | 'pay' | 'writeOff' | 'invoice' | 'surcharge'
 
 interface Part {
   partId: number

@@ -9,7 +9,6 @@ import { documentTypes, partners, products, terms } from '../masterdata'
 import { projects } from '../projects'
 import { approvalOf, submit } from './contracts'
 import { contracts, DRAFT, REJECTED, RUNNING, saleTypes, WAITING } from './records'
-import { billedBySupplier } from './related/invoices'
 import { advance } from './related/money'
 import { produce } from './related/workOrders'
 
@@ -143,9 +142,7 @@ function buy(company: Company, size: [number, number]) {
         docType: 2, index, ago, user, relatedId, title: `${main.serviceName}采购`, lines, projectId: sale?.projectId,
       }))
       contract.saleContractId = sale?.sellsOrderId
-      if (index % 20 === 19) return
-      approvalOf(contract).agree(company, contract)
-      if (ago > 10 || !ago) at(daysAgo(Math.max(ago - 10, 0)), () => billedBySupplier(company, contract))
+      if (index % 20 !== 19) approvalOf(contract).agree(company, contract)
     })
   })
 }

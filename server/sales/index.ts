@@ -5,6 +5,7 @@ import './related/workOrders'
 import './states'
 import './demo'
 
+export { purchasesFor } from './progress'
 export * from './records'
 export { deliver, deliverUpTo, deliversWith } from './related/deliveries'
 export { invoice } from './related/invoices'

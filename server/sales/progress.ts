@@ -1,8 +1,6 @@
-import { booked, cents, entries, post, sum, type Company, type Kind } from '../core'
+import { booked, cents, entries, post, sum, taken, type Company, type Kind } from '../core'
 import { movements } from '../masterdata/stock'
 import { contracts, type Contract, type Line } from './records'
-import { supplierInvoices } from './related/invoices'
-import { unclaimed } from './related/spending'
 
 const rest = (whole: number, part: number) => Math.max(cents(whole - part), 0)
 
@@ -21,7 +19,7 @@ export const settledOnLine = (company: Company, contract: Contract, line: Line) 
   contract.amount ? cents((progressOf(company, contract).settled * line.amount) / contract.amount) : 0
 
 /** The purchase contracts that a sales contract brought about, itself or through its project. */
-const purchasesFor = (company: Company, { sellsOrderId, projectId }: Contract) =>
+export const purchasesFor = (company: Company, { sellsOrderId, projectId }: Contract) =>
   contracts.of(company).filter((one) =>
     one.docType === 2 && one.signed > 0 && (one.saleContractId === sellsOrderId || (!!projectId && one.projectId === projectId)))
 
@@ -48,7 +46,7 @@ function saleFigures(company: Company, contract: Contract) {
     ykp: total('invoiceOut'), wkp: rest(yjs, total('invoiceOut')),
     ysk: sum(receipts, ({ amount }) => Math.max(amount, 0)), yskinfo, wsk: rest(yjs, yskinfo),
     ybx: spent(company, contract),
-    dbx: cents(sum(purchases, ({ amount }) => amount) - owed + unclaimed(company, contract.sellsOrderId)),
+    dbx: cents(sum(purchases, ({ amount }) => amount) - owed + taken(company, contract.sellsOrderId, 'surcharge')),
     yfk, wfk: rest(owed, yfk),
     ysp, wsp: rest(owed, ysp),
     sl: untaxed ? Number((contract.amount / untaxed - 1).toFixed(4)) : contract.taxRate,
@@ -62,7 +60,7 @@ function purchaseFigures(company: Company, contract: Contract) {
   const goods = movements.of(company).filter(({ contractDetailId }) => lines.includes(contractDetailId ?? 0))
   return {
     yjs, wjs,
-    ybx: spent(company, contract), dbx: unclaimed(company, contract.sellsOrderId),
+    ybx: spent(company, contract), dbx: taken(company, contract.sellsOrderId, 'surcharge'),
     yrk: sum(goods, ({ amount }) => amount), osa: contract.amount,
     ykp: total('invoiceIn'), wkp: rest(yjs, total('invoiceIn')),
     ysk: total('paid'), wsk: rest(yjs, total('paid')),
@@ -73,10 +71,6 @@ post('/api/om/getSellsordercircle', ({ company, body }) => {
   const contract = contracts.get(company, body.sellsOrderId)
   return contract.docType === 2 ? purchaseFigures(company, contract) : saleFigures(company, contract)
 })
-
-post('/api/tm/listInvoiceForSaleOrder', ({ company, body }) =>
-  purchasesFor(company, contracts.get(company, body.sellsOrderId)).flatMap((purchase) => supplierInvoices(company, purchase)),
-)
 
 post('/api/om/sellsOrderPurchaseSituation', ({ company, body }) =>
   purchasesFor(company, contracts.get(company, body.sellsOrderId)).flatMap((purchase) =>

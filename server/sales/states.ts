@@ -1,5 +1,5 @@
 import {
-  attachments, employee, entries, moneyText, newId, now, post, refuse, refuseIfUsed, reply, today, type Call, type Company,
+  attachments, employee, entries, moneyText, newId, now, post, refuse, refuseIfUsed, reply, taken, today, type Call, type Company,
 } from '../core'
 import { companies } from '../core/people'
 import { partners, products, savePartner, terms } from '../masterdata'
@@ -8,7 +8,6 @@ import { progressOf } from './progress'
 import {
   ABORTED, contracts, DONE, DRAFT, REJECTED, rightsOf, RUNNING, saleTypes, typeName, type Contract,
 } from './records'
-import { unclaimed } from './related/spending'
 
 /** Answers that a user may overrule by sending the request again with `force` 1 or 2. */
 const STILL_OPEN = 2012
@@ -23,7 +22,7 @@ function close({ company, body }: Call, contract: Contract) {
     contract.docType === 1 && undelivered && `未交付金额${moneyText(undelivered)}元`,
   ].filter(Boolean)
   if (open.length && force < 1) refuse(STILL_OPEN, '合同尚未执行完', `该合同还有${open.join('、')}`)
-  const surcharges = unclaimed(company, contract.sellsOrderId)
+  const surcharges = taken(company, contract.sellsOrderId, 'surcharge')
   if (surcharges && force < 2) refuse(UNCLAIMED, `该合同还有未报销的附加费${moneyText(surcharges)}元，确定继续吗？`)
   contract.finishTime = now()
 }

@@ -1,5 +1,4 @@
 import type { InvoiceRow } from '../../../src/components/contract/records'
-import type { IncomeInvoiceRow } from '../../../src/sales/records'
 import { book, nameOf, nextNumber, now, page, post, same, table, taxIn, type Company } from '../../core'
 import type { Contract } from '../records'
 
@@ -8,18 +7,9 @@ interface InvoiceApply extends InvoiceRow {
   sellsOrderId: number
 }
 
-/** An invoice that came in on a purchase contract. */
-interface IncomeInvoice extends IncomeInvoiceRow {
-  invoiceId: number
-  sellsOrderId: number
-  erId?: number
-}
-
 const applications = table<InvoiceApply>('invoiceId')
-const incoming = table<IncomeInvoice>('invoiceId')
 
 const SIGNED_FOR = 3
-const CHECKED = 6
 const STANDARD_RATE = 0.13
 
 export function invoice(company: Company, { sellsOrderId, relatedId, relatedName, suserId, devo }: Contract, amount: number) {
@@ -34,22 +24,6 @@ export function invoice(company: Company, { sellsOrderId, relatedId, relatedName
     kind: 'invoiceOut', amount, tax, partnerId: relatedId, employeeId: suserId, contractId: sellsOrderId, documentId: invoiceId,
   })
 }
-
-export function billedBySupplier(company: Company, purchase: Contract) {
-  const { sellsOrderId, relatedId, relatedName, suserId, projectId, amount, devo } = purchase
-  const rate = devo[0]?.taxRate ?? STANDARD_RATE
-  const { invoiceId } = incoming.add(company, {
-    sellsOrderId, invoiceNo: `0331${now().replace(/\D/g, '').slice(4)}`, orelatedName: relatedName, invoiceMoney: amount, rate,
-    invoiceDate: now(), status: CHECKED,
-  })
-  book(company, {
-    kind: 'invoiceIn', amount, tax: taxIn(amount, rate), partnerId: relatedId, employeeId: suserId, projectId,
-    contractId: sellsOrderId, documentId: invoiceId,
-  })
-}
-
-export const supplierInvoices = (company: Company, purchase: Contract) =>
-  incoming.of(company).filter(({ sellsOrderId }) => sellsOrderId === purchase.sellsOrderId)
 
 post('/api/tm/getInvoice', ({ company, body }) =>
   page(applications.of(company).filter(({ sellsOrderId }) => same(body.sellsOrderId, sellsOrderId)), body),

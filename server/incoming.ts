@@ -1,0 +1,184 @@
+/** Invoices that come in: those of the pool, which nobody has used yet, and those stored with a record. */
+import type { IncomeInvoice, InvoiceApplyOption, PoolInvoice } from '../src/kits/incoming/records'
+import { NONE, ORDINARY, QUOTA, SPECIAL, TRANSPORT } from '../src/kits/incoming/records'
+import type { IncomeInvoiceRow } from '../src/sales/records'
+import {
+  at, attachments, book, cents, daysAfter, daysAgo, demoData, employees, many, now, page, pick, post, refuse, same, table, taxIn,
+  vary, type Attachment, type Call, type Company,
+} from './core'
+import { partners, savePartner } from './masterdata'
+import { contracts, purchasesFor, type Contract } from './sales'
+
+type Who = Pick<Call, 'company' | 'user'>
+
+interface StoredInvoice extends IncomeInvoice {
+  invoiceId: number
+  invoiceMoney: number
+  fjList: Attachment[]
+  contractId?: number
+  projectId?: number
+}
+
+interface Pooled extends Omit<IncomeInvoice, 'qbxBillId'> {
+  qbxBillId: number
+  invoiceSource: number
+  /** More than one tax rate stands on it. */
+  selectFlag: boolean
+}
+
+const invoices = table<StoredInvoice>('invoiceId')
+const pool = table<Pooled>('qbxBillId')
+
+export const invoiceOf = (company: Company, invoiceId: unknown) => invoices.find(company, invoiceId)
+
+/** Whoever has taken an invoice from the pool keeps it until the record is deleted or gives it up. */
+const holder = (company: Company, qbxBillId: unknown) =>
+  invoices.of(company).find((one) => same(qbxBillId || 0, one.qbxBillId))
+
+function count(company: Company, invoice: StoredInvoice, sign: 1 | -1) {
+  const { invoiceId, invoiceMoney, tax, relatedId, contractId, projectId } = invoice
+  book(company, {
+    kind: 'invoiceIn', amount: sign * invoiceMoney, tax: sign * (Number(tax) || 0), partnerId: Number(relatedId) || undefined,
+    contractId, projectId, documentId: invoiceId,
+  })
+}
+
+/** The partner that the seller of an invoice becomes or is; nothing where it stays a one-off unit. */
+export function sellerOf(who: Who, name: string, option: Partial<InvoiceApplyOption> = {}) {
+  const { company } = who
+  if (same('2', option.relatedCompanyHandle || 0)) return undefined
+  if (same('3', option.relatedCompanyHandle || 0)) return partners.get(company, option.relatedCompanyId)
+  return partners.of(company).find(({ relatedName }) => relatedName === name) ??
+    partners.get(company, savePartner(who, { relatedName: name, relatedType: 3 }).relatedId)
+}
+
+const text = (value: unknown) => String(value ?? '').trim()
+
+function checked(who: Who, given: IncomeInvoice, former?: StoredInvoice, option?: Partial<InvoiceApplyOption>) {
+  const { company } = who
+  const common = { content: text(given.content), fjList: attachments(company, given.fjList, former?.fjList) }
+  if (given.qbxBillId) {
+    const pooled = pool.get(company, given.qbxBillId)
+    const taken = holder(company, pooled.qbxBillId)
+    if (taken && taken !== former) refuse(`发票 ${pooled.invoceNumber} 已登记在其他单据上`)
+    if (pooled.selectFlag) refuse(`发票 ${pooled.invoceNumber} 明细存在多税率不可选择`)
+    if (taken) return common
+    const { selectFlag: _flag, invoiceSource: _source, ...invoice } = pooled
+    const seller = sellerOf(who, pooled.orelatedName!, option)
+    return {
+      ...invoice, ...common, invoiceMoney: Number(invoice.invoiceMoney), relatedId: seller?.relatedId,
+      relatedName: seller?.relatedName,
+    }
+  }
+  const invoiceMoney = cents(Number(given.invoiceMoney) || 0)
+  if (invoiceMoney <= 0) refuse('请填写发票金额')
+  if (!text(given.invoceNumber)) refuse('请填写发票号码')
+  const seller = partners.find(company, given.relatedId)
+  return {
+    ...common, invoiceMoney, invoiceType: Number(given.invoiceType), invoiceDate: text(given.invoiceDate) || now(),
+    invoiceCode: text(given.invoiceCode), invoceNumber: text(given.invoceNumber), rate: given.rate ?? '', tax: given.tax ?? '',
+    relatedId: seller?.relatedId, relatedName: seller?.relatedName ?? text(given.relatedName),
+  }
+}
+
+interface Place {
+  /** The invoice that the record had. */
+  former?: number
+  option?: Partial<InvoiceApplyOption>
+  contractId?: number
+  projectId?: number
+}
+
+/** Stores the invoice that a record brings along, in place of its former one; answers its id, or nothing without one. */
+export function keepInvoice(who: Who, given: Partial<IncomeInvoice> | undefined, { former, option, ...purpose }: Place = {}) {
+  const { company } = who
+  const before = invoices.find(company, former)
+  if (!given || !Object.keys(given).length || Number(given.invoiceType) === NONE) {
+    if (before) dropInvoice(company, before.invoiceId)
+    return undefined
+  }
+  // One from the pool is another invoice, and so is whatever comes in its place.
+  const kept = before && same(before.qbxBillId ?? 0, given.qbxBillId || 0) ? invoices.get(company, former) : undefined
+  if (before && !kept) dropInvoice(company, before.invoiceId)
+  const fields = { ...checked(who, given as IncomeInvoice, kept, option), ...purpose }
+  if (kept) count(company, kept, -1)
+  const stored = kept ? Object.assign(kept, fields) : invoices.add(company, fields as StoredInvoice)
+  count(company, stored, 1)
+  return stored.invoiceId
+}
+
+export function dropInvoice(company: Company, invoiceId: unknown) {
+  const invoice = invoices.find(company, invoiceId)
+  if (!invoice) return
+  count(company, invoice, -1)
+  invoices.remove(company, invoice)
+}
+
+post('/api/tm/getIincome', ({ company, body }) => {
+  const { contractId: _contract, projectId: _project, ...invoice } = invoices.get(company, body.invoiceId)
+  return invoice
+})
+
+const offered = ({ selectFlag, invoiceSource: _source, ...jxfp }: Pooled): PoolInvoice => ({
+  value: jxfp.qbxBillId, selectFlag, jxfp,
+})
+
+/** A plain list; an empty one ends it. */
+post('/api/sys/app/getAppQbxInvoiceList', ({ company, body }) => {
+  const free = pool.of(company).filter(({ qbxBillId, invoiceSource }) =>
+    same(body.invoiceSource, invoiceSource) && !holder(company, qbxBillId))
+  const { list, pageNum, pages } = page(free, body, offered)
+  return pageNum > pages ? [] : list
+})
+
+const CHECKED = 6
+
+/** What the suppliers have billed for the purchases that a sales contract brought about. */
+post('/api/tm/listInvoiceForSaleOrder', ({ company, body }) => {
+  const purchases = purchasesFor(company, contracts.get(company, body.sellsOrderId)).map(({ sellsOrderId }) => sellsOrderId)
+  return invoices.of(company).filter(({ contractId }) => purchases.includes(contractId ?? 0)).map((one): IncomeInvoiceRow => ({
+    invoiceNo: one.invoceNumber!, orelatedName: one.orelatedName || one.relatedName!, invoiceMoney: one.invoiceMoney,
+    rate: Number(one.rate), invoiceDate: one.invoiceDate!, status: CHECKED,
+  }))
+})
+
+const digits = (index: number) => vary(index, 10_000_000, 99_999_999)
+const numberOf = (index: number) => `24${digits(index)}${digits(index + 3)}`
+
+/** Suppliers bill their contracts ten days after these were signed; what was bought today is billed at once. */
+function billedBySupplier(company: Company, contract: Contract, index: number) {
+  const { sellsOrderId, relatedId, projectId, amount, devo, userId, signTime } = contract
+  const rate = devo[0]?.taxRate ?? 0.13
+  const billed = daysAfter(signTime, signTime.slice(0, 10) === now().slice(0, 10) ? 0 : 10)
+  if (billed > now()) return
+  const user = employees(company).find(({ id }) => id === userId)!
+  const invoice = {
+    invoiceType: SPECIAL, relatedId, invoiceDate: billed, invoceNumber: numberOf(index), invoiceMoney: amount, rate,
+    tax: taxIn(amount, rate),
+  }
+  at(billed, () => keepInvoice({ company, user }, invoice, { contractId: sellsOrderId, projectId }))
+}
+
+const kinds: [source: 1 | 2, type: number, name: string, rate: number, sellers: string][] = [
+  [1, SPECIAL, '增值税专用发票', 0.13, '苏州恒利办公用品有限公司 无锡金恒物流设备有限公司 杭州澜电电气成套有限公司'],
+  [1, ORDINARY, '增值税电子普通发票', 0.06, '南京钟秀宾馆有限责任公司 上海悦程会展服务有限公司 苏州迅驰快递有限公司 宁波江厦餐饮管理有限公司'],
+  [2, TRANSPORT, '铁路电子客票', 0.09, '江南铁路客运有限公司'],
+  [2, TRANSPORT, '出租车发票', 0, '苏州平江出租汽车有限公司 上海浦联出租汽车有限公司'],
+  [2, QUOTA, '定额发票', 0, '苏州恒泊停车场管理有限公司'],
+]
+
+demoData((company) => {
+  const purchases = contracts.of(company).filter(({ docType, signed }) => docType === 2 && signed > 0)
+  purchases.forEach((contract, index) => billedBySupplier(company, contract, index))
+  const staff = employees(company)
+  many(72, (i) => {
+    const [invoiceSource, invoiceType, qbxInvoiceTypeName, rate, sellers] = kinds[i % kinds.length]
+    const invoiceMoney = cents(vary(i, 1_200, invoiceType === SPECIAL ? 860_000 : 96_000) / 100)
+    pool.add(company, {
+      invoiceSource, invoiceType, qbxInvoiceTypeName, rate, invoiceMoney, tax: taxIn(invoiceMoney, rate),
+      selectFlag: invoiceType === SPECIAL && i % 4 === 3, orelatedName: pick(sellers.split(' '), i), invoiceDate: daysAgo(2 + i),
+      invoiceCode: `0${vary(i, 31_001_900, 33_002_499)}111`, invoceNumber: numberOf(i + 500), claimer: pick(staff, i).realName,
+      remark: i % 6 ? '' : '项目现场使用，请与出差申请一并报销',
+    })
+  })
+})

@@ -1,0 +1,71 @@
+import { beforeAll, expect, test } from 'vitest'
+import { documentTypes, partners } from './masterdata'
+import { newId } from './core'
+import { companyOf, employee } from './core/people'
+import { freeLines, keepLines, linesOf, moveLines } from './spending'
+import { signIn } from './testing'
+
+let ask: Awaited<ReturnType<typeof signIn>>
+let type: number
+beforeAll(async () => {
+  ask = await signIn('13800000003')
+  type = (await ask('/api/sys/selectECType', {})).data.list[0].typeId
+})
+
+const companyOfUser = () => companyOf(ask.user.orgId)!
+const who = () => ({ company: companyOfUser(), user: employee(companyOfUser(), ask.user.id)! })
+const write = async (fields: object = {}) =>
+  (await ask('/api/es/addExpenditureRecord', { amount: 113, expensesType: type, ...fields })).data as number
+const read = async (recordId: unknown) => (await ask('/api/es/ExpenditureRecordOne', { recordId })).data
+const inPool = async (page = 1, invoiceSource = 1) =>
+  (await ask('/api/sys/app/getAppQbxInvoiceList', { page, rows: 15, invoiceSource })).data
+const bill = { invoiceType: 12, invoceNumber: '2433', invoiceCode: '011', invoiceMoney: 113, rate: 0.13, tax: '13.00' }
+
+test('an invoice of the pool stands on one record only, and is free again once that gives it up', async () => {
+  const [{ jxfp }] = (await inPool()).filter(({ selectFlag }: { selectFlag: boolean }) => !selectFlag)
+  const offered = async () => (await inPool()).some((row: { value: number }) => row.value === jxfp.qbxBillId)
+  const recordId = await write({ jxfp })
+  expect(await offered()).toBe(false)
+  expect(await ask('/api/es/addExpenditureRecord', { amount: 5, expensesType: type, jxfp })).toMatchObject({
+    status: 500, message: expect.stringContaining('已登记'),
+  })
+  const { invoiceId } = await read(recordId)
+  const { qbxBillId, orelatedName } = jxfp
+  expect((await ask('/api/tm/getIincome', { invoiceId })).data).toMatchObject({ qbxBillId, orelatedName })
+  await write({ recordId, jxfp: [] })
+  expect(await read(recordId)).toMatchObject({ invoiceType: 13 })
+  expect(await offered()).toBe(true)
+})
+
+test('the pool ends with an empty page', async () => {
+  const pages = [await inPool(1), await inPool(2), await inPool(9)]
+  expect(pages.map(({ length }) => length)).toEqual([15, expect.any(Number), 0])
+})
+
+test('a document takes records over, leaves its unopened invoices alone and frees what it drops', async () => {
+  const [erId, other] = [newId(), newId()]
+  const loose = await write({ jxfp: bill })
+  const [line] = [await read(loose)]
+  keepLines(who(), { erId }, [line, { amount: 7, expensesType: type }])
+  moveLines(companyOfUser(), erId, 3)
+  expect(await read(loose)).toMatchObject({ erId, zt: '报销中', invoiceId: line.invoiceId, invoiceType: 12 })
+  expect(() => keepLines(who(), { erId: other }, [line])).toThrow('已在其他单据上')
+  expect(await ask('/api/es/deleteExpenditureRecord', { recordId: loose })).toMatchObject({ status: 500 })
+
+  keepLines(who(), { erId }, linesOf(companyOfUser(), erId).slice(1))
+  expect((await read(loose)).erId).toBeUndefined()
+  freeLines(companyOfUser(), erId)
+  expect(linesOf(companyOfUser(), erId)).toEqual([])
+})
+
+test('invoices become records of their seller, who becomes a partner', async () => {
+  const rows = (await inPool(1, 2)).slice(0, 2).map((row: object) => ({ ...row, expensesType: type }))
+  const made = { esRecordList: rows, invoiceApplyOption: { payeeType: '2', skrType: '0', skrId: '0' } }
+  expect((await ask('/api/sys/app/createEsRecordList', made)).status).toBe(200)
+  const { data } = await ask('/api/es/ExpenditureRecord', { source: '2', page: 1, rows: 15 })
+  expect(data.list.map(({ amount }: { amount: number }) => amount).sort())
+    .toEqual(rows.map(({ jxfp }: { jxfp: { invoiceMoney: number } }) => jxfp.invoiceMoney).sort())
+  expect(data.list[0]).toMatchObject({ skrType: 2, reciver: partners.find(companyOfUser(), data.list[0].skrId)!.relatedName })
+  expect(documentTypes.find(companyOfUser(), data.list[0].expensesType)?.typeId).toBe(type)
+  expect((await ask('/api/sys/app/createEsRecordList', made)).status).toBe(500)
+})

@@ -1,0 +1,252 @@
+/** Records of spending: loose at first, then the lines of the report, settlement or other document that claims them. */
+import type { SpendingRecord } from '../src/kits/spending/records'
+import { CLAIMED, PENDING, recordStatuses, type CLAIMING } from '../src/kits/spending/records'
+import { NONE, type InvoiceApplyOption, type PoolInvoice } from '../src/kits/incoming/records'
+import {
+  at, attachments, between, cents, daysAgo, demoData, employee, employees, many, nameOf, newestFirst, nextNumber, now, page,
+  perform, pick, post, refuse, same, search, table, take, taken, vary, withRole, type Body, type Call, type Company,
+} from './core'
+import { departments, membership } from './core/people'
+import { onRemove } from './core/store'
+import { dropInvoice, invoiceOf, keepInvoice, sellerOf } from './incoming'
+import { documentTypes, partners, products } from './masterdata'
+import { projects } from './projects'
+import { contracts } from './sales'
+
+type Row = Omit<SpendingRecord,
+  'typeName' | 'deptName' | 'projectName' | 'serviceName' | 'zt' | 'realName' | 'reciver' | 'relatedName' | 'invoiceType'>
+
+type Who = Pick<Call, 'company' | 'user'>
+
+const records = table<Row>('recordId')
+
+const PARTNER = 2
+const [BY_HAND, IMPORTED] = [1, 2]
+
+export function shownRecord(company: Company) {
+  return (row: Row): SpendingRecord => {
+    const partner = row.skrType === PARTNER ? partners.find(company, row.skrId)?.relatedName : undefined
+    return {
+      ...row,
+      typeName: documentTypes.find(company, row.expensesType)?.typeName ?? '',
+      deptName: departments.find(company, row.deptId)?.deptName ?? '',
+      projectName: projects.find(company, row.projectId)?.projectName ?? '',
+      serviceName: products.find(company, row.serviceId)?.serviceName ?? '',
+      zt: recordStatuses[row.status].status,
+      realName: nameOf(row.userId),
+      reciver: partner ?? nameOf(row.skrId),
+      relatedName: partner ?? '',
+      invoiceType: invoiceOf(company, row.invoiceId)?.invoiceType ?? NONE,
+    }
+  }
+}
+
+interface Holder {
+  erId?: number
+  /** Who is paid, where a line does not say so itself. */
+  skrId?: number
+  skrType?: number
+  subId?: number | string
+  /** The contract that the document settles. */
+  contractId?: number
+  /** What becomes of the sellers of invoices from the pool. */
+  invoiceApplyOption?: Partial<InvoiceApplyOption>
+}
+
+/** Writes a record from what a form sends, with its invoice. A former one keeps what no form shows. */
+function save(who: Who, body: Body, former?: Row, holder: Holder = {}) {
+  const { company, user } = who
+  const type = documentTypes.find(company, body.expensesType) ?? refuse('请选择支出类型')
+  const payee = Number(body.skrId) ? body : { skrId: user.id, skrType: 1, ...holder }
+  const skrType = Number(payee.skrType) === PARTNER ? PARTNER : 1
+  const skrId = Number(payee.skrId)
+  if (!(skrType === PARTNER ? partners.find(company, skrId) : employee(company, skrId))) refuse('收款人不存在')
+  const projectId = projects.find(company, body.projectId)?.projectId
+  // A line that was not opened names its stored invoice instead of bringing it along.
+  const untouched = !Object.keys(body.jxfp ?? {}).length && !!former?.invoiceId && same(body.invoiceId || 0, former.invoiceId)
+  const fields = {
+    amount: cents(Number(body.amount) || 0),
+    price: body.price,
+    quantity: body.quantity,
+    expensesType: type.typeId,
+    expensesDate: String(body.expensesDate || now()),
+    deptId: departments.find(company, body.deptId)?.deptId,
+    projectId,
+    serviceId: products.find(company, body.serviceId)?.serviceId,
+    skrType,
+    skrId,
+    subId: payee.subId || undefined,
+    content: String(body.content ?? ''),
+    fjList: attachments(company, body.fjList ?? body.attachments, former?.fjList),
+    invoiceId: untouched ? former.invoiceId : keepInvoice(who, body.jxfp, {
+      former: former?.invoiceId, option: holder.invoiceApplyOption, contractId: holder.contractId, projectId,
+    }),
+    ...(holder.erId && { erId: holder.erId }),
+  }
+  return former ? Object.assign(former, fields) : records.add(company, {
+    ...fields, recordNo: nextNumber(company, 'ZCJL'), status: PENDING, userId: user.id, source: BY_HAND, createTime: now(),
+    inventoryId: 0, processId: Number(body.processId) || undefined,
+    sellsOrderId: contracts.find(company, body.sellsOrderId)?.sellsOrderId,
+  })
+}
+
+/** The lines of a document, in the order in which they came to it. */
+export const linesOf = (company: Company, erId: number) => records.of(company).filter((row) => row.erId === erId)
+
+/**
+ * Makes these the lines of a document: records that were loose are taken over, new ones written, and those that are no
+ * longer among them set free.
+ */
+export function keepLines(who: Who, holder: Holder & { erId: number }, lines: Body[]) {
+  const { company } = who
+  const kept = lines.map((line) => {
+    if (!line.recordId) return save(who, line, undefined, holder)
+    const row = records.get(company, line.recordId)
+    if (row.erId && row.erId !== holder.erId) refuse(`支出记录 ${row.recordNo} 已在其他单据上`)
+    return save(who, line, row, holder)
+  })
+  if (new Set(kept).size < kept.length) refuse('同一支出记录只能添加一次')
+  for (const row of linesOf(company, holder.erId)) if (!kept.includes(row)) setFree(company, row)
+  return kept
+}
+
+/** As a document proceeds, its lines wait for payment (CLAIMING) or are paid (CLAIMED); taken back, they are PENDING again. */
+export function moveLines(company: Company, erId: number, status: typeof PENDING | typeof CLAIMING | typeof CLAIMED) {
+  for (const { recordId } of linesOf(company, erId)) {
+    const row = records.get(company, recordId)
+    row.status = status
+    holdSurcharge(company, row)
+  }
+}
+
+function setFree(company: Company, { recordId }: Row) {
+  const row = Object.assign(records.get(company, recordId), { erId: undefined, status: PENDING })
+  holdSurcharge(company, row)
+}
+
+/** When a document is cancelled. One that is deleted frees its lines by itself. */
+export const freeLines = (company: Company, erId: number) => linesOf(company, erId).forEach((row) => setFree(company, row))
+onRemove(freeLines)
+
+/** What was spent on a contract is open there until it is claimed. */
+function holdSurcharge(company: Company, { recordId, sellsOrderId, status, amount }: Row) {
+  if (!sellsOrderId) return
+  const open = status === CLAIMED ? 0 : amount
+  take(company, recordId, 'surcharge', [{ fromId: sellsOrderId, amount: open, whole: Infinity }])
+}
+
+const OVER_BUDGET = 308
+/** From this share of the contract on, surcharges have to be confirmed. */
+const NOTABLE = 0.1
+
+function checkBudget(company: Company, { sellsOrderId }: Row, confirmed: boolean) {
+  const contract = contracts.find(company, sellsOrderId)
+  if (!contract) return
+  const all = taken(company, contract.sellsOrderId, 'surcharge')
+  if (all > contract.amount) refuse(OVER_BUDGET, '附加费合计超过合同金额，不能提交', { excessSubmit: 1 })
+  if (all > contract.amount * NOTABLE && !confirmed) {
+    refuse(OVER_BUDGET, '附加费合计超过合同金额的10%，是否继续提交？', { excessSubmit: 0 })
+  }
+}
+
+/** The record that its creator may still change: one that no submitted document holds. */
+function own({ company, user, body }: Call) {
+  const row = records.get(company, body.recordId)
+  if (row.userId !== user.id) refuse('仅单据创建人可操作')
+  if (row.status !== PENDING) refuse(`支出记录 ${row.recordNo} 已在报销，不能修改`)
+  return row
+}
+
+/** Whoever may add costs to an order records them here, too. */
+const MAY_ADD = ['er:er:add', 'wh:product:cost', 'wh:assembler:cost']
+
+post('/api/es/addExpenditureRecord', MAY_ADD, (call) => {
+  const { company, body } = call
+  if (!(cents(Number(body.amount) || 0) > 0)) refuse('请填写支出金额')
+  const row = save(call, body, body.recordId ? own(call) : undefined)
+  holdSurcharge(company, row)
+  checkBudget(company, row, !!body.excessSubmit)
+  return row.recordId
+})
+
+post('/api/es/deleteExpenditureRecord', MAY_ADD, (call) => {
+  // A line that was never stored is taken out of its form the same way.
+  if (!call.body.recordId) return
+  const row = own(call)
+  dropInvoice(call.company, row.invoiceId)
+  records.remove(call.company, row)
+})
+
+post('/api/es/ExpenditureRecordOne', ({ company, body }) => shownRecord(company)(records.get(company, body.recordId)))
+
+const [MINE, SUBORDINATES] = ['1', '2']
+
+/** Of one payee only what is loose: it is asked for to be taken into a document. */
+const ofPayee = ({ skrId, skrType, subId }: Body) => (row: Row) =>
+  !skrId || (!row.erId && same(skrId, row.skrId) && same(skrType, row.skrType) && same(subId, row.subId ?? subId))
+
+function found({ company, user, body }: Call) {
+  const whose: Record<string, (row: Row) => boolean> = {
+    [MINE]: ({ userId }) => userId === user.id,
+    [SUBORDINATES]: ({ userId }) => membership(company, userId)?.leader === user.realName,
+  }
+  const rows = records.of(company)
+    .filter((row) =>
+      same(body.status, row.status) && same(body.projectId, row.projectId) && same(body.source, row.source) &&
+      between(row.expensesDate, body.sDate, body.eDate) && (whose[String(body.self ?? '')]?.(row) ?? true))
+    .filter(ofPayee(body))
+    .map(shownRecord(company))
+    .filter(({ invoiceType, realName }) => same(body.invoiceType, invoiceType) && same(body.realName, realName))
+  return newestFirst(search(rows, body.keyword, 'recordNo', 'reciver', 'typeName'), 'createTime')
+}
+
+post('/api/es/ExpenditureRecord', ['er:er:view', 'er:es:add'], (call) =>
+  page(found(call), call.body, (row) => ({ ...row, billId: row.recordId })))
+post('/api/es/leadInRecord', (call) => page(found(call), call.body))
+
+/** What was spent on a contract, and is claimed or still to be. */
+post('/api/es/listAdditionalRecord', ({ company, body }) =>
+  page(records.of(company).filter(({ sellsOrderId }) => same(body.sellsOrderId || 0, sellsOrderId)), body, (row) => ({
+    ...shownRecord(company)(row), erCategory: null, direction: null,
+  })),
+)
+
+const [TO_SELLER, TO_PARTY] = ['2', '3']
+
+/** Turns invoices of the pool into records, each with the type and the project that its row was given. */
+post('/api/sys/app/createEsRecordList', 'er:er:add', (call) => {
+  const { company, user, body } = call
+  const rows = (body.esRecordList ?? []) as (PoolInvoice & Body)[]
+  const option = (body.invoiceApplyOption ?? {}) as Partial<InvoiceApplyOption>
+  if (!rows.length) refuse('至少要选择一条发票！')
+  for (const { jxfp, expensesType, projectId } of rows) {
+    const seller = String(option.payeeType) === TO_SELLER ? sellerOf(call, jxfp.orelatedName ?? '') : undefined
+    const payee = seller
+      ? { skrType: PARTNER, skrId: seller.relatedId }
+      : String(option.payeeType) === TO_PARTY ? option : { skrType: 1, skrId: user.id }
+    const row = save(call, { expensesType, projectId, jxfp, ...payee, deptId: user.deptId })
+    const invoice = invoiceOf(company, row.invoiceId)!
+    Object.assign(row, { amount: invoice.invoiceMoney, expensesDate: invoice.invoiceDate, source: IMPORTED })
+  }
+})
+
+const notes = ['客户现场调试往返', '项目组加班餐费', '样品寄送', '与客户洽谈二期合作', '投标文件打印装订', '设备搬运协助', '']
+
+demoData((company) => {
+  const types = documentTypes.of(company).filter(({ docTypeId }) => docTypeId === 6)
+  const open = projects.of(company).filter(({ status }) => status === 0)
+  const staff = employees(company)
+  many(48, (i) => at(daysAgo(48 - i), () => {
+    const user = staff[i % staff.length]
+    perform(company, user, '/api/es/addExpenditureRecord', {
+      amount: vary(i, 1_800, 260_000) / 100, expensesType: pick(types, i).typeId, expensesDate: daysAgo(50 - i),
+      deptId: user.deptId, projectId: i % 3 ? pick(open, i).projectId : undefined, content: pick(notes, i),
+    })
+  }))
+  const [seller] = withRole(company, 'xsry')
+  const contract = contracts.of(company).find(({ suserId, status }) => suserId === seller.id && status === 3)
+  if (contract) at(daysAgo(2), () => void perform(company, seller, '/api/es/addExpenditureRecord', {
+    amount: 860, expensesType: types[0].typeId, sellsOrderId: contract.sellsOrderId, projectId: contract.projectId,
+    content: '现场验收差旅',
+  }))
+})

@@ -1,0 +1,66 @@
+import type { Attachment } from '@/components/files/attachment'
+import type { StatusMeaning } from '@/shell/status'
+import type { IncomeInvoice } from '../incoming/records'
+
+export const PENDING = 1
+export const CLAIMED = 2
+export const CLAIMING = 3
+
+export const recordStatuses: Record<number, { status: string; meaning: StatusMeaning }> = {
+  [PENDING]: { status: '待报销', meaning: 'waiting' },
+  [CLAIMING]: { status: '报销中', meaning: 'running' },
+  [CLAIMED]: { status: '已报销', meaning: 'done' },
+}
+
+/** What was spent on one thing. Records stay loose until a document gathers them as its lines. */
+export interface SpendingRecord {
+  recordId: number
+  recordNo: string
+  amount: number
+  price?: number | string
+  quantity?: number | string
+  expensesType: number
+  typeName: string
+  expensesDate: string
+  deptId?: number
+  deptName: string
+  projectId?: number
+  projectName: string
+  serviceId?: number
+  serviceName: string
+  status: number
+  /** The status as a text. */
+  zt: string
+  /** Who wrote it. */
+  userId: number
+  realName: string
+  /** Who is paid: 1 an employee, 2 a partner. */
+  skrType: number
+  skrId: number
+  reciver: string
+  /** Of a partner only. */
+  relatedName: string
+  subId?: number | string
+  invoiceId?: number
+  /** The kind of its invoice. */
+  invoiceType: number
+  /** 1 entered by hand, 2 imported. */
+  source: number
+  content: string
+  fjList: Attachment[]
+  createTime: string
+  /** The document that holds it. */
+  erId?: number
+  /** The stock document that brought it about, or 0. */
+  inventoryId: number
+  /** The contract or the work order that it was spent on. */
+  sellsOrderId?: number
+  processId?: number
+}
+
+/** A record as a form writes it: a new one has neither id nor status, and brings its invoice along. */
+export type SpendingLine = Omit<Partial<SpendingRecord>, 'amount' | 'invoiceId'> & {
+  amount?: number | string
+  invoiceId?: number | string
+  jxfp?: Partial<IncomeInvoice>
+}
