@@ -2,6 +2,7 @@ import dayjs from 'dayjs'
 import {
   booked, cents, entries, inflow, nameOf, outflow, post, refuse, sum, today, type Company, type Kind,
 } from './core'
+import { held } from './funds'
 import { projects } from './projects'
 
 /** "2025年07月" gives "2025-07", which is also a span of the ledger. */
@@ -54,12 +55,13 @@ function ranking(company: Company, by: 'employeeId' | 'projectId', month: string
 }
 
 post('/api/index/getCompanyNewsletter', 'index:board:newsletter:view', ({ company, body }) => {
-  const { during, balance, profit } = figures(company, monthOf(body.period))
+  const month = monthOf(body.period)
+  const { during, balance, profit } = figures(company, month)
   return {
     executiveProject: projects.of(company).filter(({ status }) => status === 0).length,
     salesNewSignAmount: during('saleSigned'),
     purchaseNewSignAmount: during('purchaseSigned'),
-    amountBalance: balance(inflow, outflow),
+    amountBalance: held(company, month),
     salesReturnAmount: during('received'),
     purchasePayAmount: during('paid'),
     profitThisMonth: profit(),
@@ -207,9 +209,8 @@ post('/api/index/getStockBoard', 'index:inventory:menu', ({ company, body }) => 
 
 post('/api/sys/getFinancial', ['index:board:fund:view', 'fs:summary:view'], ({ company, body }) => {
   const span = { from: String(body.sDate), to: String(body.eDate) }
-  const until = { to: span.to }
   return {
-    balance: cents(booked(company, inflow, until) - booked(company, outflow, until)),
+    balance: held(company, span.to),
     lr: booked(company, inflow, span),
     lc: booked(company, outflow, span),
   }

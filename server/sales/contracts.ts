@@ -2,7 +2,7 @@ import {
   approvable, attachments, book, cents, newId, nextNumber, now, percentText, period, post, refuse, reply, shares, sum,
   type Body, type Call, type Company,
 } from '../core'
-import { periods } from '../funds'
+import { isClosed } from '../funds'
 import { onOrdered } from '../masterdata'
 import { projectGroups, projects } from '../projects'
 import {
@@ -12,11 +12,8 @@ import { checked, save, type Who } from './save'
 
 /** Closed months take no more contracts. One that was signed in such a month can still be changed. */
 function refuseClosedMonth(company: Company, { signTime }: Contract, former?: string) {
-  const month = period(signTime)
-  const known = !!former && period(former) === month
-  if (!known && periods.of(company).some((one) => one.period === month && one.status)) {
-    refuse(`${month}已结账，请修改签订日期`)
-  }
+  const known = !!former && period(former) === period(signTime)
+  if (!known && isClosed(company, signTime)) refuse(`${period(signTime)}已结账，请修改签订日期`)
 }
 
 function addProject(company: Company, contract: Contract) {

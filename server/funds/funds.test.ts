@@ -1,0 +1,41 @@
+import dayjs from 'dayjs'
+import { expect, test } from 'vitest'
+import { book, now, period } from '../core'
+import { companyOf } from '../core/people'
+import { signIn } from '../testing'
+import { refuseClosed } from './index'
+
+test('an account holds its opening balance and what has moved since, whatever its editor sends back', async () => {
+  const ask = await signIn('13800000001')
+  const company = companyOf(ask.user.orgId)!
+  const { data: { list: [subject] } } = await ask('/api/sys/acountd', { page: 1, rows: 15, status: 0, arange: '银行' })
+  const form = { accountName: '测试账户', openingBank: '杭州银行', initAmount: '100.1', acId: subject.id }
+  expect(await ask('/api/sys/sysBankService', { ...form, acId: undefined })).toMatchObject({ message: '请填写完整！' })
+  const { data: bankId } = await ask('/api/sys/sysBankService', form)
+  const { data: former } = await ask('/api/sys/selectSBS', { bankId })
+  expect(former).toMatchObject({ amount: 100.1, code: subject.code, didName: '不限', status: 0 })
+
+  book(company, { kind: 'received', amount: 50.2, accountId: bankId })
+  book(company, { kind: 'paid', amount: 20, accountId: bankId })
+  book(company, { kind: 'transferred', amount: -30, accountId: bankId })
+  await ask('/api/sys/updateSBS', { ...former, initAmount: 200.1 })
+  expect((await ask('/api/sys/selectSBS', { bankId })).data.amount).toBe(200.3)
+  const remove = { sourceTable: 'sys_bank', value: bankId }
+  expect((await ask('/api/sys/delData', remove)).message).toContain('使用')
+})
+
+test('a closed month takes no documents until it is opened again', async () => {
+  const ask = await signIn('13800000001')
+  const company = companyOf(ask.user.orgId)!
+  const open = async () => (await ask('/api/sys/getacccoutp')).data.map((one: { period: string }) => one.period)
+  const { data: { list } } = await ask('/api/sys/getAccountingPeriod', { keyword: dayjs().year() })
+  const current = list[list.length - 1]
+  expect([current.period, (await open()).pop()]).toEqual([period(), period()])
+
+  await ask('/api/sys/updateAccountingPeriod', { periodId: current.periodId, status: 1 })
+  expect(await open()).not.toContain(period())
+  expect(() => refuseClosed(company, now())).toThrow(`请联系系统管理员打开${now().slice(0, 7)}会计期`)
+  await ask('/api/sys/updateAccountingPeriod', { periodId: current.periodId, status: 0 })
+  expect(() => refuseClosed(company, now())).not.toThrow()
+  expect(await (await signIn('13800000003'))('/api/sys/updateAccountingPeriod', current)).toMatchObject({ message: '您无此权限' })
+})
