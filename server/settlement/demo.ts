@@ -5,7 +5,7 @@ import {
 } from '../core'
 import { accounts } from '../funds'
 import { partners, partyBank, PARTNER, paymentMethods } from '../masterdata'
-import { ABORTED, contracts, deliver, deliversWith, DONE, invoice, RUNNING, type Contract } from '../sales'
+import { ABORTED, contracts, deliver, deliversWith, DONE, RUNNING, type Contract } from '../sales'
 import { bankEntries } from './claims'
 import { addCategories, categories, receipts } from './receipts'
 import { approval as preApproval, preReceipts } from './preReceipts'
@@ -52,7 +52,6 @@ function carryOut(company: Company, contract: Contract, index: number, { seller,
     after(position ? 4 + position * 12 : 3, () => {
       const settlement = settle(company, seller, contract, term)
       approval.agree(company, settlement)
-      after(6 + position * 12, () => invoice(company, contract, term.amount))
       if (index % 9 && ago < 150 && index % 7 === 0) return
       after(14 + position * 12 + vary(index, 0, 24), () => perform(company, cashier, '/api/fs/createReceiptByCollections', {
         bankId: bankIdOf(company, index + position), paymentId: paymentMethods.of(company)[0].paymentId,

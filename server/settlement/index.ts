@@ -6,5 +6,5 @@ import './save'
 import './terms'
 import './views'
 
-export { receipts } from './receipts'
+export { openOf, receipts } from './receipts'
 export { settlements } from './settlements'

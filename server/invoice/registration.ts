@@ -1,0 +1,64 @@
+import {
+  APPROVED, CANCELLED, COMPLETED, INVOICED, INVOICING, RECEIVED, SENT, type RegistrationRow,
+} from '../../src/invoice/records'
+import {
+  attachments, book, giveBack, nameOf, now, page, post, refuse, reply, taxIn, type Company,
+} from '../core'
+import { contracts } from '../sales'
+import { applications, approval, found, type Row } from './applications'
+
+/** Books the invoice on the contracts that it is for; one by amount on its customer alone. */
+function bookInvoice(company: Company, { invoiceId: documentId, relatedId: partnerId, lines, ...row }: Row, sign: 1 | -1) {
+  const common = { kind: 'invoiceOut', partnerId, documentId } as const
+  if (!lines.length) {
+    book(company, { ...common, amount: sign * row.invoiceMoney, tax: sign * (Number(row.tax) || 0), employeeId: row.userId })
+  }
+  for (const { sellsOrderId: contractId, currentInvoice } of lines) {
+    const { suserId: employeeId, projectId } = contracts.get(company, contractId)
+    const tax = sign * taxIn(currentInvoice, row.rate ?? 0)
+    book(company, { ...common, amount: sign * currentInvoice, tax, employeeId, projectId, contractId })
+  }
+}
+
+const MAY_REGISTER = 'tm:register:add'
+const text = (value: unknown) => String(value ?? '').trim()
+
+post('/api/tm/updateRegister', MAY_REGISTER, (call) => {
+  const { company, body } = call
+  const row = applications.get(company, body.invoiceId)
+  if (![APPROVED, INVOICING].includes(row.status)) refuse('只能登记待开票的申请')
+  Object.assign(row, {
+    status: INVOICED, invoiceDate: text(body.invoiceDate) || now(), invoiceCode: text(body.invoiceCode),
+    invoceNumber: text(body.invoceNumber) || refuse('请填写发票号码！'), invoiceFiles: attachments(company, body.fjList),
+  })
+  bookInvoice(company, row, 1)
+  approval.note(call, row, '开票登记')
+  return reply('登记成功！')
+})
+
+post('/api/tm/updateObsolete', 'tm:register:cancel', (call) => {
+  const ids: unknown[] = call.body.ids ?? []
+  for (const row of ids.map((id) => applications.get(call.company, id))) {
+    if (row.status !== INVOICED) refuse('只能作废已开票的申请')
+    row.status = CANCELLED
+    giveBack(call.company, row.invoiceId)
+    bookInvoice(call.company, row, -1)
+    approval.note(call, row, '作废')
+  }
+  return reply('发票已作废！')
+})
+
+const TO_INVOICE = [APPROVED, INVOICING]
+const DONE = [INVOICED, SENT, RECEIVED, COMPLETED]
+/** What the tabs of the list stand for. */
+const tabs: Record<string, number[]> = { 1: TO_INVOICE, 2: DONE }
+
+post('/api/tm/selectRegister', [MAY_REGISTER, 'tm:register:cancel'], ({ company, body }) => {
+  const wanted = tabs[String(body.status)] ?? [...TO_INVOICE, ...DONE]
+  const rows = found(company, body).filter(({ status, invoiceDate }) =>
+    wanted.includes(status) || (!body.status && status === CANCELLED && !!invoiceDate))
+  return page(rows, body, (row): RegistrationRow => {
+    const { invoiceId, invoiceNo, invoiceMoney, status, invoiceType, orelatedName, orelatedNsrsbh, userId } = row
+    return { invoiceId, invoiceNo, invoiceMoney, status, invoiceType, orelatedName, orelatedNsrsbh, claimer: nameOf(userId) }
+  })
+})

@@ -1,0 +1,142 @@
+import type { Approvable } from '@/components/approval/useApproval'
+import type { Attachment } from '@/components/files/attachment'
+import type { StatusMeaning } from '@/shell/status'
+
+/** An application asks for an invoice on shares of sales contracts, or on an amount. */
+export const BY_CONTRACT = 1
+export const BY_AMOUNT = 2
+
+/** In the order in which they are offered. */
+export const invoiceTypes = [
+  { value: 1, text: '纸质专票' },
+  { value: 4, text: '电子专票' },
+  { value: 2, text: '纸质普票' },
+  { value: 3, text: '电子普票' },
+]
+export const typeText = (code: unknown) => invoiceTypes.find(({ value }) => value === Number(code))?.text
+/** A special invoice names the buyer's address, phone, bank and account. */
+export const isSpecial = (type: unknown) => [1, 4].includes(Number(type))
+export const isElectronic = (type: unknown) => [3, 4].includes(Number(type))
+
+export const APPROVED = 0
+export const INVOICED = 1
+export const SENT = 2
+export const RECEIVED = 3
+export const COMPLETED = 4
+export const DRAFT = 7
+export const CANCELLED = 9
+export const INVOICING = 10
+export const WAITING = 11
+export const REJECTED = 12
+
+interface Status {
+  status: string
+  meaning: StatusMeaning
+}
+
+const statuses: Record<number, Status> = {
+  [APPROVED]: { status: '待开票', meaning: 'running' },
+  [INVOICED]: { status: '已开票', meaning: 'done' },
+  [SENT]: { status: '已快递', meaning: 'done' },
+  [RECEIVED]: { status: '已签收', meaning: 'done' },
+  [COMPLETED]: { status: '已完成', meaning: 'done' },
+  [DRAFT]: { status: '待提交', meaning: 'waiting' },
+  [INVOICING]: { status: '开票中', meaning: 'running' },
+  [WAITING]: { status: '待审批', meaning: 'waiting' },
+  [REJECTED]: { status: '已驳回', meaning: 'refused' },
+}
+
+/** What was cancelled after its invoice had been issued is void. */
+export const statusOf = ({ status, invoiceDate }: { status: number | string; invoiceDate?: string | null }): Status =>
+  Number(status) === CANCELLED
+    ? { status: invoiceDate ? '已作废' : '已取消', meaning: 'stopped' }
+    : (statuses[Number(status)] ?? { status: String(status), meaning: 'running' })
+
+/** Whoever issues the invoices calls some of them differently. */
+export const registrationStatuses: Record<number, Status> = {
+  [APPROVED]: { status: '已提交', meaning: 'waiting' },
+  [INVOICED]: { status: '已开票', meaning: 'done' },
+  [SENT]: { status: '已快递', meaning: 'done' },
+  [RECEIVED]: { status: '已签收', meaning: 'done' },
+  [CANCELLED]: { status: '已作废', meaning: 'stopped' },
+  [INVOICING]: { status: '开票中', meaning: 'running' },
+}
+
+/** The share of a contract in a stored application. */
+export interface ApplicationLine {
+  sellsOrderId: number
+  sellsOrderNo: string
+  /** What this application asks for. */
+  currentInvoice: number
+  /** What the invoice is for. */
+  content: string
+  categoryName: string
+  /** What was settled on the contract, and how much of it all applications have asked for. */
+  amount: number
+  invoiceAmount: number
+  yk?: number
+}
+
+export interface Application extends Approvable {
+  invoiceId: number
+  invoiceNo: string
+  status: number
+  invoiceType: number
+  invoiceBase: number
+  /** 0 standard, anything else urgent. */
+  isurgent: number | string
+  /** 1 by express, 2 handed over in person. */
+  expressFlag: number | string
+  userId: number
+  relatedId: number
+  /** The buyer, as the invoice names it. */
+  orelatedName: string
+  orelatedNsrsbh: string
+  orelatedLocation: string
+  orelatedPhone: string
+  orelatedBankName: string
+  orelatedBankAccount: string
+  invoiceMoney: number
+  /** A fraction; nothing for an application by amount. */
+  rate: number | null
+  tax: number | string | null
+  tia: ApplicationLine[] | null
+  /** Where the invoice goes. */
+  username: string
+  location: string
+  postcode: string
+  phone: string
+  email: string
+  content: string
+  fjList: Attachment[]
+  /** The issued invoice. */
+  invoiceDate?: string
+  invoiceCode?: string
+  invoceNumber?: string
+}
+
+export interface ApplicationRow
+  extends Pick<Application, 'invoiceId' | 'invoiceNo' | 'invoiceMoney' | 'status' | 'invoiceDate' | 'userId'> {
+  createTime: string
+  /** Who applied. */
+  claimer: string
+  verifierUserId?: number | null
+}
+
+export type RegistrationRow = Pick<
+  Application, 'invoiceId' | 'invoiceNo' | 'invoiceMoney' | 'status' | 'invoiceType' | 'orelatedName' | 'orelatedNsrsbh'
+> & { claimer: string }
+
+/** A contract with something left to invoice. */
+export interface OpenContract {
+  sellsOrderId: number
+  sellsOrderNo: string
+  sellsOrderAbstract: string
+  /** What was settled, and what applications have asked for. */
+  rsAmount: number
+  invoiceAmount: number
+  amount: number
+  orderType?: number
+  categoryName: string
+  omSellsOrderDeatils: { taxRate: number }[]
+}
