@@ -1,5 +1,7 @@
 import dayjs from 'dayjs'
-import { book, daysAgo, daysAfter, demoData, employees, many, stockOn, vary, type Company } from './core'
+import {
+  book, bookMoney, daysAgo, debtChanged, debts, demoData, employees, many, stockOn, take, vary, type Company,
+} from './core'
 import { contracts } from './sales'
 
 /*
@@ -16,25 +18,26 @@ function steps(company: Company, begunAgo: number, common: Partial<Entry> = {}) 
   }
 }
 
-/** What the budgets of the projects expect, and what became of the purchases. */
-function follow(company: Company) {
-  for (const [i, contract] of contracts.of(company).filter(({ signed }) => signed > 0).entries()) {
-    const { docType, amount, sellsOrderId, relatedId, suserId, projectId, signTime } = contract
-    const ago = dayjs().diff(dayjs(signTime).startOf('day'), 'day')
-    const step = steps(company, ago, { contractId: sellsOrderId, employeeId: suserId, partnerId: relatedId, projectId })
-    if (docType === 1) {
-      // A budget belongs to the project, whatever becomes of the contract.
-      if (projectId) step(0, 'budgeted', amount * 0.4, { contractId: undefined })
-      continue
-    }
-    // What was bought today goes through at once, so that no month begins with empty figures.
-    const days = (usual: number) => (ago ? usual : 0)
-    step(days(8), 'payable', amount, { dueDate: daysAfter(signTime, 38) })
-    if (i % 7 || ago > 120) step(days(14 + vary(i, 0, 30)), 'paid', amount)
+/** The profit that the budgets of the projects expect, whatever becomes of their contracts. */
+function plan(company: Company) {
+  for (const { docType, signed, amount, projectId, suserId, relatedId, signTime } of contracts.of(company)) {
+    if (docType !== 1 || signed <= 0 || !projectId) continue
+    book(company, {
+      kind: 'budgeted', amount: amount * 0.4, employeeId: suserId, partnerId: relatedId, projectId, date: signTime,
+    })
   }
 }
 
-const claimTypes = ['机票火车票', '业务招待费', '住宿费', '市内交通', '办公用品', '培训费', '快递费']
+/** Pays what was claimed and settled, all but the latest. */
+function pay(company: Company) {
+  for (const [index, debt] of debts(company, 'report').entries()) {
+    const ago = dayjs().diff(dayjs(debt.date).startOf('day'), 'day')
+    if (ago < 10 || (ago < 120 && index % 7 === 0)) continue
+    const { entryId } = bookMoney(company, debt, debt.amount, { date: daysAgo(ago - 8) })
+    take(company, entryId, 'pay', [{ fromId: debt.documentId, amount: debt.amount, whole: debt.amount }])
+    debtChanged(company, 'report', debt.documentId, employees(company)[0])
+  }
+}
 
 function staff(company: Company) {
   const people = employees(company)
@@ -42,19 +45,12 @@ function staff(company: Company) {
     const wages = steps(company, month * 30 + 4, { type: '工资' })
     wages(0, 'expense', people.length * 8_600)
     wages(0, 'moneyOut', people.length * 8_600)
-    for (const [index, { id }] of people.entries()) {
+    for (const [index, { id: employeeId }] of people.entries()) {
       const seed = month * people.length + index
-      const step = steps(company, month && month * 30 + vary(seed, 0, 14), { employeeId: id })
-      many(3 + ((seed + 3) % 5), (i) => {
-        const [type, amount] = [claimTypes[i], vary(seed + i * 5, 48, 2_600)]
-        step(0, 'claimed', amount, { type })
-        step(0, 'expense', amount, { type })
-        step(8, 'reimbursed', amount, { type })
-      })
-      if (seed % 6 === 0) {
-        step(0, 'lent', 3_000)
-        step(24, 'repaid', 3_000)
-      }
+      if (seed % 6) continue
+      const step = steps(company, month && month * 30 + vary(seed, 0, 14), { employeeId })
+      step(0, 'lent', 3_000)
+      step(24, 'repaid', 3_000)
     }
   })
 }
@@ -73,7 +69,8 @@ function goods(company: Company) {
 }
 
 demoData((company) => {
-  follow(company)
+  plan(company)
+  pay(company)
   staff(company)
   if (stockOn(company)) goods(company)
 })

@@ -1,4 +1,6 @@
-import { daysAgo, demoData, many, nameOf, page, pick, post, same, search, table, withRole, type Company } from './core'
+import {
+  booked, daysAgo, demoData, many, nameOf, page, pick, post, refuse, same, search, table, withRole, type Company, type Kind,
+} from './core'
 
 export interface Project {
   projectId: number
@@ -32,6 +34,21 @@ export const projects = table<Project>('projectId')
 export const projectGroups = table<ProjectGroup>('groupId')
 
 const FINISHED = 1
+
+const OVER_BUDGET = 308
+
+/**
+ * A project may cost what its contracts bring in, less the profit that its budget expects. Beyond that somebody has to agree;
+ * more than the contracts bring in is refused.
+ */
+export function checkBudget(company: Company, projectId: number | undefined, amount: number, agreed: boolean) {
+  const total = (kind: Kind) => booked(company, kind, {}, { projectId })
+  const income = projectId ? total('saleSigned') : 0
+  if (!income) return
+  const cost = total('expense') + amount
+  if (cost > income) refuse(OVER_BUDGET, '项目支出将超过合同金额，不能提交', { excessSubmit: 1 })
+  if (cost > income - total('budgeted') && !agreed) refuse(OVER_BUDGET, '项目支出将超过预算，是否继续提交？', { excessSubmit: 0 })
+}
 
 const listed = (company: Company) => (project: Project) => ({
   ...project,

@@ -87,6 +87,7 @@ function save(who: Who, body: Body, former?: Row, holder: Holder = {}) {
     ...fields, recordNo: nextNumber(company, 'ZCJL'), status: PENDING, userId: user.id, source: BY_HAND, createTime: now(),
     inventoryId: 0, processId: Number(body.processId) || undefined,
     sellsOrderId: contracts.find(company, body.sellsOrderId)?.sellsOrderId,
+    detailId: holder.contractId && (Number(body.detailId) || undefined),
   })
 }
 
@@ -119,7 +120,13 @@ export function moveLines(company: Company, erId: number, status: typeof PENDING
   }
 }
 
-function setFree(company: Company, { recordId }: Row) {
+function remove(company: Company, row: Row) {
+  dropInvoice(company, row.invoiceId)
+  records.remove(company, row)
+}
+
+function setFree(company: Company, { recordId, detailId }: Row) {
+  if (detailId) return remove(company, records.get(company, recordId))
   const row = Object.assign(records.get(company, recordId), { erId: undefined, status: PENDING })
   holdSurcharge(company, row)
 }
@@ -172,9 +179,7 @@ post('/api/es/addExpenditureRecord', MAY_ADD, (call) => {
 post('/api/es/deleteExpenditureRecord', MAY_ADD, (call) => {
   // A line that was never stored is taken out of its form the same way.
   if (!call.body.recordId) return
-  const row = own(call)
-  dropInvoice(call.company, row.invoiceId)
-  records.remove(call.company, row)
+  remove(call.company, own(call))
 })
 
 post('/api/es/ExpenditureRecordOne', ({ company, body }) => shownRecord(company)(records.get(company, body.recordId)))
@@ -192,7 +197,7 @@ function found({ company, user, body }: Call) {
   }
   const rows = records.of(company)
     .filter((row) =>
-      same(body.status, row.status) && same(body.projectId, row.projectId) && same(body.source, row.source) &&
+      !row.detailId && same(body.status, row.status) && same(body.projectId, row.projectId) && same(body.source, row.source) &&
       between(row.expensesDate, body.sDate, body.eDate) && (whose[String(body.self ?? '')]?.(row) ?? true))
     .filter(ofPayee(body))
     .map(shownRecord(company))

@@ -29,7 +29,10 @@ const line = ({ serviceId, price, taxRatio }: Product, quantity: number, discoun
 /** As many pieces as make up about the amount. */
 const lineFor = (product: Product, amount: number) => line(product, Math.max(Math.round(amount / product.price), 1))
 
-const plans = [['一次性付清'], ['预付款', '发货款', '质保金'], ['预付款', '发货款', '质保金'], ['按交付结算']]
+const plans: Record<OmDocType, string[][]> = {
+  1: [['一次性付清'], ['预付款', '发货款', '质保金'], ['预付款', '发货款', '质保金'], ['按交付结算']],
+  2: [['一次性付清'], ['预付款', '到货款', '质保金']],
+}
 
 interface Draft {
   docType: OmDocType
@@ -71,7 +74,7 @@ function bodyOf(company: Company, { docType, index, ago, user, relatedId, title,
       entry('transport', '送货上门'),
     ],
     devo: lines.map((one) => ({ ...one, yjr: user.id, createTime: signTime })),
-    sevo: plans[docType === 2 ? 0 : index % plans.length].map((name, at) => {
+    sevo: plans[docType][index % plans[docType].length].map((name, at) => {
       const { termName, ratio, settlementId } = terms.of(company).find((term) => term.termName === name)!
       const settlementDate = dayjs(signTime).add(15 + at * 45, 'day').format('YYYY-MM-DD HH:mm:ss')
       return { termName, ration: ratio, conditionId: settlementId, settlementDate, autoSettlement: at === 2 && index % 3 === 0 }

@@ -15,8 +15,11 @@ export function progressOf(company: Company, contract: Contract) {
   return { settled, unsettled: rest(contract.amount, settled), undelivered: rest(contract.amount, delivered) }
 }
 
-export const settledOnLine = (company: Company, contract: Contract, line: Line) =>
-  contract.amount ? cents((progressOf(company, contract).settled * line.amount) / contract.amount) : 0
+/** Purchases are settled line by line, sales as a whole. */
+export function settledOnLine(company: Company, contract: Contract, line: Line) {
+  if (contract.docType === 2) return taken(company, line.detailId, 'settle')
+  return contract.amount ? cents((progressOf(company, contract).settled * line.amount) / contract.amount) : 0
+}
 
 /** The purchase contracts that a sales contract brought about, itself or through its project. */
 export const purchasesFor = (company: Company, { sellsOrderId, projectId }: Contract) =>

@@ -1,7 +1,7 @@
 import type { DefinedField, OmDocType } from '../../src/components/contract/records'
 import { departments } from '../core/people'
 import {
-  cents, get, moneyText, nameOf, numberOf, partsOf, percentText, post, settled, sum, type Call, type Company,
+  cents, get, moneyText, nameOf, numberOf, partsOf, percentText, post, settled, sum, taken, type Call, type Company,
 } from '../core'
 import { attributesOf, subName } from '../masterdata'
 import { movements } from '../masterdata/stock'
@@ -81,6 +81,8 @@ function forStock(company: Company, line: Line, stock: number) {
   return stock === 1 ? { quantity: Math.max(line.quantity - there, 0) } : { quantity: there, storagePriceToken: line.price }
 }
 
+const EARLY = 3
+
 get('/api/om/sellsorderdetail', (call) => {
   const { company, body } = call
   const contract = contracts.get(company, body.soId)
@@ -92,16 +94,21 @@ get('/api/om/sellsorderdetail', (call) => {
     return {
       ...term,
       yjamount,
-      wjamount: Math.max(cents(term.amount - yjamount), 0),
+      wjamount: Math.max(cents(term.amount - taken(company, term.settlementId, 'settle')), 0),
       receivableId: parts[0]?.taker ?? null,
       receivableDate: parts[0]?.time ?? null,
       settlementBillNo: parts.map(({ taker }) => numberOf(company, taker)),
     }
   })
-  const sevo = settlement ? terms.filter(({ wjamount }) => wjamount > 0) : terms
+  // Those that are settled by themselves are asked for only to settle them early.
+  const sevo = settlement
+    ? terms.filter(({ wjamount, autoSettlement }) => wjamount > 0 && (settlement === EARLY || !autoSettlement))
+    : terms
   return {
     ...contract,
     ...names(company, contract),
+    typeId: contract.orderType,
+    typeName: typeName(company, contract),
     orgId,
     orgName,
     relatedType: 2,

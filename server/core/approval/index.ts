@@ -40,6 +40,11 @@ export function approvable<Row extends object>(name: DocKindName, rows: Table<Ro
     }
   }
 
+  function refuseIfDecided(row: Row) {
+    const approval = entryOf(row)
+    return approval && waiting(approval) && !approval.current ? approval : refuse('单据已审批，不能撤回')
+  }
+
   return {
     /** Keeps the submitter's choices with a draft. */
     keep(who: Who, row: Row, info?: WorkflowInfo) {
@@ -97,12 +102,12 @@ export function approvable<Row extends object>(name: DocKindName, rows: Table<Ro
       }
     },
 
+    refuseIfDecided,
+
     /** Takes a document back from its approvers, as long as none of them has decided. */
     withdraw({ user }: Who, row: Row) {
-      const approval = entryOf(row)
-      if (!approval || !waiting(approval) || approval.current > 0) refuse('单据已审批，不能撤回')
-      move(approval, { state: 'draft' })
-      record(approval.docId, user, NOTE, '撤回')
+      move(refuseIfDecided(row), { state: 'draft' })
+      record(idOf(row), user, NOTE, '撤回')
     },
 
     /** Any other entry of the trail. */

@@ -56,6 +56,8 @@ export interface SpendingRecord {
   /** The contract or the work order that it was spent on. */
   sellsOrderId?: number
   processId?: number
+  /** The line of a purchase contract that it settles. Such a record belongs to its settlement alone. */
+  detailId?: number
 }
 
 /** A record as a form writes it: a new one has neither id nor status, and brings its invoice along. */

@@ -1,0 +1,42 @@
+import { PURCHASE } from '../../src/expense/records'
+import { AUTOMATIC } from '../../src/settlement/records'
+import { cents, post, refuse, reply, taken, type Body, type Call, type Company } from '../core'
+import { contracts, type Contract } from '../sales'
+import { save } from './save'
+import { openTerms } from './settle'
+import { submit } from './states'
+
+/** The open lines of a contract, the first ones up to an amount. */
+export function linesUpTo(company: Company, contract: Contract, amount: number): Body[] {
+  let left = amount
+  return contract.devo.flatMap(({ detailId, serviceId, amount: whole, createTime }) => {
+    const part = Math.min(left, cents(whole - taken(company, detailId, 'settle')))
+    left = cents(left - part)
+    return part > 0 ? [{ detailId, serviceId, amount: part, expensesDate: createTime, expensesType: contract.orderType }] : []
+  })
+}
+
+/** Settles a term of a purchase contract as a whole, as its editor would send it. */
+export function settlementOf(company: Company, contract: Contract, term: { settlementId: number; amount: number }): Body {
+  const { sellsOrderId: sellOrderId, sellsOrderAbstract, deptId, projectId } = contract
+  const { settlementId, amount } = term
+  return {
+    erType: PURCHASE, sellOrderId, erSubject: `${sellsOrderAbstract}结算`, deptId, projectId,
+    details: linesUpTo(company, contract, amount), settlements: [{ settlementId, amount }],
+  }
+}
+
+/** One settlement for each contract named; where one is named twice, for two of its terms. */
+post('/api/es/batchReceivable', 'es:purchase:new', (call: Call) => {
+  const { company, body } = call
+  const ids: unknown[] = body.sellsOrderIds ?? []
+  if (!ids.length) refuse('请选择采购合同')
+  for (const id of ids) {
+    const contract = contracts.get(company, id)
+    const term = openTerms(company, contract).find(({ autoSettlement }) => autoSettlement !== AUTOMATIC) ??
+      refuse(`${contract.sellsOrderNo}没有待结算的付款计划`)
+    const { erTime: createTime, expectedPaymentTime, userId: suserId } = body
+    submit(call, save(call, { ...settlementOf(company, contract, term), createTime, expectedPaymentTime, suserId }))
+  }
+  return reply(`已提交${ids.length}张结算单`)
+})

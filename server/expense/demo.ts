@@ -1,0 +1,93 @@
+import dayjs from 'dayjs'
+import { REIMBURSEMENT, SUBMITTED } from '../../src/expense/records'
+import {
+  at, cents, daysAgo, demoData, employees, many, perform, pick, vary, withRole, type Body, type Company, type Employee,
+} from '../core'
+import { documentTypes, partners } from '../masterdata'
+import { projects } from '../projects'
+import { contracts, RUNNING } from '../sales'
+import { settlementOf } from './batch'
+import { otherKinds, reports } from './records'
+import { approval } from './reports'
+import { openTerms } from './settle'
+
+function submitted(company: Company, user: Employee, body: Body) {
+  const erId = perform<number>(company, user, '/api/es/saveEr', { status: SUBMITTED, userId: user.id, ...body })
+  return reports.get(company, erId)
+}
+
+/** Purchases are settled some days after they were signed, what is due later still waits for it. */
+function settlePurchases(company: Company) {
+  const buyers = withRole(company, 'cgry')
+  const signed = contracts.of(company).filter(({ docType, status }) => docType === 2 && status === RUNNING)
+  for (const [index, contract] of signed.entries()) {
+    const ago = dayjs().diff(dayjs(contract.signTime).startOf('day'), 'day')
+    const user = buyers.find(({ id }) => id === contract.suserId) ?? buyers[0]
+    for (const [position, term] of openTerms(company, contract).entries()) {
+      const days = ago && 8 + position * 30
+      if (days > ago || term.autoSettlement) continue
+      at(daysAgo(ago - days), () => {
+        const report = submitted(company, user, { ...settlementOf(company, contract, term), suserId: user.id })
+        if (!ago || ago > 40 || index % 3) approval.agree(company, report)
+      })
+    }
+  }
+}
+
+const reasons = ['客户现场安装调试', '参加行业展会', '拜访客户', '团队办公采购', '样品寄送与打样', '供应商验厂']
+const claimTypes = ['机票火车票', '业务招待费', '住宿费', '市内交通', '办公用品', '培训费', '快递费']
+
+/** Everybody claims every month or two. */
+function claim(company: Company) {
+  const types = claimTypes.map((name) => documentTypes.of(company).find(({ typeName }) => typeName === name)!)
+  const open = projects.of(company).filter(({ status }) => status === 0)
+  const staff = employees(company)
+  many(12, (i) => {
+    const month = 11 - i
+    for (const [index, user] of staff.entries()) {
+      const seed = month * staff.length + index
+      if (month > 1 && seed % 2) continue
+      const ago = month && month * 30 + vary(seed, 0, 14)
+      at(daysAgo(ago), () => {
+        const report = submitted(company, user, {
+          erType: REIMBURSEMENT, erSubject: pick(reasons, seed), deptId: user.deptId, payeeType: 1, payeeId: user.id,
+          relatedBankName: user.openingBank, relatedBankAccount: user.bankAccount,
+          projectId: seed % 3 ? undefined : pick(open, seed).projectId,
+          details: types.slice(0, 3 + ((seed + 3) % 5)).map(({ typeId: expensesType }, line) => ({
+            expensesType, amount: vary(seed + line * 5, 48, 2_600), expensesDate: daysAgo(ago + line), deptId: user.deptId,
+          })),
+        })
+        if (ago || index % 3) approval.agree(company, report)
+        else if (index % 6 === 3) approval.reject(company, report, '请补充住宿发票')
+      })
+    }
+  })
+}
+
+/** Whatever else the company pays, by its finance staff. */
+function payOthers(company: Company) {
+  const [user] = withRole(company, 'cwry')
+  const suppliers = partners.of(company).filter(({ relatedType }) => relatedType === 3)
+  const types = documentTypes.of(company).filter(({ docTypeId }) => docTypeId === REIMBURSEMENT)
+  many(24, (index) => at(daysAgo(92 - index * 4), () => {
+    const { typeId, typeName } = pick(otherKinds.of(company), index)
+    const { relatedId, rcSub } = pick(suppliers, index)
+    const body = {
+      erType: typeId, erSubject: `${dayjs(daysAgo(92 - index * 4)).format('M月')}${typeName}`, payeeType: 2, payeeId: relatedId,
+      subId: rcSub[0]?.subId, deptId: user.deptId, userId: user.id,
+      details: [{ expensesType: pick(types, index).typeId, amount: cents(vary(index, 20_000, 3_600_000) / 100) }],
+    }
+    if (index % 8 === 7) return void perform(company, user, '/api/es/saveEr', { ...body, status: 1 })
+    const report = submitted(company, user, body)
+    if (index > 20) return
+    approval.agree(company, report)
+    if (index === 15) perform(company, user, '/api/es/cancelEr', { erId: report.erId })
+    if (index === 16) perform(company, user, '/api/es/zgEr', { erId: report.erId, status: 9 })
+  }))
+}
+
+demoData((company) => {
+  settlePurchases(company)
+  claim(company)
+  payOthers(company)
+})

@@ -1,0 +1,168 @@
+import { beforeAll, expect, test } from 'vitest'
+import type { ExpenseReport, OpenTerm } from '../../src/expense/records'
+import { app } from '../app'
+import { owes, sum, taken, type Body, type Debt } from '../core'
+import { companyOf } from '../core/people'
+import { signIn } from '../testing'
+
+type Ask = Awaited<ReturnType<typeof signIn>>
+let seller: Ask
+let buyer: Ask
+let finance: Ask
+let boss: Ask
+let type: number
+
+beforeAll(async () => {
+  ;[seller, buyer, finance, boss] = await Promise.all(['13800000003', '13800000004', '13800000002', '13800000001'].map(signIn))
+  type = (await seller('/api/sys/selectECType', {})).data.list[0].typeId
+})
+
+const read = async (erId: unknown, ask = finance): Promise<ExpenseReport> => (await ask('/api/es/ErOnlyOne', { erId })).data
+
+async function decide(erId: number, status: 1 | 2) {
+  for (const ask of [boss, finance, boss, finance]) {
+    const { verifierUser } = await read(erId, ask)
+    if (verifierUser?.userId === ask.user.id) {
+      await ask('/api/sys/modifyStatus', { wfvtId: verifierUser.wfvtId, status, backMessage: '测试' })
+    }
+  }
+  return read(erId)
+}
+
+const claim = (fields: Body = {}) => ({
+  erType: 6, status: 2, erSubject: '测试报销', payeeType: 1, payeeId: seller.user.id, details: [{ expensesType: type, amount: 80 }],
+  ...fields,
+})
+
+test('a report holds its records until it is refused, corrected, approved; cancelled, it leaves them to the next', async () => {
+  const recordId = (await seller('/api/es/addExpenditureRecord', { amount: 20.5, expensesType: type })).data
+  const record = async () => (await seller('/api/es/ExpenditureRecordOne', { recordId })).data
+  const details = [await record(), { expensesType: type, amount: 100.1 }]
+  const { data: erId } = await seller('/api/es/saveEr', claim({ details }))
+  expect(await record()).toMatchObject({ erId, zt: '报销中' })
+  expect((await seller('/api/es/saveEr', claim({ details }))).message).toContain('已在其他单据上')
+
+  expect(await decide(erId, 2)).toMatchObject({ status: 4, amount: 120.6 })
+  expect(await record()).toMatchObject({ erId, zt: '待报销' })
+  const refused = await read(erId, seller)
+  await seller('/api/es/saveEr', { ...refused, details: refused.esDetails.list.slice(0, 1), status: 2 })
+  expect(await decide(erId, 1)).toMatchObject({ status: 5, amount: 20.5, erNo: refused.erNo })
+
+  expect((await seller('/api/es/delEr', { erId })).status).toBe(500)
+  expect((await finance('/api/es/cancelEr', { erId })).status).toBe(200)
+  expect(await read(erId)).toMatchObject({ status: 8, esDetails: { list: [{ amount: 20.5 }] } })
+  expect(await record()).toMatchObject({ zt: '待报销' })
+  expect((await record()).erId).toBeUndefined()
+})
+
+const contractOf = async ({ sellsOrderId }: OpenTerm) => {
+  const { token, orgId } = buyer.user
+  const path = `/api/om/sellsorderdetail?soId=${sellsOrderId}&docType=2&settlement=2&token=${token}`
+  return (await (await app.request(path, { headers: { orgId: String(orgId) } })).json()).data
+}
+interface ContractLine {
+  detailId: number
+  amount: number
+  settlementAmount: number
+}
+const openTerms = async (): Promise<OpenTerm[]> =>
+  (await buyer('/api/es/getUnReceivableList', { page: 0, rows: 0 })).data.pageInfo.list
+/** Two open terms of one contract. */
+async function twoTerms() {
+  const rows = await openTerms()
+  const second = rows.find((row, index) => rows.findIndex(({ sellsOrderId }) => sellsOrderId === row.sellsOrderId) < index)!
+  return [rows.find(({ sellsOrderId }) => sellsOrderId === second.sellsOrderId)!, second]
+}
+
+test('a contract is settled once only, by terms and lines that make up the same amount', async () => {
+  const [first, second] = await twoTerms()
+  const { devo, typeId: expensesType } = await contractOf(first)
+  const open = devo.find((one: ContractLine) => one.amount - one.settlementAmount > 1000)
+  const line = { detailId: open.detailId, expensesType }
+  const settlement = (terms: [OpenTerm, number][], amount = 1000) => ({
+    erType: 7, status: 2, erSubject: '测试结算', sellOrderId: first.sellsOrderId, details: [{ ...line, amount }],
+    settlements: terms.map(([{ settlementId }, part]) => ({ settlementId, amount: part })),
+  })
+  const send = (body: Body) => buyer('/api/es/saveEr', body)
+  expect((await send(settlement([[first, 600], [second, 399.99]]))).message).toBe('结算单明细金额不等于付款计划金额')
+  expect((await send(settlement([[first, first.amount + 1]], first.amount + 1))).message).toContain('可用')
+
+  const { data: erId } = await send(settlement([[first, 600], [second, 400]]))
+  const due = async () => (await openTerms()).find(({ settlementId }) => settlementId === first.settlementId)!.amount
+  expect(await due()).toBe(sum([first.amount, -600], (part) => part))
+  await decide(erId, 2)
+  expect(await due()).toBe(first.amount)
+  const own = (await read(erId, buyer)).settlements.filter(({ note }) => note === 'true')
+  expect(own.map(({ settlementId, amount }) => [settlementId, amount])).toEqual([
+    [first.settlementId, 600], [second.settlementId, 400],
+  ])
+
+  await send({ ...settlement([[second, 1000]]), erId })
+  const ring = async () => (await buyer('/api/om/getSellsordercircle', { sellsOrderId: first.sellsOrderId })).data.yjs
+  const before = await ring()
+  expect(await decide(erId, 1)).toMatchObject({ status: 5, payeeType: 2 })
+  expect(await ring()).toBe(sum([before, 1000], (part) => part))
+  const { devo: now } = await contractOf(first)
+  expect(now.find((one: ContractLine) => one.detailId === open.detailId).settlementAmount).toBe(open.settlementAmount + 1000)
+})
+
+test('a batch settles as many terms of a contract as it names it', async () => {
+  const [{ sellsOrderId }] = await twoTerms()
+  const left = async () => (await openTerms()).filter((row) => row.sellsOrderId === sellsOrderId).length
+  const before = await left()
+  expect((await buyer('/api/es/batchReceivable', { sellsOrderIds: [sellsOrderId, sellsOrderId] })).status).toBe(200)
+  expect(await left()).toBe(before - 2)
+  expect((await buyer('/api/es/batchReceivable', { sellsOrderIds: Array(9).fill(sellsOrderId) })).message).toContain('没有待结算')
+  expect(await left()).toBe(before - 2)
+})
+
+test('what a payee was lent is written off up to what is open on both sides, and comes back with a refusal', async () => {
+  const company = companyOf(seller.user.orgId)!
+  const loanId = 9_000_001
+  owes('lent', {
+    open: (): Debt[] => [{
+      kind: 'lent', documentId: loanId, documentNo: 'YZSQ1', date: '', title: '备用金', category: '员工借款',
+      partyType: 1, partyId: seller.user.id, userId: seller.user.id, amount: taken(company, loanId, 'writeOff') - 100,
+      books: { kind: 'repaid' },
+    }],
+    changed: () => {},
+  })
+  const payee = { skrType: 1, skrId: seller.user.id, subId: '' }
+  const left = async () => (await seller('/api/es/ExpenditureRecordLeftMoney', payee)).data
+  const { data: erId } = await seller('/api/es/saveEr', claim())
+  const writeOff = (bchxje: number) => seller('/api/es/hxjk', { erId, loanlist: [{ loanId, bchxje }] })
+  expect((await writeOff(80.01)).message).toContain('可用')
+  expect((await writeOff(30)).status).toBe(200)
+  expect([await left(), (await seller('/api/es/getPaymentAmount', { erId })).data]).toEqual([70, 50])
+  expect((await seller('/api/es/getErOfWriteOff', { erId })).data).toMatchObject({
+    writeOffAmount: 30, writeOffList: [{ billNo: 'YZSQ1' }],
+  })
+  await decide(erId, 2)
+  expect(await left()).toBe(100)
+
+  await seller('/api/es/saveEr', claim({ erId }))
+  await writeOff(80)
+  expect((await decide(erId, 1)).status).toBe(7)
+})
+
+test('beyond the budget of its project a report has to be confirmed, beyond its contracts it is refused', async () => {
+  const { data } = await seller('/api/om/sellsorder', { status: 3, page: 0, rows: 0 })
+  const contracts: { projectId?: number; amount: number }[] = data.list
+  const { projectId } = contracts.find((row) => row.projectId)!
+  const income = sum(contracts.filter((row) => row.projectId === projectId), ({ amount }) => amount)
+  const send = (amount: number, more = {}) =>
+    seller('/api/es/saveEr', claim({ projectId, details: [{ expensesType: type, amount }], ...more }))
+  expect(await send(income * 5)).toMatchObject({ status: 308, data: { excessSubmit: 1 } })
+  expect(await send(income * 0.6)).toMatchObject({ status: 308, data: { excessSubmit: 0 } })
+  expect((await send(income * 0.6, { excessSubmit: true })).status).toBe(200)
+})
+
+test('nobody reads, changes or cancels what is not theirs to', async () => {
+  const { data: erId } = await finance('/api/es/saveEr', claim({ erType: 8, payeeId: finance.user.id }))
+  expect((await seller('/api/es/ErOnlyOne', { erId })).message).toBe('您无此权限')
+  expect((await seller('/api/es/Er', { erType: 0 })).message).toBe('您无此权限')
+  expect((await seller('/api/es/saveEr', claim({ erId }))).message).toBe('仅单据创建人可操作')
+  expect((await seller('/api/es/saveEr', claim({ erType: 8 }))).message).toBe('您无此权限')
+  await decide(erId, 1)
+  expect((await seller('/api/es/cancelEr', { erId })).message).toBe('您无此权限')
+})

@@ -1,0 +1,9 @@
+/** Money that somebody claims: expense reports, purchase settlements, the company's other expenses, and their refunds. */
+import './batch'
+import './demo'
+import './lists'
+import './money'
+import './states'
+
+export { reports } from './records'
+export { approval as reportApproval, debtOf as reportDebt } from './reports'

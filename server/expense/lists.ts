@@ -1,0 +1,134 @@
+import {
+  CANCELLED, DRAFT, IN_APPROVAL, ON_HOLD, OTHER, PAID, PARTLY_PAID, PURCHASE, REJECTED, REPORT, SUBMITTED, UNPAID,
+  type ExpenseReport, type OpenTerm, type ReportRow,
+} from '../../src/expense/records'
+import { AUTOMATIC } from '../../src/settlement/records'
+import {
+  between, booked, cents, get, nameOf, newestFirst, page, post, refuse, same, search, sum, type Body, type Call, type Company,
+} from '../core'
+import { departments, membership } from '../core/people'
+import { partyName, paymentMethods, subName } from '../masterdata'
+import { projects } from '../projects'
+import { contracts, RUNNING } from '../sales'
+import { reports, rightsOf, typeName, type Report } from './records'
+import { approval, linesShown } from './reports'
+import { openTerms, prepayments, termsOf } from './settle'
+
+/** The names behind the ids. */
+const named = (company: Company, { lines: _lines, settlements: _terms, ...report }: Report) => ({
+  ...report,
+  typeName: typeName(company, report.erType),
+  suserId: report.userId,
+  erName: nameOf(report.userId),
+  deptName: departments.find(company, report.deptId)?.deptName ?? '',
+  payee: partyName(company, report.payeeType, report.payeeId),
+  subName: subName(company, report.payeeId, report.subId),
+  paymentMethod: paymentMethods.find(company, report.paymentId)?.paymentMethod ?? '',
+  projectName: projects.find(company, report.projectId)?.projectName ?? '',
+  sellsOrderNo: contracts.find(company, report.sellOrderId)?.sellsOrderNo ?? '',
+})
+
+function listed(call: Call) {
+  return (report: Report): ReportRow => {
+    const { verifierUser, ...turn } = approval.turn(call, report)
+    const { fjList: _files, ...row } = named(call.company, report)
+    return {
+      ...row, ...turn, eramount: report.amount, verifierUserName: verifierUser?.realName ?? '', bankName: report.relatedBankName,
+      bankAccount: report.relatedBankAccount,
+    }
+  }
+}
+
+/** What each tab of the lists holds. */
+const tabs: Record<string, number[]> = {
+  1: [DRAFT, REJECTED], 2: [SUBMITTED, IN_APPROVAL], 3: [UNPAID, PARTLY_PAID, ON_HOLD], 4: [PAID, CANCELLED],
+}
+
+const [MINE, SUBORDINATES] = ['1', '2']
+
+function found(call: Call) {
+  const { company, user, body, can } = call
+  // Without a kind, all kinds of the company's own.
+  const erType = Number(body.erType)
+  if (!can(rightsOf({ erType: erType || OTHER }).view)) refuse('您无此权限')
+  const whose: Record<string, (userId: number) => boolean> = {
+    [MINE]: (userId) => userId === user.id,
+    [SUBORDINATES]: (userId) => membership(company, userId)?.leader === user.realName,
+  }
+  const rows = reports.of(company).filter((row) =>
+    row.erCategory === REPORT && (erType ? row.erType === erType : row.erType > PURCHASE) &&
+    (tabs[String(body.status)]?.includes(row.status) ?? true) && between(row.amount, body.samount, body.eamount) &&
+    between(row.createTime, body.sDate, body.eDate) && same(body.deptId, row.deptId) && same(body.projectId, row.projectId) &&
+    same(body.source, row.source) && (whose[String(body.self ?? '')]?.(row.userId) ?? true))
+    .map((row) => ({ row, erNo: row.erNo, erSubject: row.erSubject, erName: nameOf(row.userId), time: row.createTime,
+      payee: partyName(company, row.payeeType, row.payeeId) }))
+    .filter(({ erName }) => same(body.erName, erName))
+  return newestFirst(search(rows, body.keyword, 'erNo', 'erSubject', 'payee'), 'time').map(({ row }) => row)
+}
+
+post('/api/es/Er', (call) => {
+  const dataList = page(found(call), call.body, listed(call))
+  return { dataList, isLastPage: dataList.isLastPage }
+})
+
+function read(call: Call, { erId, erNo }: Body) {
+  const { company, user, can } = call
+  const id = erId || reports.of(company).find((one) => one.erNo === erNo)?.erId
+  const report = reports.get(company, id)
+  const chain = approval.of(call, report)
+  const people = [...chain.verifiers, ...chain.ccList].flatMap((one) => ('userList' in one && one.userList) || one.userId)
+  const involved = [report.createrId, report.userId, report.payeeType === 1 && report.payeeId, ...people].includes(user.id)
+  if (!involved && !can(rightsOf(report).view)) refuse('您无此权限')
+  return { report, chain }
+}
+
+post('/api/es/ErOnlyOne', (call): ExpenseReport => {
+  const { report, chain } = read(call, call.body)
+  return {
+    ...named(call.company, report),
+    ...chain,
+    esDetails: { list: linesShown(call.company, report) },
+    settlements: termsOf(call.company, report),
+  }
+})
+
+/** The reports on a purchase contract. */
+post('/api/es/getCGExpenditureList', ({ company, body }) =>
+  reports.of(company).filter(({ sellOrderId }) => same(body.sellOrderId || 0, sellOrderId)).map((report) => {
+    const { erId, erNo, typeName: name, amount, createTime, status, erName } = named(company, report)
+    return { erId, erNo, typeName: name, amount, createTime, status, realName: erName }
+  }),
+)
+
+/** What of the purchase contracts in execution is still to be settled; what is due first stands first. */
+export const unsettled = (company: Company): OpenTerm[] =>
+  contracts.of(company)
+    .filter(({ docType, status }) => docType === 2 && status === RUNNING)
+    .flatMap((contract) => openTerms(company, contract).map((term) => ({ contract, term })))
+    .sort((a, b) => a.term.settlementDate.localeCompare(b.term.settlementDate))
+    .map(({ contract, term: { settlementId, autoSettlement, amount } }) => ({
+      settlementId,
+      sellsOrderId: contract.sellsOrderId,
+      sellsOrderNo: contract.sellsOrderNo,
+      sellsOrderAbstract: contract.sellsOrderAbstract,
+      relatedName: contract.relatedName,
+      realName: nameOf(contract.suserId),
+      autoSettlement,
+      autoSettlementStr: autoSettlement === AUTOMATIC ? '自动结算' : '手动结算',
+      amount,
+    }))
+
+post('/api/es/getUnReceivableList', 'es:purchase:view', ({ company, body }) => ({
+  pageInfo: page(search(unsettled(company), body.keyword, 'sellsOrderNo', 'sellsOrderAbstract'), body),
+}))
+
+post('/api/sys/getPurchaseSettleTotal', 'es:purchase:view', ({ company, body }) => {
+  const { sDate: from, eDate: to } = body
+  const [settled, payment] = [booked(company, 'payable', { from, to }), booked(company, 'paid', { from, to })]
+  return { settled, payment, unPayment: cents(booked(company, 'payable', { to }) - booked(company, 'paid', { to })) }
+})
+
+get('/api/es/getWriteOffAmount', ({ company, body }) => {
+  const nwo = -sum(prepayments(company, body.soId), ({ amount }) => amount)
+  return nwo ? { nwo } : null
+})

@@ -1,0 +1,90 @@
+/** What became of a report's money: payments, and advances written off against it. */
+import { REFUND } from '../../src/expense/records'
+import {
+  cancelWriteOff, debts, moneyDocument, page, partsOf, post, refuse, reply, same, search, sum, writeOff, writeOffsOf,
+  type Body, type Call, type Company,
+} from '../core'
+import { reports } from './records'
+import { debtOf } from './reports'
+
+const CONFIRMED = 1
+
+const moneyOn = (company: Company, erId: number) =>
+  partsOf(company, erId, 'pay').flatMap(({ taker, amount, time }) => {
+    const document = moneyDocument(company, taker)
+    return document ? [{ id: taker, amount, time, orderNo: document.documentNo, status: CONFIRMED }] : []
+  })
+
+post('/api/es/getErOfPayment', ({ company, body }) => {
+  const rows = moneyOn(company, reports.get(company, body.erId).erId)
+  return {
+    paymentList: rows.map(({ id, time, ...row }) => ({ ...row, paymentId: id, paymentDate: time })),
+    payAmount: sum(rows, ({ amount }) => amount),
+  }
+})
+
+const RECEIVED = 7
+
+/** What came back by the refunds of a report. */
+post('/api/es/receive', ({ company, body }) => {
+  const refunds = reports.of(company).filter((one) => one.erCategory === REFUND && same(body.erId || 0, one.referErId))
+  return page(refunds.flatMap(({ erId }) => moneyOn(company, erId)).map(({ amount, time, orderNo }) => ({
+    amount, status: RECEIVED, receivTime: time, receivNo: orderNo,
+  })), {})
+})
+
+/** What is still to be paid. */
+post('/api/es/getPaymentAmount', ({ company, body }) => debtOf(company, reports.get(company, body.erId)).amount)
+
+post('/api/es/getErOfWriteOff', ({ company, body }) => {
+  const rows = writeOffsOf(company, reports.get(company, body.erId).erId)
+  return {
+    writeOffList: rows.map(({ hxId, amount, writeOffDate, createTime, advance: { category, documentNo, documentId } }) => ({
+      hxId, amount, billCategory: category, billNo: documentNo, billId: documentId, writeOffDate, createTime,
+    })),
+    writeOffAmount: sum(rows, ({ amount }) => amount),
+  }
+})
+
+/** What was lent to somebody and has neither come back nor been written off. */
+const lentTo = (company: Company, { skrType, skrId, subId }: Body) =>
+  debts(company, 'lent').filter((advance) =>
+    advance.amount < 0 && advance.partyType === Number(skrType) && same(skrId || 0, advance.partyId) &&
+    (!advance.subId || same(subId, advance.subId)))
+
+post('/api/es/ExpenditureRecordLeftMoney', ({ company, body }) => -sum(lentTo(company, body), ({ amount }) => amount))
+
+post('/api/es/ExpenditureRecordLeftMoneyLoan', ({ company, body }) => {
+  const rows = lentTo(company, body).map(({ documentId, documentNo, title, amount }) => ({
+    loanId: documentId, loanNo: documentNo, subject: title, amount: -amount,
+  }))
+  return page(search(rows, body.keyword, 'loanNo', 'subject'), body)
+})
+
+/** Right after its submission its creator may write advances off; later whoever holds the permission. */
+function writable({ company, user, can }: Call, erId: unknown) {
+  const report = reports.get(company, erId)
+  if (report.createrId !== user.id && !can('er:es:hx')) refuse('您无此权限')
+  return report
+}
+
+post('/api/es/hxjk', (call) => {
+  const { company, body } = call
+  const report = writable(call, body.erId)
+  const rows: Body[] = body.loanlist ?? []
+  if (!rows.length) refuse('请选择要核销的借款')
+  for (const { loanId, bchxje, createTime } of rows) {
+    const advance = lentTo(company, { skrType: report.payeeType, skrId: report.payeeId, subId: report.subId })
+      .find(({ documentId }) => same(loanId || 0, documentId)) ?? refuse('所选借款已核销，请刷新后重试')
+    writeOff(call, advance, debtOf(company, report), Number(bchxje) || 0, createTime || undefined)
+  }
+  return reply('核销成功！')
+})
+
+post('/api/es/cancelErOfWriteOff', (call) => {
+  const { company, body } = call
+  const owner = reports.of(company).find(({ erId }) => writeOffsOf(company, erId).some(({ hxId }) => same(body.hxId || 0, hxId)))
+  writable(call, owner?.erId)
+  cancelWriteOff(call, body.hxId)
+  return reply('取消成功！')
+})

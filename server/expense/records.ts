@@ -1,0 +1,48 @@
+import { OTHER, PURCHASE, REIMBURSEMENT, type ExpenseReport } from '../../src/expense/records'
+import type { SpendingRecord } from '../../src/kits/spending/records'
+import { newCompany, page, post, table, type Attachment, type Company } from '../core'
+
+/** A report or the refund of one. Names follow from ids, and its lines are records of spending. */
+export type Report = Pick<ExpenseReport,
+  | 'erId' | 'erNo' | 'erType' | 'status' | 'erSubject' | 'userId' | 'deptId' | 'createrId' | 'createTime'
+  | 'expectedPaymentTime' | 'payeeId' | 'subId' | 'relatedBankId' | 'relatedBankName' | 'relatedBankAccount' | 'paymentId'
+  | 'projectId' | 'explanation' | 'note' | 'amount' | 'source' | 'sellOrderId' | 'writeOffAmount'> & {
+  payeeType: 1 | 2
+  fjList: Attachment[]
+  erCategory: number
+  /** What it settles of the contract's terms. */
+  settlements: { settlementId: number; amount: number }[]
+  /** The report that a refund takes back. */
+  referErId?: number
+  /** Lines that are no records of spending: those of a refund, and of a cancelled report, whose records are free again. */
+  lines?: SpendingRecord[]
+}
+
+export const reports = table<Report>('erId')
+
+/** Whatever else a company pays, by kinds of its own. */
+export const otherKinds = table<{ typeId: number; typeName: string }>('typeId')
+
+newCompany((company) => {
+  const names = '税费缴纳 社保公积金 房租物业 水电通讯 利息手续费 保险费 捐赠赞助 备用金补充 其他'
+  for (const typeName of names.split(' ')) otherKinds.add(company, { typeName })
+})
+
+/** The rights of each kind. A settlement without a contract has one of its own. */
+export function rightsOf({ erType, sellOrderId }: { erType: number; sellOrderId?: unknown }) {
+  if (erType === REIMBURSEMENT) return { add: 'er:es:add', view: 'er:es:view', cancel: 'er:es:cancel', hold: 'es:purchase:tmp' }
+  if (erType > PURCHASE) return { add: 'es:other:add', view: 'es:other:view', cancel: 'es:other:cancel', hold: 'es:other:tmp' }
+  const add = sellOrderId ? 'es:purchase:new' : 'es:purchase:outnew'
+  return { add, view: 'es:purchase:view', cancel: 'es:purchase:cancel', hold: 'es:purchase:tmp' }
+}
+
+export function typeName(company: Company, erType: number) {
+  if (erType === REIMBURSEMENT) return '费用报销'
+  if (erType === PURCHASE) return '采购'
+  return otherKinds.find(company, erType)?.typeName ?? '其他支出'
+}
+
+post('/api/es/getDocumentType', ({ company, body }) => {
+  const own = [REIMBURSEMENT, PURCHASE].map((typeId) => ({ docType: typeId, typeId, typeName: typeName(company, typeId) }))
+  return page([...own, ...otherKinds.of(company).map((kind) => ({ docType: OTHER, ...kind }))], body)
+})

@@ -1,0 +1,88 @@
+import {
+  IN_APPROVAL, PAID, PARTLY_PAID, PURCHASE, REFUND, REJECTED, REIMBURSEMENT, UNPAID,
+} from '../../src/expense/records'
+import { CLAIMED, CLAIMING, PENDING, type SpendingRecord } from '../../src/kits/spending/records'
+import {
+  approvable, book, cancelWriteOff, cents, giveBack, owes, same, settled, taken, writeOffsOf, type Call, type Company, type Debt,
+} from '../core'
+import { linesOf, moveLines, shownRecord } from '../spending'
+import { reports, typeName, type Report } from './records'
+import { useHeld } from './settle'
+
+export const linesShown = (company: Company, { erId, lines }: Report): SpendingRecord[] =>
+  lines ?? linesOf(company, erId).map(shownRecord(company))
+
+/** What it costs counts from its approval on; a minus takes it back. Goods bought by contract cost what leaves the warehouse. */
+export function count(company: Company, report: Report, sign: 1 | -1) {
+  const { erId: documentId, erType, amount, userId: employeeId, projectId, sellOrderId } = report
+  if (erType === PURCHASE) {
+    book(company, {
+      kind: 'payable', amount: sign * amount, partnerId: report.payeeId, employeeId, projectId, contractId: sellOrderId,
+      dueDate: report.expectedPaymentTime, documentId,
+    })
+  }
+  if (sellOrderId) return
+  for (const line of linesShown(company, report)) {
+    const entry = { amount: sign * line.amount, type: line.typeName, employeeId, documentId }
+    if (erType !== PURCHASE) book(company, { ...entry, kind: 'claimed' })
+    book(company, { ...entry, kind: 'expense', projectId: line.projectId ?? projectId, contractId: line.sellsOrderId })
+  }
+}
+
+/** What is open of it, for whatever pays it or is written off against it. */
+export function debtOf(company: Company, report: Report): Debt {
+  const { erId, erType, erCategory, subId, relatedBankId, userId } = report
+  return {
+    kind: 'report', documentId: erId, documentNo: report.erNo, date: report.createTime, title: report.erSubject,
+    category: erCategory === REFUND ? '支出退款单' : typeName(company, erType), partyType: report.payeeType,
+    partyId: report.payeeId, subId: Number(subId) || undefined, relatedBankId: Number(relatedBankId) || undefined,
+    userId: report.createrId, projectId: report.projectId, contractId: report.sellOrderId,
+    amount: Math.sign(report.amount) * cents(Math.abs(report.amount) - taken(company, erId, 'pay')),
+    books: erType === PURCHASE ? { kind: 'paid' } : { kind: 'reimbursed', employeeId: userId },
+  }
+}
+
+type Who = Pick<Call, 'company' | 'user'>
+
+/** Whatever it held, used or settled is open again. */
+export function release(who: Who, { erId }: Report) {
+  for (const { hxId } of writeOffsOf(who.company, erId)) cancelWriteOff(who, hxId)
+  giveBack(who.company, erId)
+}
+
+export const approval = approvable('expense', reports, {
+  number: 'erNo', title: 'erSubject', amount: 'amount', creator: 'createrId', created: 'createTime',
+  tabType: ({ erType }) => (erType === PURCHASE ? PURCHASE : REIMBURSEMENT),
+  status: { waiting: IN_APPROVAL, approved: UNPAID, rejected: REJECTED },
+  approved(report, who) {
+    count(who.company, report, 1)
+    useHeld(who, report, debtOf(who.company, report))
+    followPayments(who.company, report)
+  },
+  rejected(report, who) {
+    release(who, report)
+    moveLines(who.company, report.erId, PENDING)
+  },
+})
+
+/** Its status, and that of its lines, follow what was paid and written off. */
+function followPayments(company: Company, report: Report) {
+  const { erId, erCategory, amount } = report
+  const paid = settled(company, erId, 'pay')
+  report.status = !paid ? UNPAID : paid < Math.abs(amount) ? PARTLY_PAID : PAID
+  if (erCategory !== REFUND) moveLines(company, erId, report.status === PAID ? CLAIMED : CLAIMING)
+}
+
+const AWAITED = [UNPAID, PARTLY_PAID]
+
+owes('report', {
+  open: (company, documentId) =>
+    reports.of(company)
+      .filter(({ erId, status }) => AWAITED.includes(status) && same(documentId, erId))
+      .map((report) => debtOf(company, report))
+      .filter(({ amount }) => amount),
+  changed(company, documentId) {
+    const report = reports.get(company, documentId)
+    if ([...AWAITED, PAID].includes(report.status)) followPayments(company, report)
+  },
+})

@@ -1,0 +1,91 @@
+import dayjs from 'dayjs'
+import { PURCHASE, REIMBURSEMENT, REPORT } from '../../src/expense/records'
+import {
+  attachments, cents, employee, nextNumber, now, refuse, sum, type Body, type Call, type Company,
+} from '../core'
+import { departments } from '../core/people'
+import { partners, paymentMethods } from '../masterdata'
+import { projects } from '../projects'
+import { contracts, type Contract } from '../sales'
+import { keepLines } from '../spending'
+import { reports, type Report } from './records'
+
+export type Who = Pick<Call, 'company' | 'user'>
+
+const [EMPLOYEE, PARTNER] = [1, 2] as const
+
+const text = (value: unknown) => String(value ?? '').trim()
+
+function time(value: unknown) {
+  const date = dayjs(text(value) || null)
+  return date.isValid() ? date.format('YYYY-MM-DD HH:mm:ss') : now()
+}
+
+export function purchaseOf(company: Company, sellOrderId: unknown): Contract | undefined {
+  if (!sellOrderId) return undefined
+  const contract = contracts.get(company, sellOrderId)
+  return contract.docType === 2 ? contract : refuse('请选择采购合同')
+}
+
+/** A contract settles with its supplier, whoever the form names. */
+function payeeOf(company: Company, body: Body, contract?: Contract) {
+  const payeeType = contract || Number(body.payeeType) === PARTNER ? PARTNER : EMPLOYEE
+  const payeeId = contract?.relatedId ?? (Number(body.payeeId) || 0)
+  const known = payeeType === PARTNER ? partners.find(company, payeeId) : employee(company, payeeId)
+  if (payeeId && !known) refuse('收款人不存在')
+  return {
+    payeeType,
+    payeeId,
+    subId: payeeType === PARTNER ? (contract?.subId ?? (Number(body.subId) || undefined)) : undefined,
+    relatedBankId: body.relatedBankId || undefined,
+    relatedBankName: text(body.relatedBankName),
+    relatedBankAccount: text(body.relatedBankAccount),
+  }
+}
+
+function numberOf(company: Company, typed: string, former?: Report) {
+  const erNo = typed || former?.erNo || nextNumber(company, 'ZCBXD')
+  if (reports.of(company).some((one) => one !== former && one.erNo === erNo)) refuse(`编号 ${erNo} 已被使用`)
+  return erNo
+}
+
+/** Stores what an editor sends, as a new report or in place of its former self, with its lines. */
+export function save(who: Who, body: Body, former?: Report): Report {
+  const { company, user } = who
+  const erType = Number(body.erType) || former?.erType || REIMBURSEMENT
+  const contract = erType === PURCHASE ? purchaseOf(company, body.sellOrderId) : undefined
+  const claimant = employee(company, erType === PURCHASE ? (body.suserId ?? body.userId) : body.userId)
+  const payee = payeeOf(company, body, contract)
+  const fields = {
+    ...payee,
+    erType,
+    erNo: numberOf(company, text(body.erNo), former),
+    erSubject: text(body.erSubject) || refuse('请填写事由'),
+    userId: claimant?.id ?? former?.userId ?? user.id,
+    deptId: departments.find(company, body.deptId)?.deptId,
+    createTime: time(body.createTime),
+    expectedPaymentTime: time(body.expectedPaymentTime),
+    paymentId: paymentMethods.find(company, body.paymentId)?.paymentId,
+    projectId: projects.find(company, body.projectId)?.projectId,
+    explanation: text(body.explanation),
+    note: text(body.note),
+    fjList: attachments(company, body.fjList, former?.fjList),
+    sellOrderId: contract?.sellsOrderId,
+    settlements: contract
+      ? (body.settlements ?? [])
+          .map((term: Body) => ({ settlementId: Number(term.settlementId), amount: cents(Number(term.amount) || 0) }))
+          .filter((term: { amount: number }) => term.amount)
+      : [],
+    writeOffAmount: contract ? cents(Number(body.writeOffAmount) || 0) : 0,
+  }
+  const report = former ? Object.assign(former, fields) : reports.add(company, {
+    ...fields, erCategory: REPORT, status: 0, createrId: user.id, source: 1, amount: 0,
+  })
+  const { erId } = report
+  const holder = {
+    erId, skrType: payee.payeeType, skrId: payee.payeeId || user.id, subId: payee.subId, contractId: contract?.sellsOrderId,
+    invoiceApplyOption: body.invoiceApplyOption,
+  }
+  report.amount = sum(keepLines(who, holder, body.details ?? []), ({ amount }) => amount)
+  return report
+}

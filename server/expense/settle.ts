@@ -1,0 +1,70 @@
+/** What a settlement takes of its purchase contract: parts of its terms and lines, and what was paid ahead. */
+import { DRAFT, REJECTED, type SettledTerm } from '../../src/expense/records'
+import {
+  cents, debts, giveBack, moneyText, refuse, sum, take, taken, takenBy, writeOffOldest, type Company, type Debt,
+} from '../core'
+import { contracts, typeName, type Contract } from '../sales'
+import { linesOf } from '../spending'
+import type { Report } from './records'
+import type { Who } from './save'
+
+/** What was paid ahead on a contract and no settlement has used, the oldest first. */
+export const prepayments = (company: Company, contractId: unknown) =>
+  debts(company, 'lent')
+    .filter((advance) => advance.contractId === Number(contractId))
+    .sort((a, b) => a.date.localeCompare(b.date))
+
+/** From its submission on nobody else can settle or write off the same. */
+export function hold(company: Company, { erId, amount, settlements, writeOffAmount, sellOrderId }: Report) {
+  const contract = contracts.find(company, sellOrderId)
+  if (!contract) return
+  if (cents(sum(settlements, (term) => term.amount) + writeOffAmount) !== amount) refuse('结算单明细金额不等于付款计划金额')
+  const terms = settlements.map(({ settlementId, amount: part }) => {
+    const term = contract.sevo.find((one) => one.settlementId === settlementId) ?? refuse('付款计划已变化，请重新关联')
+    return { fromId: settlementId, amount: part, whole: term.amount, name: term.termName }
+  })
+  const lines = linesOf(company, erId).flatMap(({ detailId, amount: part }) => {
+    const line = contract.devo.find((one) => one.detailId === detailId)
+    return line ? [{ fromId: line.detailId, amount: part, whole: line.amount, name: line.serviceName }] : []
+  })
+  take(company, erId, 'settle', [...terms, ...lines])
+
+  let left = writeOffAmount
+  take(company, erId, 'writeOff', prepayments(company, sellOrderId).map(({ documentId, documentNo, amount: open }) => {
+    const part = Math.min(left, -open)
+    left = cents(left - part)
+    return { fromId: documentId, amount: part, whole: taken(company, documentId, 'writeOff') - open, name: documentNo }
+  }))
+  if (left > 0) refuse(`合同的预付款只剩${moneyText(cents(writeOffAmount - left))}元可核销`)
+}
+
+/** Once it is approved, what it held of the prepayments is written off against it. */
+export function useHeld(who: Who, { erId, sellOrderId, writeOffAmount }: Report, debt: Debt) {
+  giveBack(who.company, erId, 'writeOff')
+  if (writeOffAmount) writeOffOldest(who, prepayments(who.company, sellOrderId), debt, writeOffAmount)
+}
+
+/** The terms of a settlement as screens show them; while it can be changed, beside the others that are open. */
+export function termsOf(company: Company, report: Report): SettledTerm[] {
+  const { erId, status, settlements, sellOrderId, createTime } = report
+  const contract = contracts.find(company, sellOrderId)
+  if (!contract) return []
+  const own = takenBy(company, erId, 'settle')
+  return contract.sevo.flatMap((term) => {
+    const { settlementId, termName, ration, amount: whole } = term
+    const share = settlements.find((one) => one.settlementId === settlementId)
+    const held = sum(own.filter(({ fromId }) => fromId === settlementId), ({ amount }) => amount)
+    const alreadyAmount = cents(taken(company, settlementId, 'settle') - held)
+    const shouldAmount = cents(whole - alreadyAmount)
+    if (!share && !([DRAFT, REJECTED].includes(status) && shouldAmount > 0)) return []
+    return [{
+      settlementId, settlementName: termName, typeName: typeName(company, contract), ratio: ration, shouldAmount, alreadyAmount,
+      amount: share?.amount ?? 0, settlementTime: createTime, note: share ? 'true' : '',
+    }]
+  })
+}
+
+export const openTerms = (company: Company, { sevo }: Contract) =>
+  sevo
+    .map((term) => ({ ...term, amount: cents(term.amount - taken(company, term.settlementId, 'settle')) }))
+    .filter(({ amount }) => amount > 0)

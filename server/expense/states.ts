@@ -1,0 +1,123 @@
+import {
+  CANCELLED, DRAFT, IN_APPROVAL, ON_HOLD, PARTLY_PAID, REJECTED, SUBMITTED, UNPAID,
+} from '../../src/expense/records'
+import { CLAIMING, PENDING } from '../../src/kits/spending/records'
+import { post, refuse, reply, same, taken, type Body, type Call } from '../core'
+import { checkBudget } from '../projects'
+import { freeLines, moveLines } from '../spending'
+import { reports, rightsOf, type Report } from './records'
+import { approval, count, linesShown, release } from './reports'
+import { save } from './save'
+import { hold } from './settle'
+
+/** The report that its creator may still change: one that was not sent, was refused, or that nobody has decided on. */
+function own(call: Call, id: unknown = call.body.erId) {
+  const report = reports.get(call.company, id)
+  if (report.createrId !== call.user.id) refuse('仅单据创建人可操作')
+  return report
+}
+
+const WAITING = [SUBMITTED, IN_APPROVAL]
+
+function takeBack(call: Call, report: Report) {
+  if (!WAITING.includes(report.status)) return
+  approval.withdraw(call, report)
+  release(call, report)
+  moveLines(call.company, report.erId, PENDING)
+  report.status = DRAFT
+}
+
+/** What a draft may lack, a report on its way may not. */
+function check({ company, body }: Call, { payeeId, amount, projectId, sellOrderId }: Report) {
+  if (!payeeId) refuse('请选择收款人！')
+  if (amount <= 0) refuse('请添加支出记录')
+  if (!sellOrderId) checkBudget(company, projectId, amount, !!body.excessSubmit)
+}
+
+export function submit(call: Call, report: Report, info?: Body) {
+  check(call, report)
+  hold(call.company, report)
+  moveLines(call.company, report.erId, CLAIMING)
+  approval.submit(call, report, info)
+}
+
+const MAY_WRITE = ['er:es:add', 'es:purchase:new', 'es:purchase:outnew', 'es:other:add']
+
+post('/api/es/saveEr', MAY_WRITE, (call) => {
+  const { body, can } = call
+  const former = body.erId ? own(call) : undefined
+  if (former) takeBack(call, former)
+  if (former && ![DRAFT, REJECTED].includes(former.status)) refuse('已审批的单据不能修改')
+  const report = save(call, body, former)
+  if (!can(rightsOf(report).add)) refuse('您无此权限')
+  if (Number(body.status) === SUBMITTED) {
+    submit(call, report, body.workflowInfo)
+  } else {
+    report.status = DRAFT
+    approval.keep(call, report, body.workflowInfo)
+  }
+  return report.erId
+})
+
+post('/api/es/checkOrderAutoReCall', (call) => {
+  const report = own(call)
+  if (!WAITING.includes(report.status)) refuse('单据不在审批中，不能撤回')
+  approval.refuseIfDecided(report)
+})
+
+function remove(call: Call, id: unknown) {
+  const report = own(call, id)
+  if (![DRAFT, REJECTED].includes(report.status)) refuse(`${report.erNo}：只能删除待提交或已驳回的单据`)
+  reports.remove(call.company, report)
+}
+
+/** A report that is not paid ends without payment: what it held and settled is open again, and its records can be claimed. */
+function cancel(call: Call, id: unknown) {
+  const { company, can } = call
+  const report = reports.get(company, id)
+  const { erId, erNo, status } = report
+  if (!can(rightsOf(report).cancel)) refuse('您无此权限')
+  if (![UNPAID, PARTLY_PAID, ON_HOLD].includes(status)) refuse(`${erNo}：只能取消未付款的单据`)
+  release(call, report)
+  if (taken(company, erId, 'pay')) refuse(`${erNo}：已付款或正在付款，不能取消`)
+  report.lines = linesShown(company, report)
+  count(company, report, -1)
+  freeLines(company, erId)
+  report.status = CANCELLED
+  approval.note(call, report, '取消')
+}
+
+post('/api/es/delEr', MAY_WRITE, (call) => {
+  remove(call, call.body.erId)
+  return reply('删除成功！')
+})
+
+post('/api/es/cancelEr', (call) => {
+  cancel(call, call.body.erId)
+  return reply('取消成功！')
+})
+
+const chosen = ({ erList }: Body): unknown[] => (erList?.length ? erList : refuse('请选择单据'))
+
+post('/api/es/batchDelEr', MAY_WRITE, (call) => {
+  for (const id of chosen(call.body)) remove(call, id)
+  return reply('删除成功！')
+})
+
+post('/api/es/batchCancelEr', (call) => {
+  for (const id of chosen(call.body)) cancel(call, id)
+  return reply('取消成功！')
+})
+
+/** Puts an approved report aside, or back among those to be paid. */
+post('/api/es/zgEr', (call) => {
+  const { company, body, can } = call
+  const report = reports.get(company, body.erId)
+  if (!can(rightsOf(report).hold)) refuse('您无此权限')
+  const [from, to, name] = same(ON_HOLD, body.status) ? [UNPAID, ON_HOLD, '暂挂'] : [ON_HOLD, UNPAID, '取消暂挂']
+  if (report.status !== from) refuse(`当前状态的单据不能${name}`)
+  if (taken(company, report.erId, 'pay')) refuse('单据正在付款，不能暂挂')
+  report.status = to
+  approval.note(call, report, name)
+  return reply(`${name}成功！`)
+})

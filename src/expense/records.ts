@@ -1,0 +1,122 @@
+import type { Approvable } from '@/components/approval/useApproval'
+import type { Attachment } from '@/components/files/attachment'
+import type { SpendingRecord } from '@/kits/spending/records'
+import type { StatusMeaning } from '@/shell/status'
+
+/** Kinds of reports. Each from 8 on is one of the company's own, for whatever else it pays. */
+export const REIMBURSEMENT = 6
+export const PURCHASE = 7
+export const OTHER = 8
+
+/** A report, or the refund of one. */
+export const REPORT = 1
+export const REFUND = 3
+
+export const DRAFT = 1
+export const SUBMITTED = 2
+export const IN_APPROVAL = 3
+export const REJECTED = 4
+export const UNPAID = 5
+export const PARTLY_PAID = 6
+export const PAID = 7
+export const CANCELLED = 8
+export const ON_HOLD = 9
+
+export const reportStatuses: Record<number, { status: string; meaning: StatusMeaning }> = {
+  [DRAFT]: { status: '待提交', meaning: 'waiting' },
+  [SUBMITTED]: { status: '已提交', meaning: 'waiting' },
+  [IN_APPROVAL]: { status: '审批中', meaning: 'waiting' },
+  [REJECTED]: { status: '已驳回', meaning: 'refused' },
+  [UNPAID]: { status: '未付款', meaning: 'running' },
+  [PARTLY_PAID]: { status: '部分付款', meaning: 'running' },
+  [PAID]: { status: '全额付款', meaning: 'done' },
+  [CANCELLED]: { status: '已取消', meaning: 'stopped' },
+  [ON_HOLD]: { status: '暂挂', meaning: 'stopped' },
+}
+
+/** What a settlement takes of a term of its contract's payment plan. */
+export interface SettledTerm {
+  settlementId: number
+  settlementName: string
+  typeName: string
+  /** A fraction of the contract. */
+  ratio: number
+  /** What was left of the term, and what others had settled of it. */
+  shouldAmount: number
+  alreadyAmount: number
+  amount: number
+  settlementTime: string
+  /** "true" where the settlement takes something; the other open terms stand beside it while it can be changed. */
+  note: string
+}
+
+/** A claim for money to be paid to one payee: an employee's expenses, a purchase, or whatever else the company pays. */
+export interface ExpenseReport extends Approvable {
+  erId: number
+  erNo: string
+  erType: number
+  typeName: string
+  status: number
+  erSubject: string
+  /** Who claims the money, or settles the purchase. Settlements name the person in `suserId`, all others in `userId`. */
+  erName: string
+  userId: number
+  suserId: number
+  deptId?: number
+  deptName: string
+  /** Who wrote it. */
+  createrId: number
+  createTime: string
+  expectedPaymentTime: string
+  /** 1 an employee, 2 a partner. */
+  payeeType: number
+  payeeId: number
+  payee: string
+  subId?: number | string
+  subName: string
+  relatedBankId?: number | string
+  relatedBankName: string
+  relatedBankAccount: string
+  paymentId?: number
+  paymentMethod: string
+  projectId?: number
+  projectName: string
+  explanation: string
+  note: string
+  amount: number
+  fjList: Attachment[]
+  /** 1 entered by hand, 2 imported. */
+  source: number
+  esDetails: { list: SpendingRecord[] }
+  /** The purchase contract that it settles: its terms, and the prepayment that is written off. */
+  sellOrderId?: number
+  sellsOrderNo: string
+  settlements: SettledTerm[]
+  writeOffAmount: number
+}
+
+/** A report as lists show it. */
+export type ReportRow = Omit<ExpenseReport, 'esDetails' | 'settlements' | 'fjList'> & {
+  /** The amount under the name that lists of other expenses know. */
+  eramount: number
+  verifierUserId?: number | null
+  verifierUserName: string
+  wfvtId?: number | null
+  bankName: string
+  bankAccount: string
+}
+
+/** A term of a purchase contract that is still to be settled. */
+export interface OpenTerm {
+  settlementId: number
+  sellsOrderId: number
+  sellsOrderNo: string
+  sellsOrderAbstract: string
+  relatedName: string
+  /** The purchaser. */
+  realName: string
+  /** 1: it is settled by itself on its day. */
+  autoSettlement: number
+  autoSettlementStr: string
+  amount: number
+}
