@@ -4,10 +4,10 @@ import tseslint from 'typescript-eslint'
 
 // Imports point one way: each layer knows only those before it, and src/areas.ts joins them all.
 const areas = [
-  'account', 'home', 'sales', 'settlement', 'purchase', 'expense', 'payments', 'spending', 'invoice', 'funds',
+  'account', 'home', 'sales', 'settlement', 'purchase', 'expense', 'payments', 'invoice', 'funds',
   'reports', 'delivery', 'stock', 'stockcontrol', 'production', 'bom', 'projects',
 ]
-const layers = [['shell'], ['components'], ['masterdata'], areas]
+const layers = [['shell'], ['components'], ['masterdata'], ['kits'], areas]
 
 const noImportsFrom = (folders, rest) => ({
   regex: `^(@/|(\\.\\./)+)(${folders.join('|')})`,
@@ -28,7 +28,7 @@ const importDirection = layers.flatMap((layer, depth) =>
     if (beside.length) {
       patterns.push(noImportsFrom(beside, {
         allowTypeImports: true,
-        message: 'Areas meet by route name, panel name or store action; what two of them need lives in src/components.',
+        message: 'Areas meet by the names of routes and panels; what two of them need is a kit.',
       }))
     }
     return { files: [`src/${folder}/**`], rules: { 'no-restricted-imports': ['error', { patterns }] } }

@@ -24,7 +24,11 @@ export default defineConfig(({ mode }) => ({
   plugins: [
     vue(),
     // Vant's widgets, our own kit and the pieces of lists are there in every template; a screen loads those it uses.
-    Components({ dirs: ['src/shell/widgets', 'src/components/list'], dts: 'src/components.d.ts', resolvers: [vantWidget] }),
+    Components({
+      dirs: ['src/shell/widgets', 'src/components/list', 'src/masterdata/filters'],
+      dts: 'src/components.d.ts',
+      resolvers: [vantWidget],
+    }),
     vantGlyphs(),
     hostScript(),
     mode === 'app' && appPackage(),

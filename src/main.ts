@@ -1,4 +1,4 @@
-import { panels, routes, screens } from './areas'
+import { panels, routes } from './areas'
 import { start } from './shell/start'
 
-start(routes, screens, panels)
+start(routes, panels)

@@ -1,4 +1,4 @@
-import { BATCH, LIST, VALID_UNTIL, type AttributeField as Field } from '../../src/components/attributes/records'
+import { BATCH, LIST, VALID_UNTIL, type AttributeField as Field } from '../../src/kits/attributes/records'
 import { post, same, search, table, type Company } from '../core'
 import { products } from './products'
 

@@ -1,5 +1,5 @@
 import { at, demoData, many, pick, vary, withRole, type Company, type Employee } from '../core'
-import { BATCH, PRODUCED, SERIAL, VALID_UNTIL } from '../../src/components/attributes/records'
+import { BATCH, PRODUCED, SERIAL, VALID_UNTIL } from '../../src/kits/attributes/records'
 import { attributeFields, attributeValues, type AttributeRow } from './attributes'
 import { makerPartners, makerProducts, traderPartners, traderProducts } from './demoTexts'
 import { warehouses } from './lookups'

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import type { OmDocType } from '../../src/components/contract/records'
+import type { OmDocType } from '../../src/kits/contract/records'
 import {
   at, attachments, cents, daysAgo, demoData, many, newCompany, optionOn, perform, pick, sum, vary, withRole, type Body,
   type Company, type Employee,

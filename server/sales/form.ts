@@ -1,4 +1,4 @@
-import type { FormField, OmDocType } from '../../src/components/contract/records'
+import type { FormField, OmDocType } from '../../src/kits/contract/records'
 import { demoData, newCompany, post, same, table, type Company } from '../core'
 
 interface StoredField extends Omit<FormField, 'code' | 'value'> {

@@ -1,4 +1,4 @@
-import type { LineField, OmDocType, SettlementCondition } from '../../src/components/contract/records'
+import type { LineField, OmDocType, SettlementCondition } from '../../src/kits/contract/records'
 import { table, type Attachment, type Company } from '../core'
 import { documentTypes } from '../masterdata'
 
@@ -75,7 +75,7 @@ export interface Contract {
   saleContractId?: number
 }
 
-export { ABORTED, DONE, DRAFT, REJECTED, RUNNING, WAITING } from '../../src/components/contract/records'
+export { ABORTED, DONE, DRAFT, REJECTED, RUNNING, WAITING } from '../../src/kits/contract/records'
 
 /** The contract gets a project of its own once it is approved. */
 export const CREATE_PROJECT = 1

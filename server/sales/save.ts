@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import type { BasicEntry, LineField, OmDocType } from '../../src/components/contract/records'
+import type { BasicEntry, LineField, OmDocType } from '../../src/kits/contract/records'
 import {
   attachments, cents, employee, nameOf, newId, nextNumber, now, refuse, shares, sum, taxIn, type Body, type Call, type Company,
 } from '../core'

@@ -1,4 +1,4 @@
-import type { DefinedField, OmDocType } from '../../src/components/contract/records'
+import type { DefinedField, OmDocType } from '../../src/kits/contract/records'
 import { departments } from '../core/people'
 import {
   cents, get, moneyText, nameOf, numberOf, partsOf, percentText, post, settled, sum, taken, type Call, type Company,

@@ -1,6 +1,6 @@
-import type { RouteTable, Screens } from '@/shell/routeTable'
+import type { RouteTable } from '@/shell/routeTable'
 
-export const bomRoutes = {
+export const routes = {
   materialsList: { title: '物料清单' },
   materialsListDetail: { title: '物料清单详情' },
   materialsListAdd: { title: '新建物料清单' },
@@ -15,5 +15,3 @@ export const bomRoutes = {
   paymentLevelB: { title: '计时计件工资汇总' },
   orderDetail: { path: '/orderDetail/:id', title: '报工单详情' },
 } satisfies RouteTable
-
-export const bomScreens: Screens<typeof bomRoutes> = {}

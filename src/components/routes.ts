@@ -1,9 +1,5 @@
-import type { RouteTable, Screens } from '@/shell/routeTable'
+import type { RouteTable } from '@/shell/routeTable'
 
-export const componentsRoutes = {
-  customerAndUser: { title: '客户列表' },
+export const routes = {
+  customerAndUser: { title: '客户列表', screen: () => import('./pick/CustomerAndUser.vue') },
 } satisfies RouteTable
-
-export const componentsScreens: Screens<typeof componentsRoutes> = {
-  customerAndUser: () => import('./pick/CustomerAndUser.vue'),
-}

@@ -1,8 +1,8 @@
-import type { RouteTable, Screens } from '@/shell/routeTable'
+import type { RouteTable } from '@/shell/routeTable'
 
-export const deliveryRoutes = {
+export const routes = {
   deliver: {
-    title: '合同交付列表',
+    title: '合同交付列表', guide: true,
     backPaths: [
       'Home', 'deliverAdd', 'deliverInfo', 'help', 'deliverEdit', 'reverseDeliverEdit', 'unDeliver',
     ],
@@ -18,7 +18,5 @@ export const deliveryRoutes = {
   deliverInfo: { path: '/deliverInfo/:id/:dateStr?', title: '填写合同交付' },
   deliverEdit: { path: '/deliverEdit/:id', title: '新建合同交付' },
   reverseDeliverEdit: { path: '/reverseDeliverEdit/:deliverId/:edit', title: '合同逆交付' },
-  deliverConfirm: { title: '交付确认' },
+  deliverConfirm: { title: '交付确认', guide: true },
 } satisfies RouteTable
-
-export const deliveryScreens: Screens<typeof deliveryRoutes> = {}

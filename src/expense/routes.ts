@@ -1,11 +1,11 @@
-import type { RouteTable, Screens } from '@/shell/routeTable'
+import type { RouteTable } from '@/shell/routeTable'
 
-export const expenseRoutes = {
+export const routes = {
   correlationVerification: { title: '支出关联核销' },
   procurementNoOrder: { path: '/procurementNoOrder/:id', title: '无合同结算' },
   procurementHasOrder: { path: '/procurementHasOrder/:id/:soId', title: '有合同结算' },
   expense: {
-    title: '支出报销单列表',
+    title: '支出报销单列表', guide: true,
     backPaths: [
       'Home', 'expenseInfo', 'expenseAdd', 'expenseNodAdd', 'application', 'help', 'reimbursement',
       'procurementNoOrder', 'procurementHasOrder', 'quickExpense', 'myMatter', 'pendingPayPay',
@@ -19,6 +19,21 @@ export const expenseRoutes = {
   expenseChargeOff: { title: '支出报销单核销' },
   reimbursement: { path: '/reimbursement/:id', title: '费用报销' },
   quickExpense: { title: '采购结算' },
+  srMultiple: { title: '选择支出记录' },
+  spendingRecord: {
+    title: '支出记录列表', guide: true,
+    backPaths: [
+      'Home', 'spendingRecordInfo', 'spendingRecordAdd', 'application', 'help', 'reimbursement', 'spendingType',
+      'chooseQbxInvoice',
+    ],
+  },
+  spendingRecordInfo: { path: '/spendingRecordInfo/:id', title: '查看支出记录' },
+  spendingRecordAdd: { title: '新建支出记录' },
+  spendingType: { title: '选择支出类型' },
+  otherExpenses: { title: '其他支出单' },
+  addOtherExpenses: { path: '/addOtherExpenses/:id', title: '其他支出单' },
+  reduceOtherExpenses: { path: '/reduceOtherExpenses/:id', title: '其他支出退款单' },
+  reduceExpenses: { path: '/reduceExpenses/:id', title: '采购退款单' },
+  otherExpensesDetail: { path: '/otherExpensesDetail/:id', title: '其他支出单详情' },
+  voucherList: { path: '/voucherList/:id', title: '查看其他支出单' },
 } satisfies RouteTable
-
-export const expenseScreens: Screens<typeof expenseRoutes> = {}

@@ -1,6 +1,6 @@
-import type { RouteTable, Screens } from '@/shell/routeTable'
+import type { RouteTable } from '@/shell/routeTable'
 
-export const fundsRoutes = {
+export const routes = {
   shbusinessAllocationeet: { path: '/businessAllocation', title: '资金调拨' },
   accountingPeriod: { title: '结账' },
   bankAccount: { title: '银行账户' },
@@ -11,5 +11,3 @@ export const fundsRoutes = {
   businessAllocation: { title: '资金调拨' },
   voucher: { title: '凭证列表' },
 } satisfies RouteTable
-
-export const fundsScreens: Screens<typeof fundsRoutes> = {}

@@ -1,5 +1,6 @@
-import { computed, onScopeDispose, ref, shallowReactive, shallowRef, watch, type Ref } from 'vue'
+import { computed, ref, shallowReactive, shallowRef, watch, type Ref } from 'vue'
 import { recordOf, type Envelope } from '@/shell/http'
+import { onlyLatest } from '@/shell/latest'
 
 interface Options {
   /** Until Home hands a month in. */
@@ -22,16 +23,14 @@ export function useBoard<T extends object>(
   // Before the first answer the figures are zeros that nobody should take for the company's.
   const loading = ref(true)
   const failure = ref('')
-  let newest = 0
-  onScopeDispose(() => newest++)
+  const latest = onlyLatest()
 
   async function load(keys?: object) {
     if (!month.value) return
-    const mine = ++newest
     loading.value = true
     failure.value = ''
-    const answer = await ask(month.value, keys)
-    if (mine !== newest) return
+    const answer = await latest(ask(month.value, keys))
+    if (!answer) return
     loading.value = false
     const data = answer.status === 200 ? recordOf<T>(answer.data) : undefined
     if (data) boards[tab.value] = data

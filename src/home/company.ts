@@ -1,7 +1,7 @@
 import { refused } from '@/shell/http'
 import { toast } from '@/shell/notice'
-import { applySession, signIn } from '@/shell/session'
-import { resetDrafts } from '@/shell/store'
+import { applySession, useSession } from '@/shell/session'
+import { emptyStores } from '@/shell/store'
 import { selectSignOrg, switchOrg } from './api'
 
 /** Makes a company the current one, here and on the server. */
@@ -12,7 +12,7 @@ export async function switchCompany(orgId: unknown) {
     return false
   }
   // What was begun or looked up belongs to the former company.
-  resetDrafts()
+  emptyStores()
   applySession(answer.data)
   return true
 }
@@ -22,7 +22,7 @@ export async function resyncCompany() {
   const answer = await selectSignOrg()
   if (answer.status !== 200) return refused(answer)
   const { orgId } = answer.data ?? {}
-  if (!orgId || Number(orgId) === Number(signIn.state.currentUser.orgId)) return
+  if (!orgId || Number(orgId) === Number(useSession().currentUser.orgId)) return
   toast('当前操作公司已切换')
   if (await switchCompany(orgId)) location.reload()
 }

@@ -1,8 +1,8 @@
 import type { Plot } from '@/components/chart/options'
 import { moneyFormatNice } from '@/shell/format'
 import { recordOf, type Envelope } from '@/shell/http'
-import { signIn } from '@/shell/session'
-import { storedRecord } from '@/shell/storage'
+import { useSession } from '@/shell/session'
+import { device, storedRecord } from '@/shell/storage'
 import { getProjectBoard, getPurchaseBoard, getSalesBoard } from './api'
 import { BLUE, GREEN, ORANGE } from './charts'
 import type { ProjectBoard, PurchaseBoard, SalesBoard } from './records'
@@ -87,10 +87,10 @@ interface Kept extends Envelope {
   owner?: string
 }
 
-const owner = () => `${signIn.state.userId} ${signIn.state.currentUser.orgId}`
+const owner = () => `${useSession().userId} ${useSession().currentUser.orgId}`
 
 export function keepBoard(key: string, data: object) {
-  localStorage.setItem(key, JSON.stringify({ status: 200, message: '', data, owner: owner() } satisfies Kept))
+  device.set(key, JSON.stringify({ status: 200, message: '', data, owner: owner() } satisfies Kept))
 }
 
 /** The last board of this user in this company. */

@@ -2,7 +2,7 @@ import { permittedGroups } from '@/components/menu/permitted'
 import { dateFormat } from '@/shell/format'
 import type { Params } from '@/shell/nav'
 import type { RouteName } from '@/shell/routeTable'
-import { signIn, stockOn } from '@/shell/session'
+import { useSession, stockOn } from '@/shell/session'
 
 export interface Report {
   label: string
@@ -100,7 +100,7 @@ const reportGroups: ReportGroup[] = [
 export function shownReports() {
   const hidden = [
     !stockOn() && 'kcqk',
-    !['cjgly', 'cwry'].includes(signIn.state.currentUser.roleName ?? '') && 'zzbb',
+    !['cjgly', 'cwry'].includes(useSession().currentUser.roleName ?? '') && 'zzbb',
   ]
   return permittedGroups(
     reportGroups.filter(({ key }) => !hidden.includes(key)),

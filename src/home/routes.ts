@@ -1,17 +1,13 @@
-import type { RouteTable, Screens } from '@/shell/routeTable'
+import type { PanelTable, RouteTable } from '@/shell/routeTable'
 
-export const homeRoutes = {
-  Home: { path: '/home', title: 'Quorvel', showNavBar: true },
-  newHome: { path: '/Home/newHome', title: 'Quorvel', ignoreAuth: true },
-  application: { title: 'Quorvel', showNavBar: true },
-  myApplication: { title: '我的应用' },
-  sheet: { title: 'Quorvel', showNavBar: true },
+export const routes = {
+  Home: { path: '/home', title: 'Quorvel', showNavBar: true, screen: () => import('./Home.vue'), bare: true },
+  newHome: { path: '/Home/newHome', title: 'Quorvel', ignoreAuth: true, screen: () => import('./visitor/NewHome.vue') },
+  application: { title: 'Quorvel', showNavBar: true, screen: () => import('./Application.vue'), bare: true },
+  myApplication: { title: '我的应用', screen: () => import('./MyApplications.vue') },
+  sheet: { title: 'Quorvel', showNavBar: true, screen: () => import('./Reports.vue'), bare: true },
 } satisfies RouteTable
 
-export const homeScreens: Screens<typeof homeRoutes> = {
-  Home: () => import('./Home.vue'),
-  newHome: () => import('./visitor/NewHome.vue'),
-  application: () => import('./Application.vue'),
-  myApplication: () => import('./MyApplication.vue'),
-  sheet: () => import('./Sheet.vue'),
-}
+export const panels = {
+  NewerGuideList: { screen: () => import('./ListGuide.vue') },
+} satisfies PanelTable

@@ -1,7 +1,7 @@
 import { showDialog } from 'vant/es/dialog'
 import { ddOpenLink } from '@/shell/host/dd'
 import { toast } from '@/shell/notice'
-import { storedRecord } from '@/shell/storage'
+import { storedRecord, tab } from '@/shell/storage'
 import { deleteMsg } from './api'
 
 interface ServerNotice {
@@ -22,7 +22,7 @@ export const wordsOf = (markdown: string) =>
 
 /** A notice that came with the sign-in. It shows until it has been answered. */
 export async function showServerNotice() {
-  const notice = storedRecord<ServerNotice>('popup', sessionStorage)
+  const notice = storedRecord<ServerNotice>('popup', tab)
   if (!notice) return
   const [first = '', cancel = ''] = String(notice.content ?? '').split(';')
   const [confirm, link = ''] = first.split(/#(.*)/s)
@@ -35,7 +35,7 @@ export async function showServerNotice() {
     showCancelButton: !!cancel,
     cancelButtonText: cancel,
   }).then(() => true, () => false)
-  sessionStorage.removeItem('popup')
+  tab.remove('popup')
   const answer = await deleteMsg(notice.msgId)
   toast(answer.message)
   if (confirmed && /^https:\/\//i.test(link)) void ddOpenLink({ url: link })

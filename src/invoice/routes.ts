@@ -1,6 +1,6 @@
-import type { RouteTable, Screens } from '@/shell/routeTable'
+import type { RouteTable } from '@/shell/routeTable'
 
-export const invoiceRoutes = {
+export const routes = {
   invoiceEmpty: { title: '我的发票' },
   invoiceRegist: { title: '开票登记列表' },
   regist: { path: '/regist/:invoiceId/:show', title: '开票登记' },
@@ -8,7 +8,7 @@ export const invoiceRoutes = {
   myInvoiceBill: { title: 'Brindlet' },
   chooseQbxInvoice: { title: '选择发票' },
   makeInvoice: {
-    title: '开票申请列表',
+    title: '开票申请列表', guide: true,
     backPaths: [
       'makeInvoiceInfo', 'makeInvoiceAdd', 'application', 'Home', 'help', 'myMatter',
     ],
@@ -20,5 +20,3 @@ export const invoiceRoutes = {
   invoice: { title: '发票登记' },
   recipientInfo: { path: '/recipientInfo/:type', title: '收件信息' },
 } satisfies RouteTable
-
-export const invoiceScreens: Screens<typeof invoiceRoutes> = {}

@@ -14,10 +14,12 @@ export const readPartner = (relatedId: unknown) => call<Partner>('/api/sys/rcbyI
 /** All accounts of a partner, those out of use too. */
 export const partnerBanks = (relatedId: unknown) =>
   call<PartnerBank[]>('/api/sysRelatedBank/list', { type: 2, relatedId }, quiet)
+export const partnerPath = (partner: object) =>
+  'relatedId' in partner && partner.relatedId ? '/api/sys/cgrc' : '/api/sys/addrc'
 export const savePartner = <Body extends { relatedName: string; relatedId?: number | null }>(body: Body) =>
-  sendDocument<SavedPartner>(body.relatedId ? '/api/sys/cgrc' : '/api/sys/addrc', body)
+  sendDocument<SavedPartner>(partnerPath(body), body)
 export const deletePartner = (value: unknown) =>
-  call('/api/sys/delData', { value, sourceTable: 'sys_related_company_all' })
+  sendDocument('/api/sys/delData', { value, sourceTable: 'sys_related_company_all' })
 /** What was done with a partner, and by whom. */
 export const partnerTrail = (docId: unknown) => call('/api/public/orderRecords', { docType: trailCode('partner'), docId }, quiet)
 /** 0 reviews a partner, 1 takes the review back. */
@@ -32,8 +34,10 @@ export const productRows = pages<Product>('/api/sys/getServiceList')
 export const productChoices = pages<Product>('/api/sys/getsysService')
 export const saleProductChoices = pages<Product>('/api/om/selectProductService')
 export const readProduct = (serviceId: unknown) => call<Product>('/api/sys/getOneService', { serviceId }, quiet)
+export const productPath = (product: object) =>
+  'serviceId' in product && product.serviceId ? '/api/sys/updatesysService' : '/api/sys/sysService'
 export const saveProduct = <Body extends { serviceName: string; serviceId?: number }>(body: Body) =>
-  sendDocument<Product>(body.serviceId ? '/api/sys/updatesysService' : '/api/sys/sysService', body)
+  sendDocument<Product>(productPath(body), body)
 export const categoryRows = pages<ProductCategory>('/api/sys/selectSServiceType')
 export const subCategories = (pid: number) => call('/api/sys/selectSServiceType', { pid })
 export const addCategory = (body: object) => sendDocument<number>('/api/sys/sysServiceType', { ...body, status: 0 })

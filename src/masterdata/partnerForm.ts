@@ -1,4 +1,4 @@
-import { signIn } from '@/shell/session'
+import { useSession } from '@/shell/session'
 import type { Region } from '@/shell/widgets/MPickerAddress.vue'
 import type { Partner, PartnerBank, PartnerContact, PartnerKind, SavedPartner, SubAccount } from './records'
 
@@ -29,7 +29,7 @@ export const emptyPartner = (given: Partial<PartnerForm> = {}): PartnerForm => (
 
 /** A new partner's person in charge is whoever writes it down. */
 export function me() {
-  const { id, realName = '' } = signIn.state.currentUser
+  const { id, realName = '' } = useSession().currentUser
   return id ? { id, realName } : undefined
 }
 

@@ -1,12 +1,11 @@
 import { openCover } from '@/shell/covers'
 import { late } from '@/shell/late'
-import type { Category, DocumentType, PartnerChoice, Product, SettlementTerm, Warehouse } from './records'
+import type { Category, DocumentType, PartnerChoice, Product, Warehouse } from './records'
 
 const PartnerPicker = late(() => import('./PartnerPicker.vue'))
 const ProductPicker = late(() => import('./ProductPicker.vue'))
 const ProductCategoryPicker = late(() => import('./ProductCategoryPicker.vue'))
 const ExpenseTypePicker = late(() => import('./ExpenseTypePicker.vue'))
-const TermPicker = late(() => import('./TermPicker.vue'))
 const WarehousePicker = late(() => import('./WarehousePicker.vue'))
 
 /** Every function here answers with the choice, or with nothing when the picker was left. A new record counts as chosen. */
@@ -41,8 +40,5 @@ export const pickCategory = ({ add = false } = {}) => openCover<Category>(Produc
 /** `docTypeId` 6 for expenses, 7 for purchases. */
 export const pickExpenseType = ({ docTypeId = 6 }: { docTypeId?: number | string } = {}) =>
   openCover<DocumentType>(ExpenseTypePicker, { docTypeId }, '选择支出类型')
-
-/** Terms of a payment plan for sales (1) or purchase contracts (2). */
-export const pickTerms = (docType: 1 | 2) => openCover<SettlementTerm[]>(TermPicker, { docType }, '选择结算条件')
 
 export const pickWarehouse = () => openCover<Warehouse>(WarehousePicker, {}, '选择仓库')

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { keepRates, rateFault, rates } from './rates'
+import { keepRates, rateFault, useRates } from './rates'
 
 const rate = (codeKey: string, status = 0, defaultFlag = 1) => ({
   id: 1, groupCode: 'tax_rate', description: '', codeKey, status, defaultFlag,
@@ -7,7 +7,7 @@ const rate = (codeKey: string, status = 0, defaultFlag = 1) => ({
 
 test('documents get the valid rates as exact fractions', () => {
   keepRates([rate('13%', 0, 0), rate('6.5%'), rate('17%', 1), rate('0'), rate('100%')])
-  expect(rates.state.rateList).toEqual([
+  expect(useRates().rateList).toEqual([
     { text: '13%', value: 0.13, default: true },
     { text: '6.5%', value: 0.065, default: false },
     { text: '0', value: 0, default: false },

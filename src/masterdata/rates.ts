@@ -1,8 +1,7 @@
+import { defineStore } from 'pinia'
 import { quotient } from '@/components/decimal'
 import { listOf } from '@/shell/http'
 import { toast } from '@/shell/notice'
-import { signIn } from '@/shell/session'
-import { defineSlice } from '@/shell/store'
 import { taxRates } from './api'
 import type { TaxRate } from './records'
 
@@ -13,9 +12,9 @@ export interface Rate {
   default: boolean
 }
 
-export const rates = defineSlice(() => ({ rateList: [] as Rate[] }), { mutationRateList: 'rateList' })
-/** The company whose rates are known. */
-let company: unknown
+export const useRates = defineStore('rates', {
+  state: () => ({ rateList: [] as Rate[] }),
+})
 
 const RATE = /^(0|(100|[1-9]?\d(\.\d{1,3})?)%)$/
 
@@ -25,15 +24,13 @@ export const rateFault = (text: string) =>
 
 /** The rates that documents offer: those in force, in the company's order. */
 export function keepRates(all: TaxRate[]) {
-  const rateList = all
+  useRates().rateList = all
     .filter(({ status }) => Number(status) === 0)
     .map(({ codeKey, defaultFlag }) => ({
       text: codeKey,
       value: quotient(codeKey.slice(0, -1), 100),
       default: Number(defaultFlag) === 0,
     }))
-  rates.mutationRateList({ rateList })
-  company = signIn.state.currentUser.orgId
 }
 
 /** Asks for the company's rates; without an answer those that are known stay. */
@@ -45,11 +42,10 @@ export async function loadRateList() {
 
 /** The company's rates, asked for only where they are not known yet. */
 export async function ensureRateList() {
-  const { orgId } = signIn.state.currentUser
-  if (company !== orgId) rates.mutationRateList({ rateList: [] })
-  if (!rates.state.rateList.length) {
+  const rates = useRates()
+  if (!rates.rateList.length) {
     const { status, message } = await loadRateList()
     if (status !== 200) toast(message)
   }
-  return rates.state.rateList
+  return rates.rateList
 }

@@ -1,31 +1,23 @@
-import type { RouteTable, Screens } from '@/shell/routeTable'
+import type { PanelTable, RouteTable } from '@/shell/routeTable'
 
-export const masterdataRoutes = {
-  productServerList: { title: '选择产品服务' },
-  preductServerList: { title: '选择产品服务' },
-  FilterMod: { path: '/filterMod' },
-  rateEdit: { title: '税率' },
-  warehouse: { title: '仓库' },
-  setCompany: { title: '往来单位列表', details: ['relatedInfo', 'setCompanyAdd'] },
-  relatedInfo: { title: '往来单位详情', details: ['setCompanyAdd'] },
-  setCompanyAdd: { title: '新建往来单位', form: true },
-  setProductServerAdd: { title: '新建产品服务', form: true },
-  setProduct: { title: '产品服务列表', details: ['setProductServerAdd'] },
-  setSettlementCondition: { title: '收付款计划', details: ['setSettlementConAdd'] },
-  setSettlementConAdd: { title: '新增结算条件', form: true },
+export const routes = {
+  productServerList: { title: '选择产品服务', screen: () => import('./ChooseSaleProduct.vue') },
+  preductServerList: { title: '选择产品服务', screen: () => import('./ChooseProduct.vue') },
+  FilterMod: { path: '/filterMod', screen: () => import('./OptionFilter.vue') },
+  rateEdit: { title: '税率', screen: () => import('./TaxRates.vue') },
+  warehouse: { title: '仓库', screen: () => import('./Warehouses.vue') },
+  setCompany: { title: '往来单位列表', screen: () => import('./Partners.vue') },
+  relatedInfo: { title: '往来单位详情', screen: () => import('./PartnerDetail.vue') },
+  setCompanyAdd: { title: '新建往来单位', screen: () => import('./PartnerEditor.vue') },
+  setProductServerAdd: { title: '新建产品服务', screen: () => import('./ProductEditor.vue') },
+  setProduct: { title: '产品服务列表', screen: () => import('./Products.vue') },
+  setSettlementCondition: { title: '收付款计划', screen: () => import('./Terms.vue') },
+  setSettlementConAdd: { title: '新增结算条件', screen: () => import('./TermEditor.vue') },
 } satisfies RouteTable
 
-export const masterdataScreens: Screens<typeof masterdataRoutes> = {
-  productServerList: () => import('./ProductServerList.vue'),
-  preductServerList: () => import('./PreductServerList.vue'),
-  FilterMod: () => import('./FilterMod.vue'),
-  rateEdit: () => import('./RateEdit.vue'),
-  warehouse: () => import('./Warehouse.vue'),
-  setCompany: () => import('./SetCompany.vue'),
-  relatedInfo: () => import('./RelatedInfo.vue'),
-  setCompanyAdd: () => import('./SetCompanyAdd.vue'),
-  setProductServerAdd: () => import('./SetProductServerAdd.vue'),
-  setProduct: () => import('./SetProduct.vue'),
-  setSettlementCondition: () => import('./SetSettlementCondition.vue'),
-  setSettlementConAdd: () => import('./SetSettlementConAdd.vue'),
-}
+export const panels = {
+  selectSupplier: { title: '选择往来单位', screen: () => import('./PartnerPicker.vue') },
+  selectProServerList: { title: '选择产品服务', screen: () => import('./ProductPicker.vue') },
+  selectWarehouse: { title: '选择仓库', screen: () => import('./WarehousePicker.vue') },
+  setCompanyUser: { title: '新增往来单位', screen: () => import('./NewPayee.vue') },
+} satisfies PanelTable

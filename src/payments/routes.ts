@@ -1,10 +1,10 @@
-import type { RouteTable, Screens } from '@/shell/routeTable'
+import type { RouteTable } from '@/shell/routeTable'
 
-export const paymentsRoutes = {
+export const routes = {
   prepaidAdd: { title: '新建采购预支申请单' },
   otherSellOrderInfo: { path: '/otherSellOrderInfo/:id', title: '查看预支申请单' },
   otherSellOrder: {
-    title: '预支申请单列表', keepAlive: true, details: ['otherSellOrderInfo'],
+    title: '预支申请单列表', guide: true,
     backPaths: [
       'otherSellOrderInfo', 'otherSellOrderAdd', 'prepaidAdd', 'application', 'Home', 'help', 'advancePayment',
       'myMatter', 'pendingPayPay',
@@ -16,5 +16,3 @@ export const paymentsRoutes = {
   pendingPayPay: { title: '付款' },
   advancePayment: { path: '/advancePayment/:id/:sellId', title: '预付款' },
 } satisfies RouteTable
-
-export const paymentsScreens: Screens<typeof paymentsRoutes> = {}

@@ -1,6 +1,6 @@
-import type { RouteTable, Screens } from '@/shell/routeTable'
+import type { RouteTable } from '@/shell/routeTable'
 
-export const productionRoutes = {
+export const routes = {
   processing: { title: '生产加工' },
   processingAdd: { title: '新建生产加工单' },
   processingInfo: { path: '/processingInfo/:id', title: '生产加工' },
@@ -9,5 +9,3 @@ export const productionRoutes = {
   processingCostRecords: { path: '/processingCostRecords/:id', title: '新建费用记录' },
   procedureLinked: { title: '新建报工单' },
 } satisfies RouteTable
-
-export const productionScreens: Screens<typeof productionRoutes> = {}

@@ -1,8 +1,8 @@
-import type { RouteTable, Screens } from '@/shell/routeTable'
+import type { RouteTable } from '@/shell/routeTable'
 
-export const projectsRoutes = {
+export const routes = {
   budget: {
-    title: '预算管理', keepAlive: true, details: ['budgetInfo'],
+    title: '预算管理',
     backPaths: [
       'Home', 'budgetAdd', 'budgetInfo', 'application', 'help', 'purchaseOrderEdit', 'purchaseNewOrder',
       'purchaseEditOrder',
@@ -32,5 +32,3 @@ export const projectsRoutes = {
   projectTeam: { path: '/projectTeam/:id', title: '项目组' },
   projectSetting: { path: '/projectSetting/:id', title: '项目' },
 } satisfies RouteTable
-
-export const projectsScreens: Screens<typeof projectsRoutes> = {}

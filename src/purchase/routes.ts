@@ -1,8 +1,8 @@
-import type { RouteTable, Screens } from '@/shell/routeTable'
+import type { RouteTable } from '@/shell/routeTable'
 
-export const purchaseRoutes = {
+export const routes = {
   procurementOrder: {
-    title: '采购合同列表', keepAlive: true, details: ['procurementInfo'],
+    title: '采购合同列表',
     backPaths: [
       'Home', 'procurementAdd', 'procurementInfo', 'application', 'help', 'purchaseOrderEdit',
       'purchaseNewOrder', 'purchaseEditOrder',
@@ -25,5 +25,3 @@ export const purchaseRoutes = {
   balanceProcurement: { title: '选择结算条件' },
   procurementNo: { title: '选择采购合同号' },
 } satisfies RouteTable
-
-export const purchaseScreens: Screens<typeof purchaseRoutes> = {}

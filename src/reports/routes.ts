@@ -1,6 +1,6 @@
-import type { RouteTable, Screens } from '@/shell/routeTable'
+import type { RouteTable } from '@/shell/routeTable'
 
-export const reportsRoutes = {
+export const routes = {
   contactInfo: { path: '/contactInfo/:Dfindex', title: '往来情况' },
   contactDetails: { path: '/contactDetails/:type/:id', title: '应付管理' },
   contactList: { path: '/contactList/:type', title: '应收结算单' },
@@ -15,5 +15,3 @@ export const reportsRoutes = {
   fundDetail: { path: '/fundDetail/:date', title: '资金状况' },
   xmOrderDetail: { title: '合同执行表' },
 } satisfies RouteTable
-
-export const reportsScreens: Screens<typeof reportsRoutes> = {}

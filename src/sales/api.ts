@@ -1,4 +1,4 @@
-import type { ContractRow } from '@/components/contract/records'
+import type { ContractRow } from '@/kits/contract/records'
 import { pages, type Query } from '@/components/list/pagedList'
 import { ask, call, listOf, type PageList } from '@/shell/http'
 import type {

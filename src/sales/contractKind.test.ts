@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, nextTick } from 'vue'
-import type { Mode } from '@/components/contract/kind'
-import { useContract } from '@/components/contract/useContract'
+import type { Mode } from '@/kits/contract/kind'
+import { useContract } from '@/kits/contract/useContract'
 import { returnTo } from '@/shell/nav'
 import { alert, confirm, toast } from '@/shell/notice'
 import { saleContract } from './contractKind'
@@ -78,22 +78,22 @@ test.each<[Mode, number, number?, number?, number?]>([
   ['renew', 3, 12, 31, 41],
   ['copy', 2],
 ])('%s: what is sent keeps its ids, and a copy has none yet', async (mode, wanted, id, detailId, settlementId) => {
-  await (await open(mode)).submit()
+  await (await open(mode)).doc.save()
   const [{ status, sellsOrderId, devo, sevo, fjList, bz }] = sent
   expect([status, sellsOrderId, devo[0].detailId, sevo[0].settlementId]).toEqual([wanted, id, detailId, settlementId])
   expect([fjList, bz]).toEqual(id ? [stored.fjList, stored.bz] : [[], ''])
   expect([sevo[0].conditionId, sevo[0].yjamount]).toEqual([6, id && 60])
   expect(!!devo[0].isEdit).toBe(mode === 'change')
-  expect(returnTo).toHaveBeenCalledWith('Order', { keepAlive: true })
+  expect(returnTo).toHaveBeenCalledWith('Order')
 })
 
 test('a refused contract stays as it is and is sent again unchanged', async () => {
   const contract = await open('edit')
   status = 500
-  await contract.submit()
+  await contract.doc.save()
   expect(toast).toHaveBeenCalledWith('该月已结账')
   expect(returnTo).not.toHaveBeenCalled()
-  await contract.submit()
+  await contract.doc.save()
   expect(sent[1]).toEqual(sent[0])
 
   const [{ basic, devo, sevo, costSum, costMoney }] = sent
@@ -115,26 +115,28 @@ test('the plan follows the total that the user changes', async () => {
 })
 
 test('what is missing is told before anything is sent', async () => {
-  const { doc: { form }, save } = await open('new')
-  await save()
+  const { doc } = await open('new')
+  const { form } = doc
+  await doc.save(false)
   expect(toast).toHaveBeenLastCalledWith('必填字段请填写完整！')
   Object.assign(form.header.related_id, { code: '昆山华东', value: 5 })
   form.withLines = true
-  await save()
+  await doc.save(false)
   expect(toast).toHaveBeenLastCalledWith('请添加合同明细')
   expect(sent).toEqual([])
 })
 
 test('lines with different tax rates: a question first, the new contracts afterwards', async () => {
-  const { doc: { form }, submit } = await open('edit')
-  await submit()
+  const { doc } = await open('edit')
+  const { form } = doc
+  await doc.save()
   expect(confirm).not.toHaveBeenCalled()
 
   form.devo = [line, { ...line, taxRate: 0.09 }]
   answers.submitsellsorder = ['XSDD1-1', 'XSDD1-2']
   vi.mocked(confirm).mockResolvedValueOnce(false).mockResolvedValueOnce(true)
-  await submit()
+  await doc.save()
   expect(sent).toHaveLength(1)
-  await submit()
+  await doc.save()
   expect(alert).toHaveBeenCalledWith(expect.stringContaining('XSDD1-1\nXSDD1-2'))
 })

@@ -1,9 +1,7 @@
-import type { ContractKind, Mode } from '@/components/contract/kind'
-import { RUNNING, WAITING } from '@/components/contract/records'
+import type { ContractKind, Mode } from '@/kits/contract/kind'
+import { RUNNING, WAITING } from '@/kits/contract/records'
 import { businessTypeList } from '@/components/codes'
 import { difference, product, sum } from '@/components/decimal'
-import { pickPartner, pickProduct, pickTerms } from '@/masterdata/pick'
-import { ensureRateList } from '@/masterdata/rates'
 import { omType } from './api'
 
 const lineTypes: Partial<Record<Mode, number>> = { renew: 2, change: 3 }
@@ -42,10 +40,7 @@ export const saleContract: ContractKind = {
   },
 
   types: async () => (await omType()).map(({ categoryName: text, categoryId: value }) => ({ text, value })),
-  rates: ensureRateList,
-  pickPartner: () => pickPartner({ kind: 'customer' }),
-  pickProduct: () => pickProduct({ showZT: 1 }),
-  pickTerms: () => pickTerms(1),
+  products: { showZT: 1 },
 
   lineTypes: businessTypeList,
   lineType: (mode) => lineTypes[mode] ?? 1,

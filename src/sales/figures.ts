@@ -1,5 +1,5 @@
-import type { FigurePair } from '@/components/contract/FigureCard.vue'
-import { ratioOf } from '@/components/contract/ring'
+import type { FigurePair } from '@/kits/contract/FigureCard.vue'
+import { ratioOf } from '@/kits/contract/ring'
 import { difference, quotient, sum } from '@/components/decimal'
 import type { SaleFigures } from './records'
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import type { ContractRow } from '@/components/contract/records'
-import { ratioOf, ringLabel } from '@/components/contract/ring'
+import type { ContractRow } from '@/kits/contract/records'
+import { ratioOf, ringLabel } from '@/kits/contract/ring'
 import { useSections } from '@/components/document/useSections'
 import { applySession, type LoginUser } from '@/shell/session'
 import { panelFigures } from './figures'

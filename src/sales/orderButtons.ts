@@ -1,6 +1,6 @@
 import {
   ABORTED, DONE, DRAFT, IN_EXECUTION, REJECTED, WAITING, type ContractRow,
-} from '@/components/contract/records'
+} from '@/kits/contract/records'
 import { can, isMe } from '@/shell/session'
 
 /** A button of a card: it opens the contract and starts this there, or nothing. 交付 leads to the delivery. */

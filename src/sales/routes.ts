@@ -1,41 +1,30 @@
-import type { RouteTable, Screens } from '@/shell/routeTable'
+import type { PanelTable, RouteTable } from '@/shell/routeTable'
 
-export const salesRoutes = {
+export const routes = {
   Order: {
-    title: '销售合同列表', keepAlive: true, details: ['orderInfo', 'salesOrderEdit'],
+    title: '销售合同列表', screen: () => import('./Contracts.vue'), guide: true,
     backPaths: [
       'Home', 'orderAdd', 'orderInfo', 'application', 'help', 'salesOrderEdit', 'deliverEdit',
     ],
   },
-  orderAdd: { title: '销售合同登记', form: true },
-  salesOrderEdit: { title: '新建销售合同', form: true },
-  editSalesOrder: { title: '编辑销售合同', form: true },
+  orderAdd: { title: '销售合同登记', screen: () => import('./WizardHeader.vue') },
+  salesOrderEdit: { title: '新建销售合同', screen: () => import('./NewContract.vue') },
+  editSalesOrder: { title: '编辑销售合同', screen: () => import('./EditContract.vue') },
   orderInfo: {
-    path: '/orderInfo/:id', title: '查看合同合同', ignoreTitle: true,
-    details: ['editSalesOrder', 'saleSettlement', 'purchaseEditOrder', 'processingAdd'],
+    path: '/orderInfo/:id', title: '查看合同合同', ignoreTitle: true, screen: () => import('./ContractDetail.vue'),
     backPaths: [
       'Order', 'Home', 'help', 'orderAdd', 'editSalesOrder', 'billDocument', 'purchaseOrderEdit',
       'SettlementAdd', 'purchaseEditOrder', 'saleSettlement', 'processingAdd',
     ],
   },
-  OrderDetails: { path: '/orderDetails/:operation/:key?', title: '添加合同明细', form: true },
-  balanceCondition: { title: '添加结算条件', form: true },
-  customer: { title: '选择客户' },
-  balance: { title: '选择结算条件' },
-  seller: { title: '选择销售员' },
-  orderNo: { title: '选择合同编号' },
+  OrderDetails: { path: '/orderDetails/:operation/:key?', title: '添加合同明细', screen: () => import('./WizardLine.vue') },
+  balanceCondition: { title: '添加结算条件', screen: () => import('./WizardPlan.vue') },
+  customer: { title: '选择客户', screen: () => import('./ChooseCustomer.vue') },
+  balance: { title: '选择结算条件', screen: () => import('./ChooseTerms.vue') },
+  seller: { title: '选择销售员', screen: () => import('./ChooseSeller.vue') },
+  orderNo: { title: '选择合同编号', screen: () => import('./ChooseContract.vue') },
 } satisfies RouteTable
 
-export const salesScreens: Screens<typeof salesRoutes> = {
-  Order: () => import('./Order.vue'),
-  orderInfo: () => import('./OrderInfo.vue'),
-  salesOrderEdit: () => import('./SalesOrderEdit.vue'),
-  editSalesOrder: () => import('./EditSalesOrder.vue'),
-  orderAdd: () => import('./OrderAdd.vue'),
-  OrderDetails: () => import('./OrderDetails.vue'),
-  balanceCondition: () => import('./BalanceCondition.vue'),
-  customer: () => import('./Customer.vue'),
-  balance: () => import('./Balance.vue'),
-  seller: () => import('./Seller.vue'),
-  orderNo: () => import('./OrderNo.vue'),
-}
+export const panels = {
+  salesDetails: { title: '查看销售合同', screen: () => import('./ContractDetail.vue') },
+} satisfies PanelTable

@@ -1,8 +1,8 @@
 import { h } from 'vue'
 import {
   ABORTED, DONE, DRAFT, IN_EXECUTION, REJECTED, RUNNING, WAITING, type SellsOrder,
-} from '@/components/contract/records'
-import { addSurcharge } from '@/components/contract/surcharge'
+} from '@/kits/contract/records'
+import { addSurcharge } from '@/kits/contract/surcharge'
 import { chooseAction, type Action } from '@/components/document/actions'
 import { sendDocument } from '@/components/document/send'
 import type { useDocDetail } from '@/components/document/useDocDetail'

@@ -1,18 +1,18 @@
-import type { RouteTable, Screens } from '@/shell/routeTable'
+import type { RouteTable } from '@/shell/routeTable'
 
-export const settlementRoutes = {
+export const routes = {
   settlementInfo: { path: '/settlementInfo/:id', title: '查看销售结算单' },
   SettlementAdd: { title: '新建销售结算单' },
   settlementCon: { title: '选择结算条件' },
   Settlement: {
-    title: '销售结算列表',
+    title: '销售结算列表', guide: true,
     backPaths: [
       'settlementInfo', 'SettlementAdd', 'application', 'Home', 'help', 'saleSettlement', 'quickSettlemt',
       'myMatter', 'pendingReciverRec', 'pendingReciverList', 'makeInvoiceAdd', 'pendingPayPay',
     ],
   },
   paymentClaim: {
-    title: '收款认领列表',
+    title: '收款认领列表', guide: true,
     backPaths: [
       'paymentClaimHandle', 'Home', 'help',
     ],
@@ -29,5 +29,3 @@ export const settlementRoutes = {
   addOtherPayment: { path: '/addOtherPayment/:id?', title: '新建预收款单' },
   otherPaymentList: { title: '预收款' },
 } satisfies RouteTable
-
-export const settlementScreens: Screens<typeof settlementRoutes> = {}

@@ -1,5 +1,5 @@
-import { markRaw, reactive, type Component } from 'vue'
-import { currentVisit, newId, topPlace, type Cover } from './visits'
+import { markRaw, shallowReactive, type Component } from 'vue'
+import { currentVisit, lay, newId, topPlace, type Cover } from './visits'
 
 /**
  * Opens a panel over the current screen and answers with what it chose, or with nothing when it was left. The
@@ -14,19 +14,19 @@ export function openCover<Choice>(
   const visit = currentVisit.value
   if (!visit) return Promise.resolve(undefined)
   return new Promise((resolve) => {
-    const cover: Cover = reactive({
+    const cover: Cover = shallowReactive({
       id: newId(),
       title: title || visit.title,
       component: markRaw(component),
-      props: markRaw(props),
+      props,
       sheet,
+      visit,
       close(choice?: unknown) {
-        const at = visit.covers.findIndex(({ id }) => id === cover.id)
-        if (at >= 0) visit.covers.splice(at, 1)
+        remove()
         resolve(choice as Choice | undefined)
       },
     })
-    visit.covers.push(cover)
+    const remove = lay(cover)
   })
 }
 

@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { alert, toast } from './notice'
-import { signIn } from './session'
+import { followOtherTab, useSession } from './session'
 import { API_ORIGIN } from './settings'
 
 export interface Envelope<T = unknown> {
@@ -38,6 +38,20 @@ const PASSED_ON = [200, 1001, 201, 278, 2012, 2017, 308, 999]
 const open = ref(0)
 export const loading = computed(() => open.value > 0)
 
+const changes = ref(0)
+/** A change is on its way: until its answer the screen takes no input, and nobody leaves it by a step back. */
+export const sending = computed(() => changes.value > 0)
+
+/** The same for what has to be settled before a change can be sent. */
+export async function whileSending<T>(work: Promise<T>) {
+  changes.value++
+  try {
+    return await work
+  } finally {
+    changes.value--
+  }
+}
+
 /** Where the two answers that concern the whole app lead; start-up sets it. */
 export const leads = {
   home: () => {},
@@ -63,13 +77,13 @@ interface Session {
   orgId?: unknown
 }
 
-const session = (): Session => ({ token: signIn.state.token, orgId: signIn.state.currentUser.orgId })
+const session = (): Session => ({ token: useSession().token, orgId: useSession().currentUser.orgId })
 const current = ({ token, orgId }: Session) => token === session().token && orgId === session().orgId
 
 async function read(response: Response, sender: Session): Promise<Envelope> {
   const text = await response.text()
-  // An answer to a session that has ended meanwhile must not touch the present one.
-  const late = !current(sender)
+  // Whatever belongs to a session that has ended meanwhile must not touch the present one.
+  if (!current(sender)) return failed('')
 
   let answer: unknown
   try {
@@ -78,15 +92,14 @@ async function read(response: Response, sender: Session): Promise<Envelope> {
     answer = undefined
   }
   if (response.status === 401) {
-    if (sender.token) return late ? failed('') : sessionOver('登录已失效，请重新登录')
+    if (sender.token) return sessionOver('登录已失效，请重新登录')
     if (isEnvelope(answer)) return answer
   }
   if (!response.ok) throw new Error(`服务器暂时无法处理请求（${response.status}）`)
   if (!isEnvelope(answer)) throw new Error(UNKNOWN)
 
-  if (answer.status === 218) return late ? failed('') : sessionOver('当前操作公司已切换,请重新登录')
+  if (answer.status === 218) return sessionOver('当前操作公司已切换,请重新登录')
   if (answer.status === 2002) {
-    if (late) return failed('')
     leads.home()
     void alert(answer.message)
     return failed('')
@@ -96,6 +109,10 @@ async function read(response: Response, sender: Session): Promise<Envelope> {
 }
 
 function sessionOver(text: string) {
+  if (followOtherTab()) {
+    leads.home()
+    return failed('')
+  }
   leads.login()
   void alert(text)
   return failed('')
@@ -109,6 +126,7 @@ async function send(address: string, init: RequestInit, options: Options): Promi
   const headers: Record<string, string> = { ...(init.headers as Record<string, string>) }
   if (sender.orgId) headers.orgId = String(sender.orgId)
   if (!options.quiet) open.value++
+  if (options.changes) changes.value++
   try {
     return await read(await fetch(address, { ...init, headers, signal: controller.signal }), sender)
   } catch (error) {
@@ -124,6 +142,7 @@ async function send(address: string, init: RequestInit, options: Options): Promi
   } finally {
     clearTimeout(timer)
     if (!options.quiet) open.value--
+    if (options.changes) changes.value--
   }
 }
 
@@ -132,7 +151,7 @@ async function send(address: string, init: RequestInit, options: Options): Promi
  * The session's token travels with every request.
  */
 export function call<T = unknown>(path: string, body: object = {}, options: Options = {}): Promise<Envelope<T>> {
-  const payload = signIn.state.token ? { ...body, token: signIn.state.token } : { ...body }
+  const payload = useSession().token ? { ...body, token: useSession().token } : { ...body }
   const answer =
     options.method === 'GET'
       ? send(addressOf(path, payload), { method: 'GET' }, options)
@@ -157,12 +176,20 @@ export async function ask<T = unknown>(path: string, body?: object, options?: Op
   return undefined
 }
 
-/** A list as the server sends it: bare, as a page or as `pageInfo`. Anything else counts as empty. */
-export function listOf<T>(data: unknown): T[] {
-  if (Array.isArray(data)) return data as T[]
-  const { list, pageInfo } = (data ?? {}) as { list?: unknown; pageInfo?: unknown }
-  return Array.isArray(list) ? (list as T[]) : Array.isArray(pageInfo) ? (pageInfo as T[]) : []
+/** Under which names operations answer with their rows, or with the page that holds them. */
+const HOLDERS = ['list', 'pageInfo', 'dataList', 'data']
+
+/** The rows of an answer, however deep they lie in it, and whether more follow where the server says so. */
+export function pageOf<T>(data: unknown): { rows: T[]; isLastPage?: boolean } {
+  if (Array.isArray(data)) return { rows: data as T[] }
+  const record = recordOf<Record<string, unknown>>(data) ?? {}
+  const holder = HOLDERS.find((key) => record[key] && typeof record[key] === 'object')
+  const page = holder ? pageOf<T>(record[holder]) : { rows: [] }
+  return { isLastPage: record.isLastPage as boolean | undefined, ...page }
 }
+
+/** The same where only the rows count. Anything else counts as an empty list. */
+export const listOf = <T>(data: unknown) => pageOf<T>(data).rows
 
 /** A record, or nothing where the server sent something else in its place. */
 export function recordOf<T extends object>(data: unknown): T | undefined {
@@ -176,7 +203,7 @@ export function upload(files: { content: Blob; name?: string }[]) {
     if (name) form.append('file', content, name)
     else form.append('file', content)
   }
-  form.append('token', signIn.state.token ?? '')
+  form.append('token', useSession().token ?? '')
   return send(
     addressOf('/api/public/uploadFile', {}),
     { method: 'POST', body: form },

@@ -21,7 +21,7 @@ test.each([
   ['x?billType=9', 'otherSellOrder', { billType: '1', title: '员工借款列表' }],
 ])('%s opens %s', async (link, route, params) => {
   await goMessageLink(link)
-  expect(go).toHaveBeenCalledWith(route, params, { free: true })
+  expect(go).toHaveBeenCalledWith(route, params)
 })
 
 test('a message with an id is marked read first, and opens nothing when that is refused', async () => {
@@ -31,7 +31,7 @@ test('a message with an id is marked read first, and opens nothing when that is 
   vi.mocked(call).mockResolvedValueOnce({ status: 200, message: '', data: null })
   await goMessageLink('x?link=regist/5&msgId=88&type=7')
   expect(call).toHaveBeenLastCalledWith('/api/sys/readMessage', { delList: ['88'] })
-  expect(go).toHaveBeenCalledWith('regist', { invoiceId: '5', show: false }, { free: true })
+  expect(go).toHaveBeenCalledWith('regist', { invoiceId: '5', show: false })
 })
 
 test('a link to a route that does not exist opens nothing', async () => {

@@ -1,7 +1,6 @@
 import { messageSource } from './docKinds'
 import { call, refused } from './http'
 import { go, hasRoute, type Params } from './nav'
-import { presetFields } from './store'
 
 /** The part of a link behind the first "?": the first value of a key counts, an empty one as none. */
 function keysOf(link: string) {
@@ -18,10 +17,8 @@ interface Target {
   params?: Params
 }
 
-const advance = (typeId: string, typeName: string, icon: string): Target => {
-  presetFields({ otherSOType: { icon, typeId, typeName } })
-  return { route: 'otherSellOrderAdd', params: { title: `新建${typeName}`, valueId: Number(typeId) } }
-}
+const advance = (valueId: number, typeName: string): Target =>
+  ({ route: 'otherSellOrderAdd', params: { title: `新建${typeName}`, valueId } })
 
 /** New documents and lists that a link names by the code of their kind. */
 const messageLinkTypeRoutes: Record<number, (status?: string) => Target> = {
@@ -37,8 +34,8 @@ const messageLinkTypeRoutes: Record<number, (status?: string) => Target> = {
   11: () => ({ route: 'procurementHasOrder', params: { id: -1, soId: -1 } }),
   12: () => ({ route: 'addOtherExpenses', params: { id: -1 } }),
   13: () => ({ route: 'reimbursement', params: { title: '费用报销', id: '-1' } }),
-  14: () => advance('4', '保证金', 'icon-iconfontbao'),
-  15: () => advance('1', '员工借款', 'icon-jiekuanchanpin'),
+  14: () => advance(4, '保证金'),
+  15: () => advance(1, '员工借款'),
 }
 
 function targetOf(link: string): Target {
@@ -70,7 +67,7 @@ export async function goMessageLink(link: string) {
     if (answer.status !== 200) return refused(answer)
   }
   const { route, params } = targetOf(link)
-  if (hasRoute(route)) go(route, params, { free: true })
+  if (hasRoute(route)) go(route, params)
 }
 
 /** Opens the document that a message of the message centre is about. */

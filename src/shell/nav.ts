@@ -3,33 +3,24 @@ import {
   createRouter, createWebHashHistory, isNavigationFailure, NavigationFailureType, type HistoryState, type RouteLocationNormalized,
   type Router,
 } from 'vue-router'
-import { guide, openSheets, pageChrome, workingButtons } from './chrome'
-import { loading } from './http'
+import { sending } from './http'
 import { late } from './late'
-import { closeBox } from './notice'
-import type { RouteName, RouteSettings, RouteTable, ScreenLoader } from './routeTable'
+import { confirm } from './notice'
 import PlainScreen from './PlainScreen.vue'
+import type { Route, RouteName, RouteTable } from './routeTable'
 import ScreenFrame from './ScreenFrame.vue'
 import { signedIn } from './session'
-import { currentPosition, currentVisit, frameName, moveTo, newId, visitBelow, visitKey } from './visits'
+import {
+  costs, currentPosition, currentVisit, frameName, moveTo, newId, topLayer, visitAt, visitBelow, visitKey, type Visit,
+} from './visits'
 
 export type Params = Record<string, unknown>
 
-const GUIDE_ROUTES = [
-  'Order', 'Settlement', 'makeInvoice', 'paymentClaim', 'otherSellOrder', 'spendingRecord', 'expense', 'deliver',
-  'deliverConfirm', 'billDocument',
-]
-
 let router: Router
 let table: RouteTable
-let screens: Record<string, ScreenLoader | undefined>
 
-/** What the next visit gets besides its address: records, callbacks, numbers as they are. */
-let handOver: { route: string; params: Params } | undefined
-/** The next navigation passes the departure rule. */
-let free = false
-/** The app moves by itself; otherwise the user steps through the history. */
-let moving = false
+/** The app is on its way to a screen by itself; otherwise the user steps through the history or has typed an address. */
+let way: { name: string; params: Params } | undefined
 
 const pathOf = (name: string) => table[name].path ?? (name.startsWith('/') ? name : `/${name}`)
 const nameOf = (to: RouteLocationNormalized) => (to.name as string | undefined) ?? to.path
@@ -46,17 +37,11 @@ function pathParams(name: string, params: Params) {
   return found
 }
 
-export const hasRoute = (name: string): name is RouteName => !name.startsWith('/') && name in table
-
-interface Way {
-  replace?: boolean
-  /** A tapped push opens its screen from everywhere. */
-  free?: boolean
-}
+export const hasRoute = (name: string): name is RouteName => !name.startsWith('/') && Object.keys(table).includes(name)
 
 /**
- * Numbers, texts and marks stay with the history entry, so that a reload finds the same document again. What a screen does
- * on arrival is done, and what is typed before the sign-in is nobody else's.
+ * Numbers, texts and marks stay with the history entry, so that a reload and a step back or forward find the same document
+ * again. What a screen does on arrival is done, and what is typed before the sign-in is nobody else's.
  */
 function kept(name: string, { action: _done, ...params }: Params) {
   if (!signedIn() || table[name].ignoreAuth) return {}
@@ -64,67 +49,58 @@ function kept(name: string, { action: _done, ...params }: Params) {
 }
 
 /**
- * Opens a screen by its route name. Parameters arrive as they were sent and live for that visit. A route whose
- * path needs a parameter that is missing does not open.
+ * Opens a screen by its route name. Parameters arrive as they were sent: records and callbacks too, for that one visit. A
+ * route whose path needs a parameter that is missing does not open.
  */
-export function go(name: RouteName, params: Params = {}, way: Way = {}) {
+export function go(name: RouteName, params: Params = {}, { replace = false } = {}) {
   const inPath = pathParams(name, params)
   if (!inPath) return
   const here = currentVisit.value
-  const again = here?.route === name && Object.keys(params).some((key) => here.params[key] !== params[key])
-  handOver = { route: name, params }
-  free = !!way.free
-  moving = true
-  void router.push({
-    name, params: inPath, replace: way.replace, force: again, state: { params: kept(name, params) as HistoryState },
-  }).catch(() => undefined)
+  const again = here?.name === name && Object.keys(params).some((key) => here.params[key] !== params[key])
+  way = { name, params }
+  const state = { params: kept(name, params) as HistoryState }
+  void router.push({ name, params: inPath, replace, force: again, state }).catch(() => undefined)
 }
 
-export function replace(name: RouteName, params?: Params) {
-  go(name, params, { replace: true })
-}
+export const replace = (name: RouteName, params?: Params) => go(name, params, { replace: true })
 
 /** Back to the living screen of that route with these parameters; without one it takes this screen's place. */
 export function returnTo(name: RouteName, params: Params = {}) {
   const below = visitBelow(name)
   if (!below) return replace(name, params)
-  handOver = { route: name, params }
-  moving = true
+  way = { name, params }
   router.go(-below.steps)
 }
 
-/** Closes the sheet or panel on top, if there is one. */
 function closeTop() {
-  if (closeBox()) return true
-  const covers = currentVisit.value?.covers ?? []
-  const close = openSheets[openSheets.length - 1] ?? covers[covers.length - 1]?.close
-  close?.()
-  return !!close
+  const top = topLayer()
+  top?.close()
+  return !!top
 }
 
 /** The app was opened on this very screen. The tab may have shown other pages before. */
 const isFirst = () => !(window.history.state as { back?: string } | null)?.back
 
-/** One step back: out of the sheet or panel on top, or to the screen before. */
+/** One step back: out of what lies on top, or to the screen before. */
 export function back(steps = 1) {
   if (closeTop()) return
   if (isFirst() || currentPosition() < steps) return replace('Home')
-  moving = true
+  way = { name: '', params: {} }
   router.go(-steps)
 }
 
+const mayLose = () => confirm('内容尚未保存，确定离开吗？')
+
 /** What the user's own 返回 does: the same as the phone's. */
-export function stepBack() {
-  if (isFirst()) back()
-  else history.back()
+export async function stepBack() {
+  if (!isFirst()) history.back()
+  else if (!costs(0, 'Home') || (await mayLose())) back()
 }
 
-/** Whoever leaves now would not learn whether the document was saved, and its answer would move them once more. */
-const writing = () => !!workingButtons.value && loading.value
-
 /** What the title bar and the tabs do: they lead away from any screen, once it has written. */
-export function leaveFor(name: RouteName) {
-  if (!writing()) go(name)
+export async function leaveFor(name: RouteName) {
+  if (sending.value) return
+  if (!costs(currentPosition() + 1, name) || (await mayLose())) go(name)
 }
 
 /** The parameters of this visit; a kept screen sees new ones when it is returned to with some. */
@@ -139,41 +115,62 @@ function frameOf(id: number, screen: Component) {
   return defineComponent({ name: frameName(id), render: () => h(ScreenFrame, { screen }) })
 }
 
-function enter(to: RouteLocationNormalized, returning: boolean) {
-  const route = nameOf(to)
-  const params = handOver?.route === route ? handOver.params : currentVisit.value ? {} : reloadedParams()
-  const settings = table[route]
-  const open = () => {
-    const id = newId()
-    const given = shallowReactive<Params>({ ...to.query, ...to.params, ...params })
-    return { id, route, settings, params: given, title: settings.title ?? '', frame: frameOf(id, late(screens[route])) }
-  }
-  const visit = moveTo(historyPosition(), open, returning)
-  if (returning) Object.assign(visit.params, params)
+const historyState = () => window.history.state as { position?: number; params?: Params } | null
+const historyPosition = () => historyState()?.position ?? 0
+
+/** Texts of an address as the app itself would have sent them. */
+const typed = (text: unknown) => (/^-?\d{1,15}$/.test(String(text)) ? Number(text) : text)
+
+/** An address hands over what stands in its path and what the screen's row allows, nothing else. */
+function addressed(route: Route, { params, query }: RouteLocationNormalized) {
+  const allowed = (route.query ?? []).filter((key) => key in query).map((key) => [key, query[key]] as const)
+  const given = [...Object.entries(params).filter(([, value]) => value), ...allowed]
+  return Object.fromEntries(given.map(([key, value]) => [key, typed(value)]))
 }
 
-const reloadedParams = () => (window.history.state as { params?: Params } | null)?.params ?? {}
-const historyPosition = () => (window.history.state as { position?: number } | null)?.position ?? 0
+function enter(to: RouteLocationNormalized, returning: boolean) {
+  const name = nameOf(to)
+  const route = table[name]
+  const given = way?.name === name ? way.params : undefined
+  const visit = moveTo(historyPosition(), name, open, returning)
+  if (returning) Object.assign(visit.params, given)
+
+  function open(): Visit {
+    const id = newId()
+    const params = shallowReactive<Params>({ ...addressed(route, to), ...(given ?? historyState()?.params) })
+    return { id, name, route, params, title: route.title ?? '', frame: frameOf(id, late(route.screen)) }
+  }
+}
 
 function guard(to: RouteLocationNormalized, from: RouteLocationNormalized) {
+  const name = nameOf(to)
   // While the user steps back, the browser already stands at the earlier entry.
-  const steppingBack = !moving && historyPosition() < currentPosition()
-  if (steppingBack && closeTop()) return false
-  if (steppingBack && writing()) return false
-  const settings = to.meta as RouteSettings
-  if (!signedIn()) return settings.ignoreAuth || to.name === 'Login' ? true : { name: 'Login', replace: true }
-  const { backPaths } = from.meta as RouteSettings
-  if (!free && backPaths && !backPaths.includes(nameOf(to))) return { name: 'Home' }
-  return to.name === 'Login' ? { name: 'Home', replace: true } : true
+  const steps = way ? 0 : historyPosition() - currentPosition()
+  if (steps < 0) {
+    if (closeTop() || sending.value) return false
+    if (costs(historyPosition(), name)) {
+      void mayLose().then((sure) => {
+        if (!sure) return
+        way = { name: '', params: {} }
+        router.go(steps)
+      })
+      return false
+    }
+  }
+  const { ignoreAuth } = to.meta as Route
+  if (!signedIn()) return ignoreAuth || name === 'Login' ? true : { name: 'Login', replace: true }
+  const { backPaths } = from.meta as Route
+  // Whoever taps something gets there, and back to what it was tapped in.
+  if (!way && backPaths && !backPaths.includes(name) && !visitAt(historyPosition())?.staysAlive) return { name: 'Home' }
+  return name === 'Login' ? { name: 'Home', replace: true } : true
 }
 
-export function createAppRouter(routes: RouteTable, loaders: Record<string, ScreenLoader | undefined>) {
+export function createAppRouter(routes: RouteTable) {
   table = routes
-  screens = loaders
-  const records = Object.entries(routes).map(([name, { path: _path, ...meta }]) => ({
+  const records = Object.entries(routes).map(([name, route]) => ({
     path: pathOf(name),
     name: name.startsWith('/') ? undefined : name,
-    meta: meta as Record<string, unknown>,
+    meta: route as Record<string, unknown>,
     component: PlainScreen,
   }))
   router = createRouter({
@@ -184,16 +181,8 @@ export function createAppRouter(routes: RouteTable, loaders: Record<string, Scre
   router.afterEach((to, _from, failure) => {
     // The next navigation has begun, and what is kept for it stays.
     if (isNavigationFailure(failure, NavigationFailureType.cancelled)) return
-    if (!failure) {
-      enter(to, historyPosition() < currentPosition() && !to.redirectedFrom)
-      const settings = to.meta as RouteSettings
-      pageChrome.NavBarShow({ navBarShow: !!settings.showNavBar })
-      if (guide.state.newerStepList < guide.state.newerStepListLength) {
-        guide.NewerStepListUpdateShow({ newerStepListShow: GUIDE_ROUTES.includes(nameOf(to)) })
-      }
-    }
-    handOver = undefined
-    free = moving = false
+    if (!failure) enter(to, historyPosition() < currentPosition() && !to.redirectedFrom)
+    way = undefined
   })
   return router
 }

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { closeBox, confirm } from './notice'
+import { confirm } from './notice'
+import { topLayer } from './visits'
 
 const tap = async (text: string) => {
   const button = () => [...document.querySelectorAll('button')].find(({ textContent }) => textContent === text)
@@ -14,9 +15,9 @@ test('every way out of a question answers it', async () => {
 
   const steppedBack = confirm('二')
   await new Promise((shown) => setTimeout(shown, 50))
-  expect(closeBox()).toBe(true)
+  topLayer()!.close()
   expect(await steppedBack).toBe(false)
-  expect(closeBox()).toBe(false)
+  expect(topLayer()).toBeUndefined()
 
   const pushedAside = confirm('三')
   const last = confirm('四')

@@ -2,6 +2,7 @@ import { closeDialog, showDialog, type DialogOptions } from 'vant/es/dialog'
 import 'vant/es/dialog/style'
 import { showToast } from 'vant/es/toast'
 import 'vant/es/toast/style'
+import { lay } from './visits'
 
 export function toast(text: string) {
   if (text) showToast({ message: text, wordBreak: 'break-word' })
@@ -12,9 +13,11 @@ let leave: (() => void) | undefined
 /** Whether the user confirmed. A box that is closed in any other way, or gives way to the next one, counts as left. */
 function ask(options: DialogOptions) {
   leave?.()
+  const gone = lay({ close: closeDialog })
   return new Promise<boolean>((resolve) => {
     const settle = (confirmed: boolean) => {
       if (leave === left) leave = undefined
+      gone()
       resolve(confirmed)
     }
     const left = () => settle(false)
@@ -23,13 +26,6 @@ function ask(options: DialogOptions) {
     const box = { ...options, closeOnPopstate: false, onClosed: left } as DialogOptions
     showDialog(box).then(() => settle(true), left)
   })
-}
-
-/** Closes the open box, if there is one. */
-export function closeBox() {
-  if (!leave) return false
-  closeDialog()
-  return true
 }
 
 /** A message with one button. Several requests that fail together show it once. */

@@ -1,23 +1,21 @@
 import type { Component } from 'vue'
 import { openCover } from './covers'
 import { late } from './late'
-import type { ScreenLoader } from './routeTable'
+import type { PanelTable } from './routeTable'
 
-/** What lower layers and other areas show by name: embedded details, pickers, guides. Their own code loads then. */
-export type Panels = Record<string, ScreenLoader>
+let panels: PanelTable = {}
 
-let panels: Panels = {}
-
-export function registerPanels(all: Panels) {
+export function registerPanels(all: PanelTable) {
   panels = all
 }
 
-export const panel = (name: string): Component => late(panels[name])
+/** Their own code loads when they first show. One that no area has yet shows as a plain page. */
+export const panel = (name: string): Component => late(panels[name]?.screen)
 
 /** For what is better missing than shown half. */
 export const loadPanel = (name: string) =>
-  panels[name]!().then((module) => module.default as Component, () => undefined)
+  panels[name]!.screen().then((module) => module.default as Component, () => undefined)
 
-export function openPanel<Choice>(name: string, props?: object, title?: string) {
+export function openPanel<Choice>(name: string, props?: object, title = panels[name]?.title) {
   return openCover<Choice>(panel(name), props, title)
 }

@@ -1,9 +1,9 @@
-import { sheetOpened } from './chrome'
+import { layHere } from './visits'
 
 /** The full-screen picture viewer; its code loads with the first picture. */
 export async function showPictures(addresses: string[], start = 0) {
   const [{ showImagePreview }] = await Promise.all([import('vant/es/image-preview'), import('vant/es/image-preview/style')])
-  const closed = sheetOpened(() => viewer?.close())
+  const closed = layHere(() => viewer?.close())
   const viewer = showImagePreview({
     images: addresses,
     startPosition: start,

@@ -1,8 +1,10 @@
+import { defineStore } from 'pinia'
 import { beforeEach, expect, test } from 'vitest'
 import {
-  applySession, can, clearSession, flagOn, restoreSession, signIn, signOut, stockOn, updateUser, type LoginUser,
+  applySession, can, clearSession, flagOn, restoreSession, useSession, signOut, stockOn, updateUser, type LoginUser,
 } from './session'
-import { defineSlice } from './store'
+
+const useLetter = defineStore('letter', { state: () => ({ letter: '' }) })
 
 const user: LoginUser = {
   id: 5,
@@ -31,23 +33,22 @@ test('a reload takes up the stored session, whatever this tab kept of another on
   updateUser({ realName: '乙' })
   sessionStorage.clear()
   sessionStorage.setItem('zdjf', '0')
-  signIn.UserUpdateToken()
-  signIn.UserUpdateCurrentUser({ currentUser: {} })
+  useSession().$reset()
   restoreSession()
-  expect(signIn.state).toMatchObject({ token: 'one', userId: 5, corpId: 'corp', currentUser: { realName: '乙', orgId: 9 } })
+  expect(useSession()).toMatchObject({ token: 'one', userId: 5, corpId: 'corp', currentUser: { realName: '乙', orgId: 9 } })
   expect([can('om:sale:view'), can('om:sale:add'), can('-1')]).toEqual([true, false, true])
   expect(flagOn('zdjf')).toBe(false)
 })
 
 test('signing out leaves nothing of the user, only the markers of the device', () => {
-  const letter = defineSlice(() => ({ letter: '' }), { WriteLetter: 'letter' }, 'LetterReset')
+  const letter = useLetter()
   applySession(user)
-  letter.WriteLetter({ letter: '草稿' })
+  letter.letter = '草稿'
   localStorage.setItem('setSalesData', '{}')
   localStorage.setItem('newerStep', '1')
   signOut()
-  expect(letter.state.letter).toBe('')
+  expect(letter.letter).toBe('')
   expect(Object.keys(localStorage)).toEqual(['newerStep'])
   expect(sessionStorage).toHaveLength(0)
-  expect(signIn.state.token).toBeUndefined()
+  expect(useSession().token).toBeUndefined()
 })

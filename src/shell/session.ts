@@ -1,7 +1,7 @@
-import { settings } from './settings'
-import { storedRecord } from './storage'
-import { defineSlice, presetFields, resetDrafts } from './store'
+import { defineStore } from 'pinia'
 import { toast } from './notice'
+import { device, storedRecord, tab, type Lasting } from './storage'
+import { emptyStores } from './store'
 
 /** A company option: action 0 is on, 1 is off. */
 export interface CustomOption {
@@ -44,21 +44,14 @@ const PARTY_KEYS = ['otherSOCustomer', 'expenseOrderBxr', 'expenseOrderReciver']
 /** What belongs to the device, not to the user. */
 const DEVICE_KEYS = ['cid', 'newerStep', 'newerListStep', 'closeTips', 'deliverCT']
 
-export const signIn = defineSlice(
-  () => ({
+export const useSession = defineStore('session', {
+  state: () => ({
     token: undefined as string | undefined,
     currentUser: {} as Partial<LoginUser>,
     userId: undefined as number | undefined,
     corpId: '',
-    openToken: settings.serviceToken,
   }),
-  {
-    UserUpdateToken: 'token',
-    UserUpdateCurrentUser: 'currentUser',
-    UserUpdateUserId: 'userId',
-    CorpIdUpdate: 'corpId',
-  },
-)
+})
 
 /** The text of a flag: "0" for on, empty for off; the stock module's is its action, "1" for off. */
 function flagText(flag: SessionFlag, user: LoginUser) {
@@ -67,67 +60,72 @@ function flagText(flag: SessionFlag, user: LoginUser) {
   return flag !== 'stock' && String(action) === '1' ? '' : String(action)
 }
 
-function keep(storage: Storage, key: string, text?: string | null) {
-  if (text === undefined || text === null) storage.removeItem(key)
-  else storage.setItem(key, text)
+function keep(storage: Lasting, key: string, text?: string | null) {
+  if (text === undefined || text === null) storage.remove(key)
+  else storage.set(key, text)
 }
 
 /** Signing in and switching the company both end here: the one place that writes a session. */
 export function applySession(user: LoginUser) {
   const record = JSON.stringify(user)
-  keep(localStorage, 'token', user.token)
-  keep(localStorage, 'userpermissions', JSON.stringify(user.permissions ?? []))
-  keep(localStorage, 'userId', String(user.id))
-  for (const key of ['currentUser', ...PARTY_KEYS]) keep(localStorage, key, record)
-  for (const flag of flagKeys) keep(localStorage, flag, flagText(flag, user))
+  keep(device, 'token', user.token)
+  keep(device, 'userpermissions', JSON.stringify(user.permissions ?? []))
+  keep(device, 'userId', String(user.id))
+  for (const key of ['currentUser', ...PARTY_KEYS]) keep(device, key, record)
+  for (const flag of flagKeys) keep(device, flag, flagText(flag, user))
   restoreSession()
 }
 
 /** Changes the signed-in user's own record, also for the next start. */
 export function updateUser(fields: Partial<LoginUser>) {
-  const currentUser = { ...signIn.state.currentUser, ...fields }
-  keep(localStorage, 'currentUser', JSON.stringify(currentUser))
-  signIn.UserUpdateCurrentUser({ currentUser })
+  const session = useSession()
+  session.currentUser = { ...session.currentUser, ...fields }
+  keep(device, 'currentUser', JSON.stringify(session.currentUser))
 }
 
-/** Signing out keeps the markers of the device, such as guides that were finished. */
-export function signOut() {
-  const markers = DEVICE_KEYS.map((key) => [key, localStorage.getItem(key)] as const)
-  clearSession()
-  for (const [key, text] of markers) if (text !== null) localStorage.setItem(key, text)
-}
-
-export const signedIn = () => !!localStorage.getItem('token')
+export const signedIn = () => !!device.get('token')
 
 /** Takes up the stored session, so that a reload on any screen keeps user and company. */
 export function restoreSession() {
-  const token = localStorage.getItem('token')
+  const token = device.get('token')
   if (!token) return
-  for (const key of ['token', 'userpermissions', ...flagKeys]) keep(sessionStorage, key, localStorage.getItem(key))
-  signIn.UserUpdateToken({ token })
+  for (const key of ['token', 'userpermissions', ...flagKeys]) keep(tab, key, device.get(key))
+  const session = useSession()
+  session.token = token
   const user = storedRecord<LoginUser>('currentUser')
   if (!user) return
-  signIn.UserUpdateCurrentUser({ currentUser: user })
-  signIn.UserUpdateUserId({ userId: user.id })
-  signIn.CorpIdUpdate({ corpId: user.mainCorpId ?? '' })
-  presetFields(Object.fromEntries(PARTY_KEYS.map((key) => [key, user])))
+  session.currentUser = user
+  session.userId = user.id
+  session.corpId = user.mainCorpId ?? ''
+}
+
+/** Takes up the session that another tab has begun meanwhile, if there is one. */
+export function followOtherTab() {
+  const { token, currentUser } = useSession()
+  const other = storedRecord<LoginUser>('currentUser')
+  if (!signedIn() || (device.get('token') === token && String(other?.orgId) === String(currentUser.orgId))) return false
+  emptyStores()
+  restoreSession()
+  return true
 }
 
 /** Ends the session on this device: nothing of the user stays for the next one. */
 export function clearSession() {
-  localStorage.clear()
-  sessionStorage.clear()
-  signIn.UserUpdateToken()
-  signIn.UserUpdateCurrentUser({ currentUser: {} })
-  signIn.UserUpdateUserId()
-  signIn.CorpIdUpdate({ corpId: '' })
-  resetDrafts()
-  presetFields(Object.fromEntries(PARTY_KEYS.map((key) => [key, {}])))
+  device.clear()
+  tab.clear()
+  emptyStores()
+}
+
+/** Signing out keeps the markers of the device, such as guides that were finished. */
+export function signOut() {
+  const markers = DEVICE_KEYS.map((key) => [key, device.get(key)] as const)
+  clearSession()
+  for (const [key, text] of markers) if (text !== null) device.set(key, text)
 }
 
 export function can(permission: string) {
   if (permission === '-1') return true
-  const permissions = storedRecord<string[]>('userpermissions', sessionStorage)
+  const permissions = storedRecord<string[]>('userpermissions', tab)
   return Array.isArray(permissions) && permissions.includes(permission)
 }
 
@@ -139,14 +137,14 @@ export function allowed(permission: string) {
 }
 
 export function flagOn(flag: Exclude<SessionFlag, 'stock'>) {
-  return sessionStorage.getItem(flag) === '0'
+  return tab.get(flag) === '0'
 }
 
 export function stockOn() {
-  return sessionStorage.getItem('stock') === '0'
+  return tab.get('stock') === '0'
 }
 
 /** Ids arrive as numbers and as texts. */
 export function isMe(userId: unknown) {
-  return userId !== undefined && userId !== null && String(userId) === String(signIn.state.userId)
+  return userId !== undefined && userId !== null && String(userId) === String(useSession().userId)
 }

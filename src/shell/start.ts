@@ -4,9 +4,9 @@ import { startRuntime, whenRuntimeReady } from './host/plus'
 import { leads } from './http'
 import { errorReportLoader, frontEndMonitor } from './monitor'
 import { createAppRouter, replace } from './nav'
-import { registerPanels, type Panels } from './panels'
+import { registerPanels } from './panels'
 import RootScreen from './RootScreen.vue'
-import type { RouteTable, ScreenLoader } from './routeTable'
+import type { PanelTable, RouteTable } from './routeTable'
 import { clearSession, restoreSession } from './session'
 import './theme.css'
 
@@ -20,12 +20,13 @@ function showTypedField() {
   }, 200)
 }
 
-export function start(routes: RouteTable, screens: Record<string, ScreenLoader | undefined>, panels: Panels) {
+export function start(routes: RouteTable, panels: PanelTable) {
+
   document.addEventListener('click', showTypedField, true)
 
   restoreSession()
   registerPanels(panels)
-  const router = createAppRouter(routes, screens)
+  const router = createAppRouter(routes)
   leads.home = () => replace('Home')
   leads.login = () => {
     clearSession()

@@ -1,5 +1,6 @@
 import { ref, type Ref } from 'vue'
 import { recordOf, type Envelope } from './http'
+import { onlyLatest } from './latest'
 
 /** The one record that a screen is about. Without it there is nothing to show or to save, only why. */
 export function useRecord<T extends object>(
@@ -8,16 +9,16 @@ export function useRecord<T extends object>(
 ) {
   const record = ref() as Ref<T | undefined>
   const failure = ref('')
-  let newest = 0
+  const latest = onlyLatest()
 
   async function load() {
-    const mine = ++newest
     record.value = undefined
     failure.value = ''
-    const { status, message, data } = await ask()
-    if (mine !== newest) return
+    const answer = await latest(ask())
+    if (!answer) return
+    const { status, message, data } = answer
     if (status === 200) record.value = read(data)
-    if (!record.value) failure.value = (status !== 200 && message) || '加载失败'
+    if (!record.value) failure.value = (status !== 200 && message) || '数据不存在或已被删除'
   }
 
   void load()

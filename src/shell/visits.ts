@@ -1,12 +1,22 @@
+/*
+ * Where the user is.
+ *
+ * A *visit* is one stay on a route, from entering it until it is left for good. Those that `stayAlive` (lists, details, forms)
+ * are found again as they were when the user steps back to them; the others are built afresh.
+ * On a visit's screen lie *layers*, one stack of all that a step back closes first: panels and sheets, which the frame of the
+ * screen draws (*covers*), and wheels, boxes and pictures, which draw themselves.
+ * Visit and cover are both a *place*: a component in one of them sets the title and its button there.
+ *
+ * `nav.ts` moves between visits, `covers.ts` opens panels and sheets, `ScreenFrame.vue` draws a visit.
+ */
 import { computed, inject, markRaw, shallowReactive, shallowRef, type Component, type InjectionKey } from 'vue'
-import type { RouteSettings } from './routeTable'
+import type { Route } from './routeTable'
 
 export interface TitleButton {
   text: string
   onTap: () => void
 }
 
-/** What fills the main area: a screen, or a panel that covers it. Title and title-bar button are its own. */
 export interface Place {
   id: number
   title: string
@@ -15,23 +25,29 @@ export interface Place {
   tries?: number
 }
 
-/** A panel over a screen, which stays as it is beneath. */
-export interface Cover extends Place {
+export interface Visit extends Place {
+  name: string
+  route: Route
+  params: Record<string, unknown>
+  /** The screen in its frame, under a name of its own by which it is kept alive or let go. */
+  frame: Component
+  staysAlive?: boolean
+  /** Whether something would be lost with it. */
+  unsaved?: () => boolean
+}
+
+export interface Layer {
+  close(): void
+  /** The visit that it lies on. A message box has none: it lies on whatever is shown. */
+  visit?: Visit
+}
+
+export interface Cover extends Place, Layer {
   component: Component
   props: object
   /** Stands at the foot of the screen and leaves the rest to be seen. */
   sheet: boolean
-  close: (choice?: unknown) => void
-}
-
-/** One stay on a route, from entering it until it is left for good. */
-export interface Visit extends Place {
-  route: string
-  settings: RouteSettings
-  params: Record<string, unknown>
-  covers: Cover[]
-  /** The screen in its frame, under a name of its own by which it is kept alive or let go. */
-  frame: Component
+  close(choice?: unknown): void
 }
 
 export const placeKey: InjectionKey<Place> = Symbol('place')
@@ -40,28 +56,43 @@ export const visitKey: InjectionKey<Visit> = Symbol('visit')
 let lastId = 0
 export const newId = () => ++lastId
 
-/** The living visits by their position in the page's history, and the routes that stand there. */
+/** The visits by their position in the page's history; where one has ended there is none. */
 const visits = shallowReactive<(Visit | undefined)[]>([])
-const routes: string[] = []
 const position = shallowRef(0)
+const layers = shallowReactive<Layer[]>([])
 
 export const currentPosition = () => position.value
 export const currentVisit = computed(() => visits[position.value])
-export const topPlace = computed<Place | undefined>(() => {
-  const visit = currentVisit.value
-  return visit?.covers[visit.covers.length - 1] ?? visit
-})
-/** Whether something may be typed on a screen beneath the current one. */
-export const formBeneath = () => visits.slice(0, position.value).some((visit) => visit?.settings.form)
-export const livingFrames = computed(() => visits.flatMap((visit) => (visit ? [frameName(visit.id)] : [])))
+export const livingVisits = computed(() => visits.filter((visit) => !!visit))
 
-export const frameName = (id: number) => `visit-${id}`
+const isCover = (layer: Layer): layer is Cover => 'component' in layer
+export const coversOf = (visit?: Visit) => layers.filter(isCover).filter((cover) => cover.visit === visit)
+export const topLayer = () => layers.filter(({ visit }) => !visit || visit === currentVisit.value).pop()
+/** Whether something of the current screen's own lies on it. */
+export const overlaid = computed(() => layers.some(({ visit }) => visit && visit === currentVisit.value))
+export const topPlace = computed<Place | undefined>(() => coversOf(currentVisit.value).pop() ?? currentVisit.value)
+
+/** Puts something on top. Call what comes back once it is gone. */
+export function lay(layer: Layer) {
+  layers.push(layer)
+  return () => {
+    const at = layers.indexOf(layer)
+    if (at >= 0) layers.splice(at, 1)
+  }
+}
+
+/** The same for what lies on the current screen and draws itself. */
+export const layHere = (close: () => void) => lay({ close, visit: currentVisit.value })
+
+export function visitAt(at: number) {
+  return visits[at]
+}
 
 /** The living visit of a route beneath the current one, and how many steps back it is. */
-export function visitBelow(route: string) {
+export function visitBelow(name: string) {
   for (let at = position.value - 1; at >= 0; at--) {
     const visit = visits[at]
-    if (visit?.route === route) return { visit, steps: position.value - at }
+    if (visit?.name === name) return { visit, steps: position.value - at }
   }
   return undefined
 }
@@ -69,27 +100,54 @@ export function visitBelow(route: string) {
 /** Whoever goes here has left everything else. */
 const ENDS_ALL = ['Home', 'Login']
 
-/** Lists survive a trip to their detail and on from there, forms whatever is opened above them. */
-const survives = ({ settings }: Visit, above: string) => settings.form || settings.details?.includes(above)
+/** The visits that end when the user goes to this place in the history, besides the one that stands there. */
+const endedBy = (at: number, name: string) =>
+  visits.filter((visit, index): visit is Visit =>
+    !!visit && index !== at && (index > at || ENDS_ALL.includes(name) || !visit.staysAlive))
+
+/** Whether something that was typed would be lost there. */
+export const costs = (at: number, name: string) => endedBy(at, name).some(({ unsaved }) => unsaved?.())
+
+function end(visit: Visit) {
+  visits[visits.indexOf(visit)] = undefined
+  for (const layer of layers.filter((one) => one.visit === visit)) layers.splice(layers.indexOf(layer), 1)
+}
 
 /** Follows the router to a place in the history: back to a visit that still lives, or into a new one. */
-export function moveTo(at: number, open: () => Omit<Visit, 'covers'>, returning: boolean) {
-  const living = returning ? visits[at] : undefined
-  const visit = living ?? shallowReactive({ ...open(), covers: shallowReactive<Cover[]>([]) })
+export function moveTo(at: number, name: string, open: () => Visit, returning: boolean) {
+  endedBy(at, name).forEach(end)
+  const living = visits[at]
+  if (living && returning) {
+    position.value = at
+    return living
+  }
+  if (living) end(living)
+  const visit = shallowReactive(open())
   markRaw(visit.frame)
-  visits.length = routes.length = at + 1
   visits[at] = visit
-  routes[at] = visit.route
   position.value = at
-  visits.slice(0, at).forEach((below, index) => {
-    if (below && (ENDS_ALL.includes(visit.route) || !survives(below, routes[index + 1]!))) visits[index] = undefined
-  })
   return visit
 }
+
+export const frameName = (id: number) => `visit-${id}`
 
 /** The screen or panel that a component stands in. */
 export function usePlace() {
   const place = inject(placeKey)
   if (!place) throw new Error('outside of a screen')
   return place
+}
+
+/** Lets the screen that calls it survive whatever is opened above it. In a panel, which ends with its choice, it does nothing. */
+export function stayAlive() {
+  const place = inject(placeKey, undefined)
+  if (place && 'params' in place) (place as Visit).staysAlive = true
+}
+
+/** Has the user asked before the screen is left for good while this is true. */
+export function askBeforeLeaving(unsaved: () => boolean) {
+  const visit = inject(visitKey, undefined)
+  if (!visit) return
+  const others = visit.unsaved
+  visit.unsaved = () => unsaved() || !!others?.()
 }

@@ -1,6 +1,6 @@
-import type { RouteTable, Screens } from '@/shell/routeTable'
+import type { RouteTable } from '@/shell/routeTable'
 
-export const stockRoutes = {
+export const routes = {
   check: { title: '库存查询' },
   attributeCheck: { title: '库存查询' },
   checkDetails: { path: '/checkDetails/:id', title: '库存查询详情' },
@@ -17,5 +17,3 @@ export const stockRoutes = {
   inventoryParticulars: { title: '出入库明细' },
   inventorySummary: { title: '出入库汇总' },
 } satisfies RouteTable
-
-export const stockScreens: Screens<typeof stockRoutes> = {}

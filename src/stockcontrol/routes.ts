@@ -1,6 +1,6 @@
-import type { RouteTable, Screens } from '@/shell/routeTable'
+import type { RouteTable } from '@/shell/routeTable'
 
-export const stockcontrolRoutes = {
+export const routes = {
   inventoryCheckEdit: { path: '/inventoryCheckEdit/:id/:type', title: '新建库存盘点单' },
   inventoryCheckInfo: { path: '/inventoryCheckInfo/:id', title: '库存盘点单详情' },
   lockWarehouse: { path: '/lockWarehouse/:type', title: '锁定/解锁' },
@@ -12,5 +12,3 @@ export const stockcontrolRoutes = {
   addDisassembly: { path: '/addDisassembly/:id?', title: '添加组装拆卸' },
   disassemblyDetail: { path: '/disassemblyDetail/:id', title: '组装拆卸详情' },
 } satisfies RouteTable
-
-export const stockcontrolScreens: Screens<typeof stockcontrolRoutes> = {}

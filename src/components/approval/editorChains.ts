@@ -4,8 +4,8 @@ interface ChainSettings {
   tabType?: number
   /** Copy recipients whom the submitter added stand before those of the flow, and nobody stands there twice. */
   addedFirst?: boolean
-  /** The choices outlive the screen: a later step of the same document sends them. */
-  kept?: boolean
+  /** The copy recipients that a stored document got from its flow stay as if the submitter had added them. */
+  keepsCopies?: boolean
   /** Nobody can be added to the approvers, while the copy recipients are all the submitter's to choose. */
   fixedApprovers?: boolean
   /** The document has no copy recipients. */
@@ -15,25 +15,25 @@ interface ChainSettings {
 /** By which flow the server chooses the approvers, for each editor. What else decides comes from its form. */
 export const editorChains = {
   saleSettlement: { category: 1 },
-  reimbursement: { category: 2, tabType: 6, addedFirst: true },
+  reimbursement: { category: 2, tabType: 6, addedFirst: true, keepsCopies: true },
   addOtherExpenses: { category: 2, tabType: 6, addedFirst: true },
   procurementHasOrder: { category: 2, tabType: 7, addedFirst: true },
   procurementNoOrder: { category: 2, addedFirst: true },
-  expenseAdd: { category: 2, tabType: 7, kept: true, fixedApprovers: true },
-  expenseNodAdd: { category: 2, tabType: 7, kept: true, fixedApprovers: true },
+  expenseAdd: { category: 2, tabType: 7, fixedApprovers: true },
+  expenseNodAdd: { category: 2, tabType: 7, fixedApprovers: true },
   reduceOtherExpenses: {},
   reduceExpenses: {},
   advancePayment: { category: 3, tabType: 2, addedFirst: true },
-  prepaidAdd: { category: 3, tabType: 2, kept: true, fixedApprovers: true },
-  otherSellOrderAdd: { category: 3, addedFirst: true, kept: true },
-  businessAllocation: { category: 3, kept: true, noCopies: true },
+  prepaidAdd: { category: 3, tabType: 2, fixedApprovers: true },
+  otherSellOrderAdd: { category: 3, addedFirst: true },
+  businessAllocation: { category: 3, noCopies: true },
   purchaseNewOrder: { category: 5 },
   purchaseEditOrder: { category: 5 },
   purchaseOrderEdit: { category: 5, fixedApprovers: true },
   salesOrderEdit: { category: 7, addedFirst: true },
   editSalesOrder: { category: 7 },
-  processingAdd: { category: 8, kept: true },
-  recipientInfo: { category: 9, kept: true },
+  processingAdd: { category: 8 },
+  recipientInfo: { category: 9 },
   budgetAdd: { category: 10 },
   addDisassembly: { category: 11, noCopies: true },
   outInventoryEdit: { category: 13 },
@@ -47,8 +47,8 @@ export const editorChains = {
   reverseDeliverEdit: { category: 15 },
   allocationEdit: { category: 16 },
   projectSetting: { category: 17 },
-  jobBooking: { category: 18, kept: true },
-  addOtherPayment: { category: 19, addedFirst: true, kept: true },
+  jobBooking: { category: 18 },
+  addOtherPayment: { category: 19, addedFirst: true },
   pendingPayPay: { category: 21, addedFirst: true },
   materialsListAdd: { category: 22 },
 } satisfies Record<string, ChainSettings>

@@ -1,7 +1,8 @@
 import { computed, reactive, ref, watch, type Ref } from 'vue'
 import { docKinds, trailCode, type DocKindName } from '@/shell/docKinds'
 import { call, listOf, refused } from '@/shell/http'
-import { returnTo, useParams } from '@/shell/nav'
+import { onlyLatest } from '@/shell/latest'
+import { returnTo, useParams, type Params } from '@/shell/nav'
 import { toast } from '@/shell/notice'
 import type { RouteName } from '@/shell/routeTable'
 import { isMe } from '@/shell/session'
@@ -74,7 +75,7 @@ interface Settings<Doc> {
   /** Reads the document again. */
   reload: () => unknown
   /** What the list of these documents wants to be opened with. */
-  list?: (doc: Doc) => object
+  list?: (doc: Doc) => Params
   /** What an agreement brought about; true when the user has been told. */
   agreed?: (data: unknown) => Promise<boolean> | boolean
 }
@@ -99,13 +100,12 @@ export function useApproval<Doc extends Approvable>(
     docId: doc.value?.[id],
   })
 
-  let newest = 0
+  const latest = onlyLatest()
   async function load() {
     const shown = doc.value
     if (!shown) return
-    const turn = ++newest
-    const answer = await call('/api/public/orderRecords', address())
-    if (turn !== newest) return
+    const answer = await latest(call('/api/public/orderRecords', address()))
+    if (!answer) return
     if (answer.status !== 200) return refused(answer)
     const planned = draft !== undefined && Number(shown.status) === draft ? (shown.verifiers ?? []) : []
     records.value = [...listOf<OrderRecord>(answer.data), ...(planned as OrderRecord[])]
@@ -115,7 +115,7 @@ export function useApproval<Doc extends Approvable>(
   /** Leaves the document for where it was opened from: the inbox, or the list of its kind. */
   function leave() {
     if (params.billReturn) returnTo('billDocument', { activeTab: 'new' })
-    else returnTo(docKinds[kind].list as RouteName, { keepAlive: true, ...(doc.value && list?.(doc.value)) })
+    else returnTo(docKinds[kind].list as RouteName, doc.value && list?.(doc.value))
   }
 
   async function finish(agrees: boolean) {

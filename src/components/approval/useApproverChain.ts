@@ -1,8 +1,8 @@
 import { computed, onScopeDispose, reactive, ref, watch } from 'vue'
 import { call, recordOf } from '@/shell/http'
+import { onlyLatest } from '@/shell/latest'
 import { toast } from '@/shell/notice'
 import { settings } from '@/shell/settings'
-import { keepApproval } from './approvalSlice'
 import {
   choicesOf, isSlot, merged, same, workflowInfo,
   type Approver, type Chain, type CopyRecipient, type FlowAnswer, type StoredChain,
@@ -26,7 +26,7 @@ const nobody = (): Chain => ({ flowId: '', approvers: [], copies: [] })
  * besides the editor itself, or nothing while that is not known yet; the chain follows whenever it changes.
  */
 export function useApproverChain(editor: ChainEditor, keys: () => object | undefined | false = () => ({})) {
-  const { category, tabType, addedFirst, kept, fixedApprovers, noCopies } = chainSettings(editor)
+  const { category, tabType, addedFirst, keepsCopies, fixedApprovers, noCopies } = chainSettings(editor)
 
   const chain = ref(nobody())
   /** Why the server named no chain. */
@@ -34,23 +34,19 @@ export function useApproverChain(editor: ChainEditor, keys: () => object | undef
   const asking = ref(false)
   /** The newest request got no answer, so that the people shown belong to older values. */
   let missed = false
-  let newest = 0
+  const latest = onlyLatest()
   let answered: Promise<void> | undefined
+  /** What the chain was last asked for. */
+  let asked = ''
   let timer: ReturnType<typeof setTimeout> | undefined
   /** A flow that comes back finds its slots as they were filled. */
   let slots: Approver[] = []
 
-  if (kept) watch(chain, keepApproval, { deep: true, flush: 'sync' })
-
   async function request(body: object) {
-    const turn = ++newest
     asking.value = true
-    const answer = await call<FlowAnswer>(
-      '/api/sys/getVerifierAndCCList',
-      { category, tabType, ...body },
-      { quiet: true },
-    )
-    if (turn !== newest) return
+    const question = { category, tabType, ...body }
+    const answer = await latest(call<FlowAnswer>('/api/sys/getVerifierAndCCList', question, { quiet: true }))
+    if (!answer) return
     asking.value = false
     missed = answer.status === 0
     message.value = answer.status === 200 ? '' : answer.message
@@ -65,7 +61,9 @@ export function useApproverChain(editor: ChainEditor, keys: () => object | undef
     clearTimeout(timer)
     timer = undefined
     const body = keys()
-    if (body) answered = request(body)
+    if (!body) return
+    asked = wanted.value
+    answered = request(body)
   }
 
   function askSoon() {
@@ -73,13 +71,15 @@ export function useApproverChain(editor: ChainEditor, keys: () => object | undef
     timer = setTimeout(ask, PAUSE)
   }
 
-  const wanted = computed(() => JSON.stringify(keys() || undefined))
-  watch(wanted, (text, former) => text && (former ? askSoon() : ask()), { immediate: true })
+  const wanted = computed(() => JSON.stringify(keys() || null))
+  watch(wanted, () => wanted.value !== asked && (asked ? askSoon() : ask()), { immediate: true })
   onScopeDispose(() => clearTimeout(timer))
 
   async function settled() {
-    if (timer !== undefined) ask()
-    while (asking.value) await answered
+    while (asking.value || timer !== undefined || (keys() && wanted.value !== asked)) {
+      if (timer !== undefined || wanted.value !== asked) ask()
+      await answered
+    }
   }
 
   return reactive({
@@ -109,7 +109,7 @@ export function useApproverChain(editor: ChainEditor, keys: () => object | undef
 
     /** Takes up the people of a stored document; a copy begins without any. */
     takeOver(stored: StoredChain = {}) {
-      chain.value = choicesOf(stored, addedFirst)
+      chain.value = choicesOf(stored, keepsCopies)
       askSoon()
     },
 
@@ -138,11 +138,6 @@ export function useApproverChain(editor: ChainEditor, keys: () => object | undef
     },
 
     workflowInfo: () => workflowInfo(chain.value),
-
-    /** After a document has been saved, the next one begins with nobody. */
-    clear() {
-      chain.value = nobody()
-    },
   })
 }
 

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { ask, listOf } from '@/shell/http'
-import { signIn } from '@/shell/session'
+import { useSession } from '@/shell/session'
 import { payeeAccounts } from '../pick/api'
 import type { PayeeAccount } from '../pick/records'
 
@@ -55,7 +55,7 @@ export const presetPayee = (payee: Payee) =>
 
 /** The signed-in user, for those who claim money for themselves. */
 export function payMe() {
-  const { realName, id } = signIn.state.currentUser
+  const { realName, id } = useSession().currentUser
   const payee = newPayee({ kind: EMPLOYEE, id, name: realName })
   void presetPayee(payee)
   return payee

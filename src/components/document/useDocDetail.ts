@@ -1,11 +1,12 @@
 import { onActivated, onDeactivated, reactive, shallowRef, ref } from 'vue'
 import type { DocKindName } from '@/shell/docKinds'
 import { recordOf, type Envelope } from '@/shell/http'
+import { onlyLatest } from '@/shell/latest'
 import { useParams } from '@/shell/nav'
 import { toast } from '@/shell/notice'
 import { isMe } from '@/shell/session'
 import { useTitleButton } from '@/shell/titleBar'
-import { usePlace, type Cover } from '@/shell/visits'
+import { stayAlive, usePlace, type Cover } from '@/shell/visits'
 import { useApproval, type Approvable } from '../approval/useApproval'
 import { chooseAction, type Action } from './actions'
 import { sendDocument } from './send'
@@ -26,18 +27,18 @@ export function useDocDetail<Doc extends Approvable>(
   { actions, start, ...settings }: Settings<Doc>,
 ) {
   const place = usePlace()
+  stayAlive()
   const params = useParams<{ action?: string }>()
   const closePanel = 'close' in place ? () => (place as Cover).close() : undefined
 
   const doc = shallowRef<Doc>()
   const failure = ref('')
-  let newest = 0
+  const latest = onlyLatest()
 
   async function load() {
-    const turn = ++newest
     failure.value = ''
-    const answer = await read()
-    if (turn !== newest) return
+    const answer = await latest(read())
+    if (!answer) return
     const found = answer.status === 200 ? recordOf<Doc>(answer.data) : undefined
     if (found) {
       doc.value = found

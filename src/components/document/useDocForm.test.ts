@@ -14,16 +14,24 @@ test('a stored document can be sent only once it has loaded, and only without a 
     { status: 200, message: '', data: { id: 7, subject: '差旅' } },
   ]
   vi.mocked(call).mockResolvedValue({ status: 200, message: '', data: 7 })
-  const doc = useDocForm({ id: 7, blank: () => ({ id: 0, subject: '' }), load: async () => answers.shift()! })
+  const doc = useDocForm({
+    blank: () => ({ id: 0, subject: '' }),
+    from: async () => answers.shift()!,
+    path: '/save',
+    body: (form) => form,
+    check: ({ subject }) => !subject && '请填写事由！',
+  })
   await settled()
   expect(doc.failure).toBe('网络繁忙')
-  expect(await doc.send('/save', () => doc.form)).toBeUndefined()
+  expect(await doc.send()).toBeUndefined()
 
   await doc.open()
-  expect(await doc.send('/save', () => doc.form, { check: () => '请选择项目！' })).toBeUndefined()
-  expect(toast).toHaveBeenCalledWith('请选择项目！')
+  doc.form.subject = ''
+  expect(await doc.send()).toBeUndefined()
+  expect(toast).toHaveBeenCalledWith('请填写事由！')
   expect(call).not.toHaveBeenCalled()
 
-  await doc.send('/save', () => doc.form)
+  doc.form.subject = '差旅'
+  await doc.send()
   expect(vi.mocked(call).mock.lastCall?.slice(0, 2)).toEqual(['/save', { id: 7, subject: '差旅' }])
 })

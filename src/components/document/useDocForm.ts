@@ -1,67 +1,109 @@
 import { reactive, ref, type Ref } from 'vue'
-import { recordOf, type Envelope } from '@/shell/http'
+import { recordOf, whileSending, type Envelope } from '@/shell/http'
+import { returnTo, type Params } from '@/shell/nav'
 import { toast } from '@/shell/notice'
-import type { ApproverChain } from '../approval/useApproverChain'
-import { sendDocument } from './send'
+import type { RouteName } from '@/shell/routeTable'
+import { askBeforeLeaving, stayAlive } from '@/shell/visits'
+import type { StoredChain } from '../approval/chain'
+import type { ChainEditor } from '../approval/editorChains'
+import { useApproverChain, type ApproverChain } from '../approval/useApproverChain'
+import { sendDocument, type Sent } from './send'
 
-type Id = number | string
+type Fault = string | undefined | false
 
-interface Settings<Form, Stored> {
-  /** The document to open; -1 or nothing begins a new one. */
-  id?: Id
+interface Settings<Form, Stored, Answer> {
   /** What a new document begins with. */
   blank: () => Form
-  load?: (id: Id) => Promise<Envelope<Stored>>
-  /** Turns the stored document into the form. A copy leaves out here what belongs to its source alone. */
+  /** Reads what the form begins from: the document itself, or another one that it copies or follows. */
+  from?: false | (() => Promise<Envelope<Stored>>)
+  /** Turns that into the form. A copy leaves out what belongs to its source alone: ids, numbers, files. */
   take?: (stored: Stored) => Partial<Form>
-}
-
-interface Request {
-  /** The first thing that is wrong, if any. */
-  check?: () => string | undefined | false | Promise<string | undefined | false>
-  chain?: ApproverChain
+  approvers?: {
+    editor: ChainEditor
+    /** What their choice depends on: they follow whenever it changes. Nothing while that is not known yet. */
+    by?: (form: Form) => object | undefined | false
+    /** Where the submitter's own choices are stored. A copy has none. */
+    stored?: false | ((stored: Stored) => StoredChain | undefined)
+  }
+  /** The first thing that is wrong, if any. Where the answer is an empty text, the user has been told. */
+  check?: (form: Form, submit: boolean) => Fault | Promise<Fault>
+  path: string | ((form: Form, submit: boolean) => string)
+  body: (form: Form, submit: boolean) => object
   /** Turns what the server states into a question. */
   question?: (statement: string) => string
+  /** The list that the user goes back to, and what it is opened with. */
+  list?: RouteName
+  listParams?: (form: Form) => Params
+  /** What follows a success, in place of a word to the user and the way back to the list. */
+  done?: (sent: Sent<Answer>, submit: boolean) => unknown
 }
 
-/** The form of a document: a new one, or one that can be saved only after it has loaded. */
-export function useDocForm<Form extends object, Stored extends object = Form>({
-  id = -1, blank, load, take = (stored) => stored as Partial<Form>,
-}: Settings<Form, Stored>) {
-  const isNew = !load || String(id) === '-1' || id === ''
+/** The form of a document: where it begins, who approves it, how it is checked and sent, and the way out. */
+export function useDocForm<Form extends object, Stored extends object = Form, Answer = unknown>(
+  settings: Settings<Form, Stored, Answer>,
+) {
+  const { blank, from, take = (stored) => stored as unknown as Partial<Form>, approvers } = settings
   const form = ref(blank()) as Ref<Form>
-  const ready = ref(isNew)
+  const ready = ref(!from)
   const failure = ref('')
 
+  const chain: ApproverChain | undefined =
+    approvers && useApproverChain(approvers.editor, () => ready.value && (approvers.by?.(form.value) ?? {}))
+
   async function open() {
-    if (isNew) return
+    if (!from) return
     failure.value = ''
-    const answer = await load(id)
+    const answer = await from()
     const stored = answer.status === 200 ? recordOf<Stored>(answer.data) : undefined
     if (!stored) return void (failure.value = (answer.status !== 200 && answer.message) || '单据不存在或已被删除')
     form.value = { ...blank(), ...take(stored) }
+    if (chain && approvers?.stored !== false) chain.takeOver(approvers?.stored ? approvers.stored(stored) : stored)
     ready.value = true
   }
   void open()
 
+  /** The form as it was when the user began to work on it: what was proposed until then is nobody's loss. */
+  let before: string | undefined
+  stayAlive()
+  askBeforeLeaving(() => before !== undefined && before !== JSON.stringify(form.value))
+
+  /** Sends the form and stays. Answers with a success only, everything else has been told. */
+  async function send(submit = true): Promise<Sent<Answer> | undefined> {
+    if (!ready.value) return undefined
+    const fault = await settings.check?.(form.value, submit)
+    if (fault || fault === '') return void toast(fault)
+    if (chain && !(await whileSending(chain.ready()))) return undefined
+    const { path, body, question } = settings
+    const sent = await sendDocument<Answer>(
+      typeof path === 'string' ? path : path(form.value, submit),
+      { ...body(form.value, submit), ...(chain && { workflowInfo: chain.workflowInfo() }) },
+      question,
+    )
+    if (sent) before = undefined
+    return sent
+  }
+
   return reactive({
-    isNew,
     form,
     ready,
+    chain,
     /** Why the document could not be opened. */
     failure,
     open,
+    send,
 
-    /** Sends the form; answers with a success only, everything else has been told. */
-    async send<T = unknown>(path: string, body: () => object, { check, chain, question }: Request = {}) {
-      if (!ready.value) return undefined
-      const problem = await check?.()
-      if (problem) return void toast(problem)
-      if (chain && !(await chain.ready())) return undefined
-      const workflowInfo = chain?.workflowInfo()
-      return sendDocument<T>(path, workflowInfo ? { ...body(), workflowInfo } : body(), question)
+    /** Whoever taps or types for the first time begins to have something to lose. */
+    begin: () => void (before ??= JSON.stringify(form.value)),
+
+    /** Sends the form and leaves. */
+    async save(submit = true) {
+      const sent = await send(submit)
+      if (!sent) return
+      if (settings.done) return settings.done(sent, submit)
+      toast(submit ? '提交成功！' : '保存成功！')
+      if (settings.list) returnTo(settings.list, settings.listParams?.(form.value))
     },
   })
 }
 
-export type DocForm = Pick<ReturnType<typeof useDocForm>, 'ready' | 'failure' | 'open'>
+export type DocForm = Pick<ReturnType<typeof useDocForm>, 'ready' | 'failure' | 'open' | 'chain' | 'begin' | 'save'>

@@ -1,7 +1,7 @@
 import { openCover } from '@/shell/covers'
 import { ddPreviewImage, ddSaveFile, hosted } from '@/shell/host/dd'
 import { showPictures } from '@/shell/pictures'
-import { signIn } from '@/shell/session'
+import { useSession } from '@/shell/session'
 import { isWebAddress } from '@/shell/webAddress'
 import FileViewer from './FileViewer.vue'
 
@@ -31,6 +31,6 @@ export function viewAttachment(file: Attachment, list: Attachment[] = [file], ho
     const urls = pictures.map(({ url }) => url)
     if (inHost) void ddPreviewImage({ urls, current: file.url }).catch(() => undefined)
     else void showPictures(pictures.map(({ url, viewUrl }) => viewUrl || url), pictures.indexOf(file))
-  } else if (inHost) void ddSaveFile(signIn.state.corpId, file.url, file.attaName ?? '').catch(() => undefined)
+  } else if (inHost) void ddSaveFile(useSession().corpId, file.url, file.attaName ?? '').catch(() => undefined)
   else void openCover(FileViewer, { url: file.url }, file.attaName)
 }

@@ -1,5 +1,4 @@
 import { inject } from 'vue'
-import { handOver } from '@/shell/handOver'
 import type { Params } from '@/shell/nav'
 import { visitKey } from '@/shell/visits'
 
@@ -11,11 +10,9 @@ const lastKinds = new Map<string, Params>()
  * it is again the list that it was.
  */
 export function useListParams<T extends object = Params>() {
-  const { route, params } = inject(visitKey)!
-  const { keepAlive: _reload, status: _tab, self: _whose, ...kind } = params
-  if (Object.keys(kind).length) {
-    lastKinds.set(route, kind)
-    handOver.UpdateEnparams({ enParams: kind })
-  } else Object.assign(params, lastKinds.get(route))
+  const { name, params } = inject(visitKey)!
+  const { status: _tab, self: _whose, ...kind } = params
+  if (Object.keys(kind).length) lastKinds.set(name, kind)
+  else Object.assign(params, lastKinds.get(name))
   return params as Partial<T>
 }

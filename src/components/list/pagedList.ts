@@ -1,5 +1,6 @@
 import { onMounted, shallowReactive } from 'vue'
-import { call, listOf, type Envelope, type PageList } from '@/shell/http'
+import { call, pageOf, type Envelope, type PageList } from '@/shell/http'
+import { onlyLatest } from '@/shell/latest'
 import { toast } from '@/shell/notice'
 
 export type Query = Record<string, unknown>
@@ -40,14 +41,6 @@ export interface PagedList<Row> {
   retry(): void
 }
 
-function read<Row>(data: unknown, size: number) {
-  const { pageInfo, dataList } = (data ?? {}) as { pageInfo?: unknown; dataList?: unknown }
-  const page = dataList ?? pageInfo ?? data
-  const rows = listOf<Row>(page)
-  const { isLastPage } = (page ?? {}) as { isLastPage?: boolean }
-  return { rows, last: !rows.length || (isLastPage ?? rows.length < size) }
-}
-
 /** One query under a list: the newest one wins, and a page counts only once it is there. */
 export function usePagedList<Row extends object>(
   source: Source<Row>,
@@ -57,23 +50,24 @@ export function usePagedList<Row extends object>(
   const all = whole || !!match
   let page = 0
   let asked = 1
-  let newest = 0
+  const latest = onlyLatest()
 
   async function load(wanted: number) {
-    const mine = ++newest
     asked = wanted
     Object.assign(list, { loading: true, failure: '' })
     const keys = match ? { ...list.query, keyword: '' } : list.query
-    const { status, message, data } = await source(all ? { ...keys } : { ...keys, page: wanted, rows: size })
-    if (mine !== newest) return
+    const answer = await latest(source(all ? { ...keys } : { ...keys, page: wanted, rows: size }))
+    if (!answer) return
+    const { status, message, data } = answer
     if (status !== 200) {
       Object.assign(list, { loading: false, failure: message || '加载失败' })
       if (wanted === 1 && list.rows.length) toast(list.failure)
       return
     }
-    const { rows, last } = read<Row>(data, size)
+    const { rows, isLastPage } = pageOf<Row>(data)
+    const last = all || !rows.length || (isLastPage ?? rows.length < size)
     page = wanted
-    Object.assign(list, { loading: false, last: all || last, rows: wanted === 1 ? rows : [...list.rows, ...rows] })
+    Object.assign(list, { loading: false, last, rows: wanted === 1 ? rows : [...list.rows, ...rows] })
   }
 
   const list = shallowReactive({

@@ -1,6 +1,6 @@
 import { moneyFormat } from '@/shell/format'
 import { ask, listOf } from '@/shell/http'
-import { signIn } from '@/shell/session'
+import { useSession } from '@/shell/session'
 import { pages, type Source } from '../list/pagedList'
 import type { CompanyBank, Employee, PartnerRow, PayeeAccount, Project, ProjectGroup, PurchaseOrder } from './records'
 
@@ -20,7 +20,7 @@ const SEES_BALANCES = ['cjgly', 'cwry']
 /** Whoever picks an account may not always know its balance. */
 export const companyBanks: Source<CompanyBank> = async (query) => {
   const answer = await pages('/api/sys/selectSBS')(query)
-  const sees = SEES_BALANCES.includes(signIn.state.currentUser.roleName ?? '')
+  const sees = SEES_BALANCES.includes(useSession().currentUser.roleName ?? '')
   const list = listOf<CompanyBank>(answer.data).map((bank) => ({ ...bank, amount: sees ? moneyFormat(bank.amount) : '**' }))
   return { ...answer, data: { list, isLastPage: true } }
 }

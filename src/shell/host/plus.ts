@@ -1,4 +1,5 @@
 /** What the app calls of the HTML5+ runtime. */
+import { device } from '../storage'
 interface Runtime {
   navigator?: { setStatusBarBackground?: (colour: string) => void }
   push?: {
@@ -21,10 +22,10 @@ interface Intent {
 
 export const runtime = () => (window as { plus?: Runtime }).plus
 
-let pushClient = localStorage.getItem('cid')
+let pushClient = device.get('cid')
 
 /** The id under which this device gets pushes. It outlives a cleared storage. */
-export const appCid = () => localStorage.getItem('cid') ?? pushClient
+export const appCid = () => device.get('cid') ?? pushClient
 
 /** Runs once the runtime is there, which outside of the package is never. */
 export function whenRuntimeReady(run: () => void) {
@@ -38,7 +39,7 @@ export function startRuntime() {
   const clientId = plus?.push?.getClientInfo?.().clientid
   if (clientId) {
     pushClient = clientId
-    localStorage.setItem('cid', clientId)
+    device.set('cid', clientId)
   }
   // Silent pushes carry nothing for the user.
   plus?.push?.addEventListener?.('receive', (message) => console.log(message))

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
-import { openSheets } from '@/shell/chrome'
+import { topLayer } from '@/shell/visits'
 import { mount } from '@/shell/testing'
 import MDatePicker from './MDatePicker.vue'
 import MPicker from './MPicker.vue'
@@ -61,16 +61,15 @@ test('MPicker: lazy, the value changes on 确定 only; untouched, it is the one 
 })
 
 test('a sheet gives the tab bar back when it closes and when its screen is left', async () => {
-  openSheets.length = 0
   const { widget, tap, unmount } = await openPicker(MPicker, { items: kinds })
-  expect(openSheets).toHaveLength(1)
+  expect(topLayer()).toBeDefined()
   await tap('cancel')
-  expect(openSheets).toHaveLength(0)
+  expect(topLayer()).toBeUndefined()
 
   widget.open()
   await settle()
   unmount()
-  expect(openSheets).toHaveLength(0)
+  expect(topLayer()).toBeUndefined()
 })
 
 test('MPickerDate: this year up to this month, then ten whole years', async () => {

@@ -1,0 +1,102 @@
+import { ensureRateList } from '@/masterdata/rates'
+import { listOf, recordOf, type Envelope } from '@/shell/http'
+import { flagOn } from '@/shell/session'
+import type { PickerItem } from '@/shell/widgets/MPicker.vue'
+import { storedAttributes } from '../attributes/attributes'
+import { contractForm, readContract } from './api'
+import { ownFields } from './fields'
+import { fixedFields, proposed, stored } from './header'
+import type { ContractDraft, ContractKind, Mode } from './kind'
+import { termFromWire, unsettled } from './plan'
+import type {
+  ContractForm, DefinedField, FormField, SellsOrder, SellsOrderDetail, SettlementCondition,
+} from './records'
+
+/** What an editor has to know before anything can be typed. */
+export interface Opened {
+  /** The fields of the header, then those of a line, as the company has defined them. */
+  fields: FormField[][]
+  order?: SellsOrder
+  /** What a new contract proposes. */
+  type?: PickerItem<number>
+  rate?: PickerItem<number>
+}
+
+/** A line with its attributes, which a stored one has elsewhere; nothing when they could not be had. */
+export async function withAttributes({ docType }: ContractKind, line: SellsOrderDetail, soId?: number | string) {
+  const { serviceId, detailId, openAttri, attributeList } = line
+  if (Number(openAttri) !== 1 || !detailId || attributeList) return line
+  const purchased = docType === 2
+  const stored = await storedAttributes({
+    serviceId, detailId, inventoryId: purchased ? soId : undefined, direction: purchased ? 1 : 2,
+  })
+  return stored ? { ...line, attributeList: stored } : undefined
+}
+
+/** The same line for another contract: nothing in it points to a stored row. */
+async function copyOf(kind: ContractKind, line: SellsOrderDetail, soId?: number | string) {
+  const whole = await withAttributes(kind, line, soId)
+  if (!whole) return undefined
+  const { detailId, attributeList, ...rest } = whole
+  const records = attributeList?.map((record) => ({ ...record, list: record.list.map(({ id, ...field }) => field) }))
+  return { ...rest, attributeList: records }
+}
+
+const failure = (message: string) => ({ status: 0, message, data: undefined as never })
+
+export async function openContract(kind: ContractKind, mode: Mode, soId?: number | string): Promise<Envelope<Opened>> {
+  const begins = mode === 'new'
+  const [form, contract, [type], [rate]] = await Promise.all([
+    contractForm(kind.docType),
+    begins ? undefined : readContract(soId ?? '', kind.docType === 2 ? { docType: 2 } : {}),
+    begins ? kind.types() : [],
+    begins ? ensureRateList() : [],
+  ])
+  const failed = [form, contract].find((answer) => answer && answer.status !== 200)
+  if (failed) return failure(failed.message)
+  const order = contract && recordOf<SellsOrder>(contract.data)
+  if (contract && !order) return failure('')
+  if (order && mode === 'copy') {
+    const lines = await Promise.all(listOf<SellsOrderDetail>(order.devo).map((line) => copyOf(kind, line, soId)))
+    order.devo = lines.filter((line) => !!line)
+    if (order.devo.length < lines.length) return failure('产品属性读取失败，请重试')
+  }
+  const sections = listOf<ContractForm[number]>(form.data)
+  const fields = sections.map((section) => listOf<FormField>(section.sysUserDefinedFormFields))
+  if (!fields[0]?.length) return failure('合同表单尚未设置，请联系系统管理员')
+  return { ...form, data: { fields, order, type, rate } }
+}
+
+/** The company's own fields of a stored contract. Those that its form has lost go on as plain texts. */
+function ownOf(defined: FormField[], list: DefinedField[]): FormField[] {
+  const own = list.filter(({ system }) => !system).map(({ name, key, value }) => ({ name, displayName: key, code: value, value }))
+  const lost = own.filter(({ name }) => !defined.some((field) => field.name === name))
+  const text = { placeholder: '', required: 0, system: 0, type: 1 } as const
+  return [...ownFields(defined, own), ...lost.map((field) => ({ ...field, ...text }))]
+}
+
+export function draftOf(kind: ContractKind, mode: Mode, { fields, order, type, rate }: Opened): ContractDraft {
+  const [defined = [], ...ofLines] = fields
+  const copy = mode === 'copy'
+  const contents = order ? stored(order) : proposed(type, rate)
+  if (copy) for (const name of kind.unique) delete contents[name]
+  const wantsProject = !order || (Number(order.autoCreateProject) === 1 && !contents.project_id_sales?.[1])
+  const isEdit = kind.locks[mode]?.includes('stored') || undefined
+  const devo = listOf<SellsOrderDetail>(order?.devo).map((line) => ({ ...line, isEdit }))
+  const terms = listOf<SettlementCondition>(order?.sevo).map((term) => ({ ...termFromWire(term), isEdit }))
+  return {
+    header: fixedFields(kind.fields, defined, contents),
+    own: order ? ownOf(defined, listOf(order.definedList)) : ownFields(defined),
+    lineFields: ofLines.flat(),
+    withLines: !!devo.length,
+    devo,
+    withPlan: !!terms.length,
+    sevo: copy ? terms.map(unsettled) : terms,
+    autoCreateProject: flagOn('isAutoProject') && wantsProject ? 1 : 2,
+    bz: (!copy && order?.bz) || '',
+    fjList: copy ? [] : listOf(order?.fjList),
+  }
+}
+
+/** What the form holds until the company's definition is there. */
+export const blankDraft = (kind: ContractKind) => draftOf(kind, 'new', { fields: [] })

@@ -1,0 +1,79 @@
+import { dateFormat } from '@/shell/format'
+import { flagOn, useSession } from '@/shell/session'
+import type { PickerItem } from '@/shell/widgets/MPicker.vue'
+import { fixed, product } from '@/components/decimal'
+import { dayOnWire, filled, isDate } from './fields'
+import type { ContractDraft, ContractKind } from './kind'
+import type { BasicEntry, FormField, SellsOrder } from './records'
+
+/** What a field shows, and the id behind it. */
+type Content = readonly [code?: string | number | null, value?: string | number | null]
+
+const percent = (rate: number | string) => `${product(rate, 100)}%`
+
+/** What a new contract proposes. */
+export function proposed(type?: PickerItem<number>, rate?: PickerItem<number>): Record<string, Content> {
+  const { realName, id, deptName, deptId } = useSession().currentUser
+  const today = dateFormat(new Date())
+  return {
+    order_type: [type?.text, type?.value],
+    suser_id: [realName, id],
+    dept_id: [deptName, deptId],
+    sign_time: [today],
+    delivery_time: [today],
+    taxRate: [rate?.text ?? '0%', rate?.value ?? 0],
+  }
+}
+
+export const stored = (order: SellsOrder): Record<string, Content> => ({
+  order_type: [order.categoryName, order.orderType],
+  sells_order_no: [order.sellsOrderNo],
+  sells_order_abstract: [order.sellsOrderAbstract],
+  suser_id: [order.userName, order.suserId],
+  dept_id: [order.deptName, order.deptId],
+  related_id: [order.relatedName, order.relatedId],
+  sub_id: [order.subName, order.subId],
+  project_id: [order.projectName, order.projectId],
+  project_id_sales: [order.projectName, order.projectId],
+  project_group: [order.groupName, order.groupId],
+  sign_time: [dateFormat(order.signTime)],
+  delivery_time: [dateFormat(order.deliveryTime)],
+  amount: [order.amount],
+  taxRate: [percent(order.taxRate), Number(order.taxRate)],
+})
+
+/** Fields that are always there, whatever the company's form says of them, with their contents. */
+export function fixedFields(
+  names: readonly string[], defined: readonly FormField[], contents: Record<string, Content | undefined> = {},
+) {
+  return Object.fromEntries(names.map((name): [string, FormField] => {
+    const [code, value] = contents[name] ?? []
+    const field = defined.find((one) => one.system && one.name === name)
+    const unknown = { name, displayName: '', placeholder: '', required: 0, system: 1, type: 1 } as const
+    return [name, { ...(field ?? unknown), code: code ?? '', value: value ?? '' }]
+  }))
+}
+
+/** The fields that are missing although the company wants them and the screen shows them. */
+export function missingFields({ fields }: ContractKind, { header, withLines }: ContractDraft) {
+  // The project always says something, if only that there is none.
+  const exempt = ['project_id_sales', ...(withLines ? ['amount', 'taxRate'] : []), ...(flagOn('showSub') ? [] : ['sub_id'])]
+  return fields.filter((name) => !exempt.includes(name) && header[name].required && !filled(header[name]))
+}
+
+function onWire({ name, code, value }: FormField): BasicEntry {
+  if (name === 'sign_time' || name === 'delivery_time') return { name, code: dayOnWire(code), value }
+  return { name, code: name === 'taxRate' ? fixed(value, 4) : code, value }
+}
+
+function ownOnWire(field: FormField): BasicEntry {
+  const { name, defaultValue = '' } = field
+  const code = isDate(field) ? dayOnWire(field.code) : field.code || defaultValue
+  return { name, code, value: code }
+}
+
+/** The header as it travels. */
+export const basic = ({ fields }: ContractKind, { header, own }: ContractDraft): BasicEntry[] => [
+  ...fields.map((name) => onWire(header[name])),
+  ...own.map(ownOnWire),
+]

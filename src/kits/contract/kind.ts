@@ -1,0 +1,96 @@
+import type { RouteName } from '@/shell/routeTable'
+import type { PickerItem } from '@/shell/widgets/MPicker.vue'
+import type { Num } from '@/components/decimal'
+import type { Attachment } from '@/components/files/attachment'
+import type { ProductFilter } from '@/masterdata/pick'
+import type { FormField, OmDocType, SellsOrderDetail, SettlementCondition } from './records'
+
+/** Why a contract is edited, by the route parameter `type`. */
+export const modes = {
+  xiugai: 'edit',
+  /** Sent again while it waits for approval. */
+  chehui: 'withdraw',
+  copy: 'copy',
+  biangeng: 'change',
+  xufei: 'renew',
+} as const
+
+export type Mode = 'new' | (typeof modes)[keyof typeof modes]
+
+export const LOCKED = '当前状态不能修改字段'
+
+/** A product as its picker hands it over. */
+export interface ProductChoice {
+  serviceId: number
+  serviceName: string
+  serviceNo: string
+  specification: string
+  serviceUnit: string
+  price: number
+  taxRatio: number
+  openAttri: number
+}
+
+export interface ContractDraft {
+  /** The fields that every contract has, by name. */
+  header: Record<string, FormField>
+  own: FormField[]
+  /** The fields that the company has given the lines. */
+  lineFields: FormField[]
+  /** The contract takes amount and tax rates from its lines. */
+  withLines: boolean
+  devo: SellsOrderDetail[]
+  withPlan: boolean
+  /** While they are edited, their shares are percentages. */
+  sevo: SettlementCondition[]
+  /** 1: the server makes a project for the contract. */
+  autoCreateProject: 1 | 2
+  bz: string
+  fjList: Attachment[]
+}
+
+/** What sales and purchase contracts have of their own in the editor that they share. */
+export interface ContractKind {
+  docType: OmDocType
+  list: RouteName
+  /** The numbering series. */
+  prefix: string
+  /** The fields that every contract has, in the order in which they travel. */
+  fields: readonly string[]
+  /** The same on the screen, without amount and tax rate, which stand after the company's own fields. */
+  cells: (mode: Mode) => readonly string[]
+  /** The fields that every line has, in the order in which they travel. */
+  lineFields: readonly string[]
+  plan: string
+  /**
+   * What stays as it is, besides fields of the header: `lines` and `plan` the parts as a whole, `stored` the lines and terms
+   * that were there before, `draft` that the contract is in force or waits.
+   */
+  locks: Partial<Record<Mode, readonly string[]>>
+  /** What a copy does not take over from the header. */
+  unique: readonly string[]
+  types: () => Promise<PickerItem<number>[]>
+  /** The products that its lines can be made of. */
+  products: ProductFilter
+  /** How lines can come about. */
+  lineTypes: PickerItem<number>[]
+  /** How they do in this mode; without it the user says so. */
+  lineType?: (mode: Mode) => number
+  /** No line counts before the contract is signed. */
+  linesFollowSigning?: boolean
+  /** Why there is nothing yet that a plan could share out. */
+  noPlanYet?: (form: ContractDraft, mode: Mode) => string | undefined
+  /** The status that a submission asks for. */
+  submitted: (mode: Mode) => number
+  /** Further parts of what is sent. */
+  body: (form: ContractDraft, total: Num) => object
+  /** A question before the contract is sent, if there is any. */
+  question?: (form: ContractDraft) => string | undefined | false
+}
+
+export interface TermChoice {
+  settlementId: number
+  termName: string
+  /** A fraction. */
+  ratio: number
+}

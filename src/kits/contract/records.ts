@@ -1,0 +1,265 @@
+import type { StatusMeaning } from '@/shell/status'
+import type { AttributeRecord } from '../attributes/records'
+import type { Attachment } from '@/components/files/attachment'
+
+/** The two kinds of contract: 1 sales, 2 purchase. */
+export type OmDocType = 1 | 2
+
+export const DRAFT = 1
+export const WAITING = 2
+export const RUNNING = 3
+export const REJECTED = 4
+export const ABORTED = 7
+export const DONE = 8
+
+export const IN_EXECUTION = [RUNNING, 6]
+
+const statuses: Record<number, readonly [text: string, meaning: StatusMeaning]> = {
+  [DRAFT]: ['待提交', 'waiting'],
+  [WAITING]: ['待审批', 'waiting'],
+  [RUNNING]: ['执行中', 'running'],
+  [REJECTED]: ['已驳回', 'refused'],
+  6: ['执行中', 'running'],
+  [ABORTED]: ['已中止', 'stopped'],
+  [DONE]: ['已完成', 'done'],
+}
+
+export const sellsOrderStatus = (status: unknown) => statuses[Number(status)]?.[0]
+export const statusMeaning = (status: unknown) => statuses[Number(status)]?.[1]
+
+/** A field of the form that the company defines for its contracts, or for their lines. */
+export interface FormField {
+  id?: number
+  /** Fixed for the fields that every contract has. */
+  name: string
+  displayName: string
+  placeholder: string
+  required: 0 | 1
+  /** 1 fixed, 0 the company's own. */
+  system: 0 | 1
+  /** 1 and 2 text, 3 number, 4 date (today at first), 5 date, 9 one of its options. */
+  type: number
+  length?: number
+  readFlag?: boolean | number | null
+  defaultValue?: string
+  /** What is shown: the text, the number, the name of the chosen record. */
+  code: string | number
+  /** The id of the chosen record. */
+  value: string | number
+}
+
+/** The form: fields of the header, then those of a line in two sections. */
+export type ContractForm = readonly { sysUserDefinedFormFields: FormField[] }[]
+
+/** A field of the header as it travels with a contract. */
+export type BasicEntry = Pick<FormField, 'name' | 'code' | 'value'>
+
+/** A field of the header as a stored contract shows it: label, text, and whether every contract has it. */
+export interface DefinedField {
+  name: string
+  key: string
+  value: string
+  system?: 0 | 1
+}
+
+export const definedValue = (fields: readonly DefinedField[] | undefined, name: string) =>
+  fields?.find((field) => field.name === name)
+
+/** A field of a line as it is stored. */
+export interface LineField extends Partial<Omit<FormField, 'code'>> {
+  name: string
+  /** Of the field for pictures, these. */
+  code: FormField['code'] | Attachment[]
+  value: FormField['value']
+  fieldId?: number
+  specification?: string
+}
+
+export interface SellsOrderDetail {
+  /** Missing until the line is stored. */
+  detailId?: number
+  /** What tells a line apart until then, in the registration step by step. */
+  key?: string
+  /** 0 on stored lines that stay as they are. */
+  newTag?: number | string
+  /** It was there before the contract is changed, and stays. */
+  isEdit?: boolean
+  serviceId: number
+  serviceName: string
+  serviceNo?: string
+  specification: string
+  unit?: string
+  quantity: number
+  price: number
+  /** With tax. */
+  amount: number | string
+  /** Fractions: 0.13 is 13%. */
+  discountRate: number | string
+  taxRate: number | string
+  tax?: number
+  untaxPrice?: number
+  untaxAmount?: number
+  /** From when on the line counts. */
+  createTime?: string
+  /** Until when, in purchase contracts. */
+  endTime?: string
+  /** Who is credited with it. */
+  yjr?: number | string
+  realName?: string
+  /** How it came about: 1 new, 2 renewed, 3 changed. */
+  note1?: number | string
+  /** What is given back to the customer. */
+  note2?: number | string
+  moreList?: LineField[]
+  openAttri?: number
+  attributeList?: AttributeRecord[]
+  attachments?: Attachment[]
+  purchasePrice?: number
+  settlementAmount?: number
+}
+
+/** A term of the payment plan. */
+export interface SettlementCondition {
+  /** Missing until the term is stored. */
+  settlementId?: number
+  /** The company's settlement condition that it comes from. */
+  conditionId?: number
+  termName: string
+  /** A fraction of the contract's amount; editors hold the percentage. */
+  ration: number | string
+  amount: number | string
+  yjamount?: number
+  wjamount?: number
+  settlementDate: string
+  autoSettlement: number | boolean
+  descInput?: string
+  /** It was there before the contract is changed, and keeps its share and date. */
+  isEdit?: boolean
+  /** The settlement that it led to. */
+  receivableId?: number | null
+  receivableDate?: string | null
+  settlementBillNo?: string[]
+}
+
+interface Person {
+  userId: number
+  realName: string
+  imgUrl?: string
+  type: number
+}
+
+export interface SellsOrder {
+  sellsOrderId: number
+  sellsOrderNo: string
+  sellsOrderAbstract: string
+  docType: OmDocType
+  status: number
+  orderType: number
+  categoryName: string
+  signTime: string
+  /** Of purchase contracts. */
+  deliveryTime?: string
+  amount: number
+  taxRate: number | string
+  /** The creator; the salesperson is `suserId`. */
+  userId: number
+  suserId: number
+  userName: string
+  deptId?: number
+  deptName?: string
+  relatedId: number
+  relatedName: string
+  relatedType: number
+  subId?: number
+  subName?: string
+  projectId?: number
+  projectName?: string
+  /** 1: the contract gets a project of its own once it is approved. */
+  autoCreateProject: 1 | 2
+  groupId?: number
+  groupName?: string
+  orgId: number
+  orgName: string
+  receivableId?: number
+  receivableNo?: string
+  autoDeliver?: number
+  note1?: string
+  note2?: string
+  bz: string
+  attachs: Attachment[]
+  fjList: Attachment[]
+  definedList: DefinedField[]
+  basic: BasicEntry[]
+  devo: SellsOrderDetail[]
+  sevo: SettlementCondition[]
+  ccList: Person[]
+  verifiers: (Person & { verifierId?: number; userList?: number[] })[]
+  verifierUser?: { userId: number; realName: string; wfvtId: number } | null
+}
+
+/** A line as details show it, field by field. */
+export interface LineCell {
+  name: string
+  /** The label. */
+  key: string
+  value: string | number | null
+  /** 1: attributes are recorded for it. */
+  attr?: number
+  /** The product. */
+  id?: number
+}
+
+export interface LineTable {
+  head: { name: string }[]
+  valueList: LineCell[][]
+}
+
+/** What was spent on a contract beyond its purchases. */
+export interface SpendingRow {
+  recordId: number
+  recordNo: string
+  typeName: string
+  amount: number
+  expensesDate: string
+  /** The state, as a text. */
+  zt: string
+  reciver: string
+  realName: string
+  /** The document that took it up: an expense report, or goods out (2) or in (1). */
+  erCategory?: number | null
+  direction?: number | null
+  erNo?: string
+  erId?: number
+}
+
+/** An application for an invoice. */
+export interface InvoiceRow {
+  invoiceId: number
+  invoiceNo: string
+  relatedName: string
+  createTime: string
+  invoiceDate: string
+  claimer: string
+  invoiceMoney: number
+  status: number
+  invoiceType: number
+  invoiceNumber: string
+  expressCompany: string
+  expressNo: string
+}
+
+/** A contract as lists show it. */
+export interface ContractRow
+  extends Pick<
+    SellsOrder,
+    | 'sellsOrderId' | 'sellsOrderNo' | 'sellsOrderAbstract' | 'status' | 'amount' | 'userId' | 'relatedId' | 'relatedName'
+    | 'subId' | 'subName' | 'projectId' | 'projectName'
+  > {
+  userAllDefinedList?: DefinedField[]
+  verifierUserId?: number | null
+  verifierUserName?: string
+  /** Nothing is left to settle, nothing is left to deliver. */
+  jsFlag: boolean
+  jfFlag: boolean
+  undeliverAmount: number
+}

@@ -1,0 +1,89 @@
+import { computed, ref, watch } from 'vue'
+import { amountOf } from '@/shell/format'
+import { returnTo } from '@/shell/nav'
+import { confirm, toast } from '@/shell/notice'
+import type { ChainEditor } from '@/components/approval/editorChains'
+import { sum } from '@/components/decimal'
+import { useDocForm } from '@/components/document/useDocForm'
+import { blankDraft, draftOf, openContract, type Opened } from './draft'
+import { basic, missingFields } from './header'
+import type { ContractDraft, ContractKind, Mode } from './kind'
+import { lineOnWire } from './lines'
+import { shareOut, termOnWire } from './plan'
+import { DRAFT } from './records'
+import { tellSplit } from './split'
+
+interface Settings {
+  kind: ContractKind
+  mode: Mode
+  /** The approver chain's settings. */
+  editor: ChainEditor
+  soId?: number | string
+}
+
+const totalOf = ({ withLines, devo, header }: ContractDraft) =>
+  withLines ? sum(devo.map(({ amount }) => amount)) : amountOf(header.amount.code)
+
+/** A contract in its editor: its form and its total. */
+export function useContract({ kind, mode, editor, soId }: Settings) {
+  /** The fields that kept it from being sent. */
+  const missing = ref<string[]>([])
+
+  const doc = useDocForm<ContractDraft, Opened>({
+    blank: () => blankDraft(kind),
+    // Even a new contract has something to open: the form that the company has defined.
+    from: () => openContract(kind, mode, soId),
+    take: (opened) => draftOf(kind, mode, opened),
+    approvers: {
+      editor,
+      stored: mode !== 'copy' && (({ order }) => order),
+      by(form) {
+        const { order_type: type, project_id: project } = form.header
+        return { expenditureTypes: [type.value], projectId: project?.value, amount: totalOf(form) || undefined }
+      },
+    },
+    async check(form, submit) {
+      missing.value = missingFields(kind, form)
+      if (missing.value.length) return '必填字段请填写完整！'
+      if (form.withLines && !form.devo.length) return '请添加合同明细'
+      // A new contract is split when it is submitted; a known one asks before a draft is saved, too.
+      const question = (submit || mode !== 'new') && kind.question?.(form)
+      return !question || (await confirm(question)) ? undefined : ''
+    },
+    path: (_form, submit) => (submit ? '/api/om/submitsellsorder' : '/api/om/savesellsorder'),
+    body: (form, submit) => ({
+      docType: kind.docType,
+      status: submit ? kind.submitted(mode) : DRAFT,
+      sellsOrderId: mode === 'copy' ? undefined : soId,
+      basic: basic(kind, form),
+      amount: totalOf(form),
+      ...(form.withLines && { taxRate: null }),
+      devo: form.devo.map((line) => lineOnWire(line, kind, form.lineFields)),
+      sevo: form.sevo.map(termOnWire),
+      fjList: form.fjList,
+      bz: form.bz,
+      ...kind.body(form, totalOf(form)),
+    }),
+    async done({ data }, submit) {
+      if (submit) {
+        await tellSplit(data)
+        toast('提交成功！')
+      }
+      returnTo(kind.list)
+    },
+  })
+
+  const total = computed(() => totalOf(doc.form))
+  // The plan follows the total that the user changes, not the one that arrives with the contract.
+  watch([() => doc.form, total], ([form, now], [former, before]) => {
+    if (form === former && now !== before) form.sevo = shareOut(now, form.sevo)
+  })
+
+  return {
+    doc,
+    total,
+    missing,
+    /** Whether this part of the contract stays as it is. */
+    locked: (part: string) => !!kind.locks[mode]?.includes(part),
+  }
+}

@@ -1,0 +1,140 @@
+import { defineStore } from 'pinia'
+import { dateFormat } from '@/shell/format'
+import { ask, listOf } from '@/shell/http'
+import type { PickerItem } from '@/shell/widgets/MPicker.vue'
+import { businessTypeList } from '@/components/codes'
+import type { Attachment } from '@/components/files/attachment'
+import type { Employee, PartnerRow } from '@/components/pick/records'
+import { readContract } from './api'
+import type { ProductChoice, TermChoice } from './kind'
+import { newTerm, termFromWire } from './plan'
+import type { OmDocType, SellsOrder, SellsOrderDetail, SettlementCondition } from './records'
+
+type Person = Pick<Employee, 'id' | 'realName'>
+type SubAccount = Pick<SellsOrder, 'subId' | 'subName'>
+
+/** The empty text until something is chosen. */
+const none = <T>() => '' as T | ''
+
+/** A contract on its way through the steps of the registration, each of them a screen of its own. */
+export const useContractWizard = defineStore('contractWizard', {
+  state: () => ({
+    pactTypes: [] as { categoryId: number; categoryName: string }[],
+    pactType: none<PickerItem<number>>(),
+    preTypes: [] as { typeId: number; categoryName: string }[],
+    preType: none<PickerItem<number>>(),
+    seller: none<Person>(),
+    pactCustomer: none<PartnerRow>(),
+    pactSupplier: none<PartnerRow>(),
+    pactSubAccount: none<SubAccount>(),
+    pactSubAccounts: none<SubAccount[]>(),
+    pactSignDate: '',
+    pactAbstract: '',
+    pactNote1: '',
+    pactNote2: '',
+    pactDesc: '',
+    pactFjList: [] as Attachment[],
+    projectId: none<number>(),
+    pactOrderDetails: [] as SellsOrderDetail[],
+    pactOrderAllAmount: none<number>(),
+    // The line that is being edited.
+    pactServerProduct: none<ProductChoice>(),
+    pactTaxRate: none<number>(),
+    pactPrice: none<number>(),
+    pactNum: none<number>(),
+    pactPerformance: none<Person>(),
+    pactRecoil: none<number>(),
+    pactBusinessType: none<PickerItem<number>>(),
+    pactOrderCreatetime: '',
+    /** As the plan of an editor holds them: their shares are percentages. */
+    pactOrderSettlements: [] as SettlementCondition[],
+    pactSoId: none<number>(),
+    pactSoStatus: none<number>(),
+    /** 1: only lines can be added. */
+    pactSoMdLevel: 0 as number | '',
+    pactAcccoutp: [] as { period: string }[],
+  }),
+
+  actions: {
+    /** Begins another contract with what is given; supplier and effective date stay. */
+    begin(given: object = {}) {
+      const { pactSupplier, pactOrderCreatetime } = this
+      this.$reset()
+      Object.assign(this, { pactSupplier, pactOrderCreatetime, ...given })
+    },
+
+    async load(soId: number, docType?: OmDocType) {
+      const { status, data } = await readContract(soId, docType ? { docType } : {})
+      if (status !== 200 || !data) return
+      const { pactSubAccounts, pactSoId, pactSoMdLevel, pactAcccoutp, pactTypes, preTypes } = this
+      this.begin({
+        pactSubAccounts, pactSoId, pactSoMdLevel, pactAcccoutp, pactTypes, preTypes,
+        ...stored(data, docType === 2, Number(pactSoMdLevel) === 1),
+      })
+    },
+
+    /** Takes up a line to edit it, or begins a new one. */
+    editLine(line?: SellsOrderDetail) {
+      Object.assign(this, line ? lineFields(line) : noLine)
+    },
+
+    async loadTypes() {
+      this.pactTypes = listOf(await ask('/api/om/omType', { status: 0, docType: 1 }))
+    },
+
+    /** The accounting periods that are still open: documents are dated within them. */
+    async loadPeriods() {
+      this.pactAcccoutp = listOf(await ask('/api/sys/getacccoutp'))
+    },
+
+    async loadDefaultTerm(docType: OmDocType) {
+      const term = await ask<TermChoice>('/api/om/getdefaultsettle', { docType })
+      if (term) this.pactOrderSettlements = [newTerm(term, this.pactSignDate)]
+    },
+  },
+})
+
+/** Nothing of a line. */
+const noLine = {
+  pactTaxRate: '', pactPrice: '', pactPerformance: '', pactNum: '', pactRecoil: '', pactServerProduct: '',
+}
+
+function lineFields(line: SellsOrderDetail) {
+  const { serviceId, serviceName, serviceNo = '', specification, unit = '', price, taxRate, openAttri = 0 } = line
+  return {
+    pactServerProduct: {
+      serviceId, serviceName, serviceNo, specification, serviceUnit: unit, price, taxRatio: Number(taxRate), openAttri,
+    },
+    pactTaxRate: Number(taxRate),
+    pactPerformance: { id: line.yjr, realName: line.realName },
+    pactPrice: price,
+    pactNum: line.quantity,
+    pactRecoil: line.note2 ?? '',
+    pactOrderCreatetime: dateFormat(line.createTime),
+    pactBusinessType: businessTypeList.find(({ value }) => value === Number(line.note1)) ?? '',
+  }
+}
+
+/** What a stored contract of either kind puts into the steps. */
+function stored(order: SellsOrder, purchase: boolean, isEdit: boolean) {
+  const { relatedId, relatedName, relatedType } = order
+  const partner = { relatedId, relatedName, relatedType }
+  const type = { text: order.categoryName, value: order.orderType }
+  return {
+    ...(purchase
+      ? { preType: type, pactSupplier: partner, projectId: order.projectId }
+      : { pactType: type, pactCustomer: partner }),
+    pactSubAccount: { subId: order.subId, subName: order.subName },
+    pactSignDate: dateFormat(order.signTime),
+    pactOrderDetails: listOf<SellsOrderDetail>(order.devo),
+    pactOrderSettlements: listOf<SettlementCondition>(order.sevo).map((term) => ({ ...termFromWire(term), isEdit })),
+    pactOrderAllAmount: order.amount,
+    pactAbstract: order.sellsOrderAbstract,
+    pactSoStatus: order.status,
+    seller: { id: order.suserId, realName: order.userName },
+    pactFjList: listOf<Attachment>(order.attachs),
+    pactNote1: order.note1 ?? '',
+    pactNote2: order.note2 ?? '',
+    pactDesc: order.bz,
+  }
+}

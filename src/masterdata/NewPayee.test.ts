@@ -1,0 +1,33 @@
+import { expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { mount } from '@/shell/testing'
+import NewPayee from './NewPayee.vue'
+
+const answer = (status: number, data?: unknown) => new Response(JSON.stringify({ status, message: '编号已被使用', data }))
+
+function type(host: HTMLElement, placeholder: string, text: string) {
+  const field = host.querySelector<HTMLInputElement>(`[placeholder="${placeholder}"]`)!
+  field.value = text
+  field.dispatchEvent(new Event('input'))
+}
+
+test('a partner added on the way goes to the document once it is saved, with its sub-account', async () => {
+  const saved = { relatedId: 12, relatedName: '新客户', rc: 1, rcSub: [{ subId: 3, subName: '缺省' }] }
+  const saves = [answer(500), answer(200, saved)]
+  vi.stubGlobal('fetch', async (address: string) => (address.includes('addrc') ? saves.shift()! : answer(200, [])))
+  const done = vi.fn()
+  const { host } = await mount(NewPayee, { onDone: done })
+
+  type(host, '请输入', 'WL0099')
+  type(host, '请填写名称', '新客户')
+  await nextTick()
+  const submit = [...host.querySelectorAll('button')].find(({ textContent }) => textContent === '提交')!
+  submit.click()
+  await vi.waitFor(() => expect(document.body.textContent).toContain('编号已被使用'))
+  await vi.waitFor(() => expect(submit.disabled || submit.matches('.van-button--loading')).toBe(false))
+  expect(done).not.toHaveBeenCalled()
+
+  submit.click()
+  await vi.waitFor(() => expect(done).toHaveBeenCalledOnce())
+  expect(done).toHaveBeenCalledWith(expect.objectContaining({ relatedId: 12, relatedName: '新客户', subId: 3, subName: '缺省' }))
+})
