@@ -41,13 +41,13 @@ test('a step back closes the panel on top and never the form beneath', async ({ 
 })
 
 test('whatever way back is closed leads Home: from the first screen, and over several', async ({ openApp }) => {
-  const { page, see, tap } = await openApp({ as: 'admin', at: '/help' })
+  const { page, open, see, tap } = await openApp({ as: 'admin', at: '/help' })
   await page.evaluate(() => Object.assign(localStorage, { newerStep: '1', newerListStep: '1' }))
   await page.reload()
   await tap('返回')
   await page.waitForURL(/#\/home/)
-  await tap('应用')
-  await tap('销售合同')
+  await page.goto(`${page.url().split('#')[0]}#/setting`)
+  await open('/Order')
   await page.locator('.doc-card').first().getByRole('heading').click()
   await see('执行情况')
   await page.evaluate(() => history.go(-2))
@@ -127,11 +127,11 @@ test('a reload finds the document that is open, also where its address does not 
 test('after a release, a screen that is gone is found again by its new page', async ({ openApp, faults }) => {
   const { page, see, tap } = await openApp({ as: 'approver', at: '/Order' })
   await tap('关闭提示')
-  await page.route('**/assets/OrderInfo*', (route) => route.fulfill({ status: 404 }))
+  await page.route('**/assets/ContractDetail*', (route) => route.fulfill({ status: 404 }))
   await page.locator('.doc-card').first().getByRole('heading').click()
   await see('页面加载失败，请检查网络后重试')
   await page.route(`${origin}/`, async (route) => {
-    await page.unroute('**/assets/OrderInfo*')
+    await page.unroute('**/assets/ContractDetail*')
     await route.continue()
   })
   await tap('重试')

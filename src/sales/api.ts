@@ -1,5 +1,5 @@
-import type { ContractRow } from '@/kits/contract/records'
 import { pages, type Query } from '@/components/list/pagedList'
+import type { ContractRow } from '@/kits/contract/records'
 import { ask, call, listOf, type PageList } from '@/shell/http'
 import type {
   ContractType, DeliveryLine, IncomeInvoiceRow, MoneyRow, PurchaseLine, RelatedDocument, WorkOrder,

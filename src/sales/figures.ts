@@ -1,6 +1,6 @@
+import { difference, quotient, sum } from '@/components/decimal'
 import type { FigurePair } from '@/kits/contract/FigureCard.vue'
 import { ratioOf } from '@/kits/contract/ring'
-import { difference, quotient, sum } from '@/components/decimal'
 import type { SaleFigures } from './records'
 
 const uninvoiced = '未开票金额等于已结算金额减去已开票金额'

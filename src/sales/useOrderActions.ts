@@ -1,11 +1,11 @@
 import { h } from 'vue'
+import { chooseAction, type Action } from '@/components/document/actions'
+import { sendDocument } from '@/components/document/send'
+import type { useDocDetail } from '@/components/document/useDocDetail'
 import {
   ABORTED, DONE, DRAFT, IN_EXECUTION, REJECTED, RUNNING, WAITING, type SellsOrder,
 } from '@/kits/contract/records'
 import { addSurcharge } from '@/kits/contract/surcharge'
-import { chooseAction, type Action } from '@/components/document/actions'
-import { sendDocument } from '@/components/document/send'
-import type { useDocDetail } from '@/components/document/useDocDetail'
 import { ask, call, listOf, refused } from '@/shell/http'
 import { go } from '@/shell/nav'
 import { confirm, toast } from '@/shell/notice'

@@ -1,8 +1,8 @@
+import { pages } from '@/components/list/pagedList'
+import { pickFrom } from '@/components/pick/pick'
 import { openCover } from '@/shell/covers'
 import { ask, listOf } from '@/shell/http'
 import { late } from '@/shell/late'
-import { pages } from '@/components/list/pagedList'
-import { pickFrom } from '@/components/pick/pick'
 import { VALID_UNTIL, type AttributeField, type AttributeRecord } from './records'
 
 const AttributeEditor = late(() => import('./AttributeEditor.vue'))

@@ -1,5 +1,5 @@
-import { ask, call, listOf, type PageList } from '@/shell/http'
 import { pages } from '@/components/list/pagedList'
+import { ask, call, listOf, type PageList } from '@/shell/http'
 import type { ContractForm, ContractRow, InvoiceRow, LineTable, OmDocType, SellsOrder, SpendingRow } from './records'
 
 type Id = number | string

@@ -1,8 +1,8 @@
-import type { RouteName } from '@/shell/routeTable'
-import type { PickerItem } from '@/shell/widgets/MPicker.vue'
 import type { Num } from '@/components/decimal'
 import type { Attachment } from '@/components/files/attachment'
 import type { ProductFilter } from '@/masterdata/pick'
+import type { RouteName } from '@/shell/routeTable'
+import type { PickerItem } from '@/shell/widgets/MPicker.vue'
 import type { FormField, OmDocType, SellsOrderDetail, SettlementCondition } from './records'
 
 /** Why a contract is edited, by the route parameter `type`. */

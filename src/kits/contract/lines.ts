@@ -1,5 +1,5 @@
-import { amountOf, dateFormat } from '@/shell/format'
 import { fixed, product, quotient, type Num } from '@/components/decimal'
+import { amountOf, dateFormat } from '@/shell/format'
 import { dayOnWire } from './fields'
 import type { ContractKind } from './kind'
 import type { FormField, LineField, SellsOrderDetail } from './records'

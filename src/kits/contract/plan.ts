@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
-import { DAY } from '@/shell/format'
 import { difference, fixed, product, quotient, round, share, sum, toFraction, toPercent, type Num } from '@/components/decimal'
+import { DAY } from '@/shell/format'
 import { dayOnWire } from './fields'
 import type { TermChoice } from './kind'
 import type { SettlementCondition } from './records'

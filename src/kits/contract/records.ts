@@ -1,6 +1,6 @@
+import type { Attachment } from '@/components/files/attachment'
 import type { StatusMeaning } from '@/shell/status'
 import type { AttributeRecord } from '../attributes/records'
-import type { Attachment } from '@/components/files/attachment'
 
 /** The two kinds of contract: 1 sales, 2 purchase. */
 export type OmDocType = 1 | 2

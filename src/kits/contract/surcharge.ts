@@ -1,8 +1,8 @@
+import { sendDocument } from '@/components/document/send'
 import { dateFormat, DATE_TIME } from '@/shell/format'
 import { toast } from '@/shell/notice'
 import { openPanel } from '@/shell/panels'
 import { useSession } from '@/shell/session'
-import { sendDocument } from '@/components/document/send'
 import type { SellsOrder } from './records'
 
 /** What the form of a spending record hands over. */

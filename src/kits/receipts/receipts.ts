@@ -1,7 +1,7 @@
+import type { Attachment } from '@/components/files/attachment'
 import { openSheet } from '@/shell/covers'
 import { call } from '@/shell/http'
 import { late } from '@/shell/late'
-import type { Attachment } from '@/components/files/attachment'
 
 const ReceiptSheet = late(() => import('./ReceiptSheet.vue'))
 

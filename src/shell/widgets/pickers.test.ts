@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
-import { topLayer } from '@/shell/visits'
 import { mount } from '@/shell/testing'
+import { topLayer } from '@/shell/visits'
 import MDatePicker from './MDatePicker.vue'
 import MPicker from './MPicker.vue'
 import MPickerDate from './MPickerDate.vue'
