@@ -5,13 +5,14 @@ import LineEditor from './LineEditor.vue'
 import { blankLine } from './lines'
 import type { FormField, SellsOrderDetail } from './records'
 
-const product = {
+const product = vi.hoisted(() => ({
   serviceId: 4, serviceName: '输送带', serviceNo: 'BJ-3003', specification: '', serviceUnit: '套', price: 100, taxRatio: 0.13,
   openAttri: 0,
-}
+}))
+vi.mock('@/masterdata/pick', () => ({ pickProduct: async () => product }))
 const names = ['service_id', 'service_no', 'quantity', 'price', 'sumAll', 'tupian', 'taxRate', 'create_time', 'unit', 'note1']
 const defined = names.map((name) => ({ name, displayName: name, system: 1 }) as FormField)
-const kind = { docType: 1, lineFields: names, lineTypes: [{ text: '新签', value: 1 }], pickProduct: async () => product }
+const kind = { docType: 1, lineFields: names, lineTypes: [{ text: '新签', value: 1 }] }
 
 test.each([
   ['what the customer paid last time', 88, undefined, 88],
