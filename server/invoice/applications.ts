@@ -2,7 +2,7 @@ import {
   APPROVED, BY_AMOUNT, BY_CONTRACT, CANCELLED, DRAFT, INVOICED, isElectronic, isSpecial, REJECTED, SENT, typeText, WAITING,
   type Application, type ApplicationLine,
 } from '../../src/invoice/records'
-import type { InvoiceRow } from '../../src/components/contract/records'
+import type { InvoiceRow } from '../../src/kits/contract/records'
 import {
   approvable, attachments, between, cents, giveBack, nameOf, newestFirst, nextNumber, now, page, post, refuse, reply, same,
   search, sum, table, take, taken, taxIn, type Attachment, type Body, type Call, type Company,
