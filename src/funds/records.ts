@@ -43,3 +43,36 @@ export interface BankName {
   /** What bank fields take. */
   codeValue: string
 }
+
+/** What a row of the journal is, and under which code the filter asks for it. */
+export const RECEIPT = 1
+export const PAYMENT = 2
+export const TRANSFER = 3
+
+/** Money that came into the company's accounts, left them or moved between them. */
+export interface JournalEntry {
+  /** The receipt or payment; of a transfer the side that the row shows. */
+  sfId: number
+  sfType: number
+  /** A transfer is above 0 where it arrives. */
+  sfAcount: number
+  sfTime: string
+  orderNo: string
+  relatedName: string
+  note: string
+  /** What it was for. */
+  lx: string
+  /** 1 a receipt, 2 a transfer that can be cancelled from the list. */
+  source: number
+  transferId?: number
+}
+
+/** A line of a bank's statement. */
+export interface StatementLine {
+  lx: string
+  referNo: string
+  relatedAccountname: string
+  journalTime: string
+  note: string
+  inoutAmount: number
+}

@@ -1,0 +1,62 @@
+import { receiptTypes } from '../../src/settlement/records'
+import type { Company, Entry, Kind } from '../core'
+import { accounts, subjects } from '../funds'
+
+export interface Line {
+  /** The subject. */
+  code: string
+  debitAmount: number
+  creditAmount: number
+  /** Whom and what it concerns. */
+  about: Partial<Entry>
+}
+
+/** The account on which the money moved, as the books know it. */
+const BANK = 'bank'
+
+/** What is debited and what is credited when something is booked; with a minus it is the other way round. */
+const sides: Partial<Record<Kind, [debit: string, credit: string]>> = {
+  receivable: ['1122', '2203'],
+  delivered: ['2203', '5001'],
+  received: [BANK, '1122'],
+  payable: ['1402', '2202'],
+  paid: ['2202', BANK],
+  expense: ['5602', '2241'],
+  reimbursed: ['2241', BANK],
+  lent: ['1221', BANK],
+  repaid: [BANK, '1221'],
+  writtenOff: ['2241', '1221'],
+  moneyIn: [BANK, '5301'],
+  moneyOut: ['5602', BANK],
+  stockIn: ['1405', '1402'],
+  stockOut: ['1406', '1405'],
+  invoiceOut: ['2203', '2221'],
+}
+
+/** The kinds that the books take note of. Between two accounts each side is an entry of its own. */
+export const bookedKinds = [...(Object.keys(sides) as Kind[]), 'transferred' as const]
+
+const COST_OF_SALES = '销售成本'
+/** Money of which nobody has said yet what it is for. */
+const LOOSE = ['预收款项', ...Object.values(receiptTypes)]
+
+function sidesOf({ kind, type = '' }: Entry) {
+  if (kind === 'expense' && type === COST_OF_SALES) return ['5401', '1406']
+  if (kind === 'moneyIn' && LOOSE.includes(type)) return [BANK, '2203']
+  return sides[kind] ?? []
+}
+
+export function linesFor(company: Company, entry: Entry): Line[] {
+  const amount = entry.kind === 'invoiceOut' ? (entry.tax ?? 0) : entry.amount
+  if (!amount) return []
+  const account = accounts.find(company, entry.accountId) ?? accounts.of(company)[0]
+  const line = (code: string, debit: boolean): Line => ({
+    code: code === BANK ? (subjects.find(company, account.acId)?.code ?? '') : code,
+    debitAmount: debit ? Math.abs(amount) : 0,
+    creditAmount: debit ? 0 : Math.abs(amount),
+    about: entry,
+  })
+  if (entry.kind === 'transferred') return [line(BANK, amount > 0)]
+  const [debit, credit] = sidesOf(entry)
+  return amount > 0 ? [line(debit, true), line(credit, false)] : [line(credit, true), line(debit, false)]
+}

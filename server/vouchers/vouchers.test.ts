@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest'
+import { documentKinds, type Voucher, type VoucherRow } from '../../src/kits/vouchers/records'
+import { sum } from '../core'
+import { signIn } from '../testing'
+
+test('every voucher balances, belongs to a document, and its document can be found by its number', async () => {
+  const ask = await signIn('13800000002')
+  const { data } = await ask<{ list: { list: VoucherRow[] } }>('/api/aa/getAaJournalList', { page: 1, rows: 5000, cjsj: 0 })
+  const rows = data.list.list
+  expect(rows.filter(({ billType }) => !documentKinds[billType])).toEqual([])
+  expect(rows.filter(({ jfAmount, dfAmount }) => jfAmount !== dfAmount || !jfAmount)).toEqual([])
+  expect(new Set(rows.map(({ voucherNo }) => voucherNo)).size).toBe(rows.length)
+
+  const invoice = rows.find(({ billType }) => billType === 4)!
+  expect((await ask('/api/aa/getAaJournalList', { keyword: invoice.billNo })).data.list.total).toBe(1)
+  const { data: voucher } = await ask<Voucher>('/api/aa/getAaJournalAndDetailList', { voucherId: invoice.voucherId })
+  expect(voucher.ajdList[0]).toMatchObject({ codeDescription: '预收账款', relatedName: expect.stringContaining('公司') })
+  expect(sum(voucher.ajdList, ({ creditAmount }) => creditAmount)).toBe(voucher.creditAmount)
+})
+
+test('only vouchers written by hand are posted, posted ones stay, and a period is numbered without gaps', async () => {
+  const ask = await signIn('13800000002')
+  const list = async (query: object) => (await ask('/api/aa/getAaJournalList', query)).data.list.list as VoucherRow[]
+  const open = (await list({ billType: 10 })).filter(({ status }) => status === 0)
+  const [{ voucherId, preiod }] = open
+  const post = (status: number, id = voucherId) => ask('/api/aa/updateZzJournal', { idList: [id], status })
+  const remove = async () => (await ask('/api/aa/deleteZzJournal', { voucherId })).status
+  const [made] = (await list({ preiod })).filter(({ billType, status }) => billType !== 10 && status === 0)
+  expect((await post(1, made.voucherId)).message).toBe('只有转账凭证可以过账和反过账')
+  expect([(await post(1)).status, (await post(1)).status, await remove(), (await post(2)).status, await remove()])
+    .toEqual([200, 500, 500, 200, 200])
+
+  await ask('/api/public/manualSortCode', { period: preiod })
+  const numbers = (await list({ preiod })).map(({ voucherNo }) => Number(voucherNo.slice(-4))).sort((a, b) => a - b)
+  expect(numbers).toEqual(numbers.map((_, index) => index + 1))
+})
