@@ -2,7 +2,7 @@ import {
   attachments, between, demoData, employee, employees, newestFirst, newId, page, post, refuse, reply, same, search,
   type Call, type Company,
 } from './core'
-import { asApprover } from './core/approval/chain'
+import { asApprover, flowOfDocument } from './core/approval/chain'
 import { decide, handOver } from './core/approval/decisions'
 import { kindOf, usersOfStep } from './core/approval/documents'
 import { FIXED, flowFor, flows, nodeById, ROLE, SLOT, usersAt, type FlowNode } from './core/approval/flows'
@@ -13,7 +13,9 @@ import { Refusal } from './core/refusal'
 import { allOrNothing } from './core/undo'
 
 post('/api/sys/getVerifierAndCCList', ({ company, body }) => {
-  const flow = flowFor(company, body.category, body.tabType, body.amount)
+  const flow = body.proceId
+    ? flowOfDocument(company, body.proceId)
+    : flowFor(company, body.category, body.tabType, body.amount)
   const verifierTabs = (flow?.nodes ?? []).map((node) =>
     // The submitter fills the slots, so they arrive empty.
     asApprover(company, { ...node, userIds: node.type < SLOT ? usersAt(company, node).map(({ id }) => id) : [] }),

@@ -3,7 +3,9 @@ import type { ExpenseReport, OpenTerm } from '../../src/expense/records'
 import { app } from '../app'
 import { owes, sum, taken, type Body, type Debt } from '../core'
 import { companyOf } from '../core/people'
+import { contracts } from '../sales'
 import { signIn } from '../testing'
+import { reports } from './records'
 
 type Ask = Awaited<ReturnType<typeof signIn>>
 let seller: Ask
@@ -104,6 +106,26 @@ test('a contract is settled once only, by terms and lines that make up the same 
   expect(await ring()).toBe(sum([before, 1000], (part) => part))
   const { devo: now } = await contractOf(first)
   expect(now.find((one: ContractLine) => one.detailId === open.detailId).settlementAmount).toBe(open.settlementAmount + 1000)
+})
+
+test('a refund takes back no more than was paid, and opens the terms again', async () => {
+  const company = companyOf(seller.user.orgId)!
+  const paid = reports.of(company).find(({ status, settlements, sellOrderId }) =>
+    status === 7 && settlements[0]?.amount > 3000 && contracts.get(company, sellOrderId).status === 3)!
+  const { esDetails, settlements: [term] } = await read(paid.erId)
+  const [{ recordId }] = esDetails.list
+  const left = () => taken(company, term.settlementId, 'settle')
+  const before = left()
+  const send = (amount: number) => buyer('/api/es/submitErReFund', {
+    referErId: paid.erId, details: [{ referRecordId: recordId, amount }], settlements: [{ ...term, amount }], amount,
+  })
+  expect((await send(-term.amount - 1)).message).toContain('可用')
+  const { data: erId } = await send(-1000)
+  expect(left()).toBe(before)
+  expect((await send(1000 - term.amount + -1)).message).toContain('可用')
+  expect(await decide(erId, 1)).toMatchObject({ status: 5, amount: -1000 })
+  expect(left()).toBe(sum([before, -1000], (amount) => amount))
+  expect((await buyer('/api/es/Er', { erType: 7, keyword: '退款' })).data.dataList.list).toEqual([])
 })
 
 test('a batch settles as many terms of a contract as it names it', async () => {

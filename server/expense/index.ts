@@ -3,6 +3,7 @@ import './batch'
 import './demo'
 import './lists'
 import './money'
+import './refunds'
 import './states'
 
 export { reports } from './records'

@@ -7,7 +7,7 @@ import {
 } from '../core'
 import { linesOf, moveLines, shownRecord } from '../spending'
 import { reports, typeName, type Report } from './records'
-import { useHeld } from './settle'
+import { openAgain, useHeld } from './settle'
 
 export const linesShown = (company: Company, { erId, lines }: Report): SpendingRecord[] =>
   lines ?? linesOf(company, erId).map(shownRecord(company))
@@ -56,6 +56,7 @@ export const approval = approvable('expense', reports, {
   status: { waiting: IN_APPROVAL, approved: UNPAID, rejected: REJECTED },
   approved(report, who) {
     count(who.company, report, 1)
+    if (report.erCategory === REFUND) openAgain(who.company, report)
     useHeld(who, report, debtOf(who.company, report))
     followPayments(who.company, report)
   },

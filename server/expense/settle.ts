@@ -44,6 +44,15 @@ export function useHeld(who: Who, { erId, sellOrderId, writeOffAmount }: Report,
   if (writeOffAmount) writeOffOldest(who, prepayments(who.company, sellOrderId), debt, writeOffAmount)
 }
 
+/** What is refunded of a contract can be settled once more. */
+export function openAgain(company: Company, { erId, settlements, lines = [] }: Report) {
+  const parts = [
+    ...settlements.map(({ settlementId, amount }) => ({ fromId: settlementId, amount })),
+    ...lines.flatMap(({ detailId, amount }) => (detailId ? [{ fromId: detailId, amount }] : [])),
+  ]
+  take(company, erId, 'settle', parts.map((part) => ({ ...part, whole: Infinity })))
+}
+
 /** The terms of a settlement as screens show them; while it can be changed, beside the others that are open. */
 export function termsOf(company: Company, report: Report): SettledTerm[] {
   const { erId, status, settlements, sellOrderId, createTime } = report

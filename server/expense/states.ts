@@ -1,5 +1,5 @@
 import {
-  CANCELLED, DRAFT, IN_APPROVAL, ON_HOLD, PARTLY_PAID, REJECTED, SUBMITTED, UNPAID,
+  CANCELLED, DRAFT, IN_APPROVAL, ON_HOLD, PARTLY_PAID, REFUND, REJECTED, SUBMITTED, UNPAID,
 } from '../../src/expense/records'
 import { CLAIMING, PENDING } from '../../src/kits/spending/records'
 import { post, refuse, reply, same, taken, type Body, type Call } from '../core'
@@ -46,6 +46,7 @@ const MAY_WRITE = ['er:es:add', 'es:purchase:new', 'es:purchase:outnew', 'es:oth
 post('/api/es/saveEr', MAY_WRITE, (call) => {
   const { body, can } = call
   const former = body.erId ? own(call) : undefined
+  if (former?.erCategory === REFUND) refuse('退款单不能修改，请删除后重新退款')
   if (former) takeBack(call, former)
   if (former && ![DRAFT, REJECTED].includes(former.status)) refuse('已审批的单据不能修改')
   const report = save(call, body, former)

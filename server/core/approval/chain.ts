@@ -1,7 +1,7 @@
 import { docKinds } from '../../../src/shell/docKinds'
 import { employee, employees, type Company } from '../people'
 import { origin } from '../settings'
-import type { AnyRow, Kind, PlannedStep, WorkflowInfo } from './documents'
+import { approvals, rowOf, type AnyRow, type Kind, type PlannedStep, type WorkflowInfo } from './documents'
 import { ADDED, flowFor, SLOT, usersAt, type Flow } from './flows'
 
 /** The people of a flow with the submitter's choices; without any, a slot takes the first who may approve there. */
@@ -30,6 +30,12 @@ export function copiesFor(company: Company, flow: Flow | undefined, info?: Workf
 
 export const flowOf = (kind: Kind, company: Company, row: AnyRow) =>
   flowFor(company, docKinds[kind.name].category, kind.tabType?.(row), kind.amount && row[kind.amount])
+
+/** The flow of a stored document, for another one that follows from it. */
+export function flowOfDocument(company: Company, docId: unknown) {
+  const approval = approvals.get(Number(docId))
+  return approval?.company === company ? flowOf(approval.kind, company, rowOf(approval)) : undefined
+}
 
 const groupPicture = `${origin}/host/people.svg`
 

@@ -1,0 +1,50 @@
+/** Refunds: what was paid on a report, or a part of it, comes back. */
+import { REFUND } from '../../src/expense/records'
+import {
+  attachments, cents, nextNumber, now, post, refuse, reply, same, settled, sum, take, takenBy, type Body, type Call,
+} from '../core'
+import { reports, rightsOf } from './records'
+import { approval, linesShown } from './reports'
+
+/** A form may send its amounts with either sign. */
+const below = (amount: unknown) => -Math.abs(cents(Number(amount) || 0))
+
+post('/api/es/submitErReFund', (call: Call) => {
+  const { company, user, body, can } = call
+  const source = reports.get(company, body.referErId)
+  const { erId, erNo, sellOrderId } = source
+  if (!can(rightsOf(source).add)) refuse('您无此权限')
+  if (source.erCategory === REFUND) refuse('退款单不能再退款')
+
+  const spent = linesShown(company, source)
+  const lines = ((body.details ?? []) as Body[]).map((line) => {
+    const of = spent.find(({ recordId }) => same(line.referRecordId || 0, recordId)) ?? refuse('退款记录不属于该单据')
+    return { ...of, price: line.price, quantity: line.quantity, amount: below(line.amount) }
+  })
+  if (!lines.length) refuse('退款记录不能为空！')
+  if (lines.some(({ amount }) => !amount)) refuse('退款金额必须大于0')
+  const amount = sum(lines, (line) => line.amount)
+  const terms: Body[] = sellOrderId ? (body.settlements ?? []) : []
+  const settlements = terms.map((term) => ({ settlementId: Number(term.settlementId), amount: below(term.amount) }))
+  if (sellOrderId && sum(settlements, (term) => term.amount) !== amount) refuse('结算单明细金额不等于付款计划金额')
+
+  const { erId: _id, lines: _lines, ...fields } = source
+  const refund = reports.add(company, {
+    ...fields, settlements, lines, amount, erCategory: REFUND, referErId: erId, erNo: nextNumber(company, 'TKD'),
+    erSubject: String(body.erSubject || `${source.erSubject} 退款`), createTime: String(body.createTime || now()),
+    expectedPaymentTime: String(body.expectedPaymentTime || now()), note: String(body.note ?? ''), createrId: user.id,
+    userId: user.id, writeOffAmount: 0, fjList: attachments(company, body.fjList),
+  })
+  // No more than was paid comes back, and of a term no more than the report had settled on it.
+  const held = takenBy(company, erId, 'settle')
+  take(company, refund.erId, 'refund', [
+    { fromId: erId, amount: -amount, whole: settled(company, erId, 'pay'), name: `${erNo}的已付金额` },
+    ...settlements.filter((term) => term.amount).map((term) => {
+      const part = held.find(({ fromId }) => fromId === term.settlementId) ?? refuse('所选付款计划不属于该单据')
+      return { fromId: part.partId, amount: -term.amount, whole: part.amount, name: '该付款计划的已结金额' }
+    }),
+  ])
+  // Its approvers follow from its own amount, not from that of the report.
+  approval.submit(call, refund, body.workflowInfo && { ...body.workflowInfo, flowId: undefined })
+  return reply('提交成功！', refund.erId)
+})
