@@ -2,10 +2,12 @@ import type { RouteTable } from '@/shell/routeTable'
 
 export const routes = {
   shbusinessAllocationeet: { path: '/businessAllocation', title: '资金调拨' },
-  accountingPeriod: { title: '结账' },
-  bankAccount: { title: '银行账户' },
-  bankAccountEdit: { path: '/bankAccountEdit/:id', title: '新建银行账户' },
-  banks: { title: '银行列表' },
+  accountingPeriod: { title: '结账', screen: () => import('./Periods.vue') },
+  bankAccount: { title: '银行账户', screen: () => import('./Accounts.vue') },
+  bankAccountEdit: {
+    path: '/bankAccountEdit/:id', title: '新建银行账户', screen: () => import('./AccountEditor.vue'),
+  },
+  banks: { title: '银行列表', screen: () => import('./Banks.vue') },
   bankStatements: { path: '/bankstatements/:id', title: '银行对账单-资金流水' },
   businessaccounts: { title: '企业日记账-资金流水' },
   businessAllocation: { title: '资金调拨' },
