@@ -78,13 +78,15 @@ interface Settings<Doc> {
   list?: (doc: Doc) => Params
   /** What an agreement brought about; true when the user has been told. */
   agreed?: (data: unknown) => Promise<boolean> | boolean
+  /** What follows a decision in place of the way to the list. */
+  leave?: () => void
 }
 
 /** The approval of a document that is shown: its trail, and what the current approver can do. */
 export function useApproval<Doc extends Approvable>(
   kind: DocKindName,
   doc: Ref<Doc | undefined>,
-  { id, creator, ownId, subKind, draft, reload, list, agreed }: Settings<Doc>,
+  { id, creator, ownId, subKind, draft, reload, list, agreed, leave: close }: Settings<Doc>,
 ) {
   const params = useParams<{ billReturn?: unknown }>()
   const records = ref<OrderRecord[]>([])
@@ -115,6 +117,7 @@ export function useApproval<Doc extends Approvable>(
   /** Leaves the document for where it was opened from: the inbox, or the list of its kind. */
   function leave() {
     if (params.billReturn) returnTo('billDocument', { activeTab: 'new' })
+    else if (close) close()
     else returnTo(docKinds[kind].list as RouteName, doc.value && list?.(doc.value))
   }
 

@@ -1,0 +1,14 @@
+import { sendDocument } from '@/components/document/send'
+import { call } from '@/shell/http'
+import type { Payment, Receipt, Transfer } from './records'
+
+type Id = number | string
+
+const quiet = { quiet: true }
+
+export const readReceipt = (receivId: unknown) => call<Receipt>('/api/fs/fsonereceipt', { receivId }, quiet)
+export const readPayment = (paymentId: unknown) => call<Payment>('/api/fs/fsonepayment', { paymentId }, quiet)
+export const readTransfer = (id: object) => call<Transfer>('/api/fs/CaptransferDetail', id, quiet)
+
+export const cancelReceipt = (receivId: Id) => sendDocument('/api/fs/cancelFsReceiptsAll', { receivId })
+export const cancelPayment = (paymentId: Id) => sendDocument('/api/fs/cancelpayment', { paymentId: String(paymentId) })

@@ -1,0 +1,28 @@
+import { openPanel } from '@/shell/panels'
+import type { Payment, Receipt } from './records'
+
+const openReport = (erId: number) => openPanel('expenseInfo', { erId })
+const openAdvance = (loanId: number) => openPanel('otherSellerOrderInfo', { loanId })
+const openSettlement = (SettlementId: number) => openPanel('SettlementInfo', { SettlementId })
+
+/** How the document opens that a receipt was written off against, if there is one. */
+export function openWrittenOff({ isRecaiv, detailName, receivableId }: NonNullable<Receipt['list']>[number]) {
+  if (!receivableId) return undefined
+  if (detailName === '支出退款单') return () => openReport(receivableId)
+  if (Number(isRecaiv) === -1) return () => openAdvance(receivableId)
+  return Number(isRecaiv ?? 0) === 0 ? () => openSettlement(receivableId) : undefined
+}
+
+const paid: Record<number, { name: string; open: (id: number) => unknown }> = {
+  1: { name: '支出报销单', open: openReport },
+  2: { name: '预支申请/其他单', open: openAdvance },
+  3: { name: '应收结算单', open: openSettlement },
+}
+
+export const paymentType = (source: unknown) => paid[Number(source)]?.name ?? '其他'
+
+/** How the document opens that a payment pays. */
+export function openPaid({ source, targetId }: NonNullable<Payment['list']>[number]) {
+  const kind = paid[source]
+  return kind && targetId ? () => kind.open(targetId) : undefined
+}

@@ -1,0 +1,32 @@
+import { openSheet } from '@/shell/covers'
+import { late } from '@/shell/late'
+
+const ReceiptSheet = late(() => import('./ReceiptSheet.vue'))
+const PaymentSheet = late(() => import('./PaymentSheet.vue'))
+const TransferSheet = late(() => import('./TransferSheet.vue'))
+
+type Id = number | string
+
+interface Settings {
+  /** Whoever holds the permission can take the money back. */
+  cancel?: boolean
+  /** Shows the trail, and the buttons of whoever has to decide. */
+  approval?: boolean
+}
+
+/*
+ * Each shows one record over the screen that names it, and answers with true when it was cancelled or decided: what the screen
+ * shows has changed then.
+ */
+
+/** Money that came in. */
+export const showReceipt = (receivId: Id, { cancel }: Pick<Settings, 'cancel'> = {}) =>
+  openSheet<boolean>(ReceiptSheet, { receivId, cancel })
+
+/** Money that is paid. */
+export const showPayment = (paymentId: Id, settings: Settings = {}) =>
+  openSheet<boolean>(PaymentSheet, { paymentId, ...settings })
+
+/** A transfer by its own id, or by the side of it that a list names: the one that receives, or the one that pays. */
+export const showTransfer = (id: { transferId: Id } | { receivId: Id } | { paymentId: Id }) =>
+  openSheet<boolean>(TransferSheet, { id })
