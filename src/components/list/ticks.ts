@@ -7,10 +7,14 @@ interface Settings<Row> {
   locked?: (row: Row) => boolean
 }
 
-export interface Ticks<Row> {
+/** What a list with boxes asks. */
+export interface Tickable<Row> {
   has(row: Row): boolean
   locked(row: Row): boolean
   toggle(row: Row): void
+}
+
+export interface Ticks<Row> extends Tickable<Row> {
   clear(): void
   /** The ticked records in the order of ticking, also those that no search shows any more. */
   readonly rows: Row[]

@@ -1,0 +1,53 @@
+import { difference, type Num } from '@/components/decimal'
+import { openCover } from '@/shell/covers'
+import { call, listOf, recordOf, type Envelope } from '@/shell/http'
+import { late } from '@/shell/late'
+import { readContract } from '../contract/api'
+
+const TermPanel = late(() => import('./TermPanel.vue'))
+
+type Id = number | string
+
+/** A term of a payment plan with something open. */
+export interface OpenTerm {
+  settlementId: Id
+  settlementName?: string
+  termName?: string
+  /** A fraction of the contract. */
+  ration?: Num
+  amount?: Num
+  /** What is to be settled, and what has been. */
+  wjamount?: Num
+  yjamount?: Num
+}
+
+/** A term with the share that a document takes of it. */
+export type TermShare<T extends OpenTerm = OpenTerm> = T & { inputAmount: Num }
+
+export interface TermQuestion {
+  /** Reads the terms that are offered. */
+  read: () => Promise<Envelope<OpenTerm[]>>
+  /** What has to be shared out, to the cent. */
+  amount: Num
+  /** The terms on which the document holds a share. */
+  held?: Pick<TermShare, 'settlementId' | 'inputAmount'>[]
+}
+
+/** Shares an amount out over the ticked terms, in the order of ticking; answers with these and their shares. */
+export const shareOverTerms = <T extends OpenTerm = OpenTerm>(question: TermQuestion) =>
+  openCover<TermShare<T>[]>(TermPanel, question)
+
+/** The terms of a purchase contract that are not settled. `settlement` 3 offers automatic ones ahead of their time. */
+export const termsOfContract = (soId: Id, settlement: 2 | 3 = 2) => async () => {
+  const answer = await readContract(soId, { docType: 2, settlement })
+  const terms = listOf<OpenTerm>(recordOf<{ sevo: OpenTerm[] }>(answer.data)?.sevo)
+  return { ...answer, data: terms.filter(({ amount, yjamount }) => difference(amount, yjamount) !== 0) }
+}
+
+/** The terms that an expense report or a purchase settlement has settled. */
+export const termsOfReport = (erId: Id) => async () => {
+  const answer = await call('/api/es/ErOnlyOne', { erId }, { quiet: true })
+  const terms = listOf<OpenTerm & { alreadyAmount: Num; shouldAmount: Num }>(
+    recordOf<{ settlements: unknown }>(answer.data)?.settlements)
+  return { ...answer, data: terms.map((term) => ({ ...term, yjamount: term.alreadyAmount, wjamount: term.shouldAmount })) }
+}
