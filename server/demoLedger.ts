@@ -28,30 +28,12 @@ function plan(company: Company) {
   }
 }
 
-/** Pays what was claimed and settled, all but the latest. */
-function pay(company: Company) {
-  for (const [index, debt] of debts(company, 'report').entries()) {
-    const ago = dayjs().diff(dayjs(debt.date).startOf('day'), 'day')
-    if (ago < 10 || (ago < 120 && index % 7 === 0)) continue
-    const { entryId } = bookMoney(company, debt, debt.amount, { date: daysAgo(ago - 8) })
-    take(company, entryId, 'pay', [{ fromId: debt.documentId, amount: debt.amount, whole: debt.amount }])
-    debtChanged(company, 'report', debt.documentId, employees(company)[0])
-  }
-}
-
 function staff(company: Company) {
   const people = employees(company)
   many(12, (month) => {
     const wages = steps(company, month * 30 + 4, { type: '工资' })
     wages(0, 'expense', people.length * 8_600)
     wages(0, 'moneyOut', people.length * 8_600)
-    for (const [index, { id: employeeId }] of people.entries()) {
-      const seed = month * people.length + index
-      if (seed % 6) continue
-      const step = steps(company, month && month * 30 + vary(seed, 0, 14), { employeeId })
-      step(0, 'lent', 3_000)
-      step(24, 'repaid', 3_000)
-    }
   })
 }
 
@@ -70,7 +52,6 @@ function goods(company: Company) {
 
 demoData((company) => {
   plan(company)
-  pay(company)
   staff(company)
   if (stockOn(company)) goods(company)
 })

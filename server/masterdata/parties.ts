@@ -11,13 +11,17 @@ export const partyName = (company: Company, type: unknown, id: unknown) =>
 export const subName = (company: Company, relatedId: unknown, subId: unknown) =>
   partners.find(company, relatedId)?.rcSub.find((sub) => same(subId || 0, sub.subId))?.subName ?? ''
 
-/** The account that a party names first. */
-export function partyBank(company: Company, type: unknown, id: unknown) {
+/** An account of a party: the one that is asked for, or the one that the party names first. */
+export function partyBank(company: Company, type: unknown, id: unknown, relatedBankId?: unknown) {
   if (Number(type) === EMPLOYEE) {
     const { openingBank = '', bankAccount = '' } = employee(company, id) ?? {}
-    return { bankName: openingBank, bankAccount }
+    return { relatedBankId: bankAccount ? Number(id) : ('' as const), bankName: openingBank, bankAccount }
   }
-  const banks = partnerBanks.of(company).filter(({ relatedId }) => relatedId === Number(id))
-  const bank = banks.find(({ defaultAccount }) => defaultAccount) ?? banks[0]
-  return { bankName: bank?.relatedBankName ?? '', bankAccount: bank?.relatedBankAccount ?? '' }
+  const banks = partnerBanks.of(company).filter((one) => one.relatedId === Number(id))
+  const bank = banks.find((one) => same(relatedBankId || 0, one.relatedBankId)) ??
+    banks.find(({ defaultAccount }) => defaultAccount) ?? banks[0]
+  return {
+    relatedBankId: bank?.relatedBankId ?? ('' as const), bankName: bank?.relatedBankName ?? '',
+    bankAccount: bank?.relatedBankAccount ?? '',
+  }
 }

@@ -106,6 +106,14 @@ export function rewrite(company: Company, receipt: Row, change: () => void) {
   bookLoose(company, receipt, cents(before - writtenOff(receipt)))
 }
 
+/** Takes back what receipts were written off against a document. */
+export function release(who: Who, receivIds: number[], kind: DebtKind, documentId: number) {
+  for (const receipt of receivIds.map((id) => receipts.get(who.company, id))) {
+    const items = receipt.items.filter((item) => item.kind === kind && item.receivableId === documentId)
+    rewrite(who.company, receipt, () => items.forEach((item) => undo(who, receipt, item)))
+  }
+}
+
 const text = (value: unknown) => String(value ?? '').trim()
 
 export interface Payer {

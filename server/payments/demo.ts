@@ -1,0 +1,115 @@
+import dayjs from 'dayjs'
+import { GUARANTEE, LOAN, PREPAYMENT, SUBMITTED } from '../../src/payments/records'
+import { OF_ADVANCE } from '../../src/settlement/records'
+import {
+  at, daysAgo, daysAfter, debts, demoData, employees, many, now, perform, pick, taken, vary, withRole, type Body, type Company,
+  type Debt, type Employee,
+} from '../core'
+import { accounts } from '../funds'
+import { partners, paymentMethods } from '../masterdata'
+import { contracts, RUNNING } from '../sales'
+import { approval as loanApproval, loans } from './loans'
+import { approval, codes, orders, payableKinds } from './orders'
+
+/** Pays documents together, as the cashier would. */
+function pay(company: Company, cashier: Employee, owed: Debt[], fields: Body = {}) {
+  const paymentId = perform<number>(company, cashier, '/api/fs/createPaymentByObligations', {
+    bankId: accounts.of(company)[0].bankId, methodId: paymentMethods.of(company)[0].paymentId,
+    paymentObjects: owed.map(({ kind, documentId }) => ({ billCategory: codes[kind], billId: documentId })), ...fields,
+  })
+  return orders.get(company, paymentId)
+}
+
+/** Whatever was approved some time ago was paid in the week after; of the latest, some wait and one payment was refused. */
+function payDue(company: Company, cashier: Employee) {
+  const weeks = new Map<string, Debt[]>()
+  for (const debt of debts(company, ...payableKinds).filter(({ amount }) => amount > 0)) {
+    const due = dayjs(debt.date).startOf('week').add(8, 'day').format('YYYY-MM-DD 10:30:00')
+    if (due < now()) weeks.set(due, [...(weeks.get(due) ?? []), debt])
+  }
+  const ordered = [...weeks].sort(([a], [b]) => a.localeCompare(b))
+  for (const [time, owed] of ordered.slice(0, -1)) at(time, () => approval.agree(company, pay(company, cashier, owed)))
+  const [time, last] = ordered[ordered.length - 1] ?? ['', []]
+  for (const [index, debt] of last.slice(0, 4).entries()) {
+    at(time, () => {
+      const order = pay(company, cashier, [debt])
+      if (index === 0) approval.reject(company, order, '请改用一般户付款')
+      if (index === 1) approval.agree(company, order)
+    })
+  }
+}
+
+const reasons = ['出差备用金', '现场安装差旅借款', '展会布置备用金', '客户拜访差旅借款', '临时采购备用金']
+
+/** Asks for an advance; answers it once its approvers have agreed. */
+function ask(company: Company, user: Employee, ago: number, body: Body, decision?: 'agree' | 'reject') {
+  return at(daysAgo(ago), () => {
+    const { loanId } = perform<{ loanId: number }>(company, user, '/api/es/createLoanAll', {
+      status: SUBMITTED, repaymentTime: daysAfter(now(), 30), reciverType: 2, ...body,
+    })
+    const loan = loans.get(company, loanId)
+    if (decision === 'agree') loanApproval.agree(company, loan)
+    if (decision === 'reject') loanApproval.reject(company, loan, '请补充用途说明')
+    return loan
+  })
+}
+
+function lend(company: Company) {
+  const staff = employees(company)
+  many(26, (i) => {
+    const user = staff[i % staff.length]
+    const ago = Math.max(300 - i * 13, 1)
+    const decision = i < 22 ? 'agree' : i === 22 ? 'reject' : undefined
+    ask(company, user, ago, {
+      billType: LOAN, subject: pick(reasons, i), amount: vary(i, 10, 60) * 100, reciverType: 1, reciverId: user.id,
+      status: i > 24 ? 1 : SUBMITTED,
+    }, decision)
+  })
+}
+
+function prepay(company: Company) {
+  const [buyer] = withRole(company, 'cgry')
+  const running = contracts.of(company).filter(({ docType, status, sevo: [term] }) =>
+    docType === 2 && status === RUNNING && term && !taken(company, term.settlementId, 'settle'))
+  running.slice(-9).forEach(({ sellsOrderId, sellsOrderAbstract, relatedId, subId, signTime, sevo: [term] }, i) => {
+    const amount = Math.round(term.amount * 0.3)
+    const ago = dayjs().diff(dayjs(signTime).startOf('day'), 'day')
+    ask(company, buyer, Math.max(ago - 1, 0), {
+      billType: PREPAYMENT, subject: `${sellsOrderAbstract}预付款`.slice(0, 14), amount, reciverId: relatedId, subId,
+      sellOrderId: sellsOrderId, settlementVO: [{ settlementId: term.settlementId, amount }],
+    }, i < 7 ? 'agree' : undefined)
+  })
+}
+
+function guarantee(company: Company) {
+  const [clerk] = withRole(company, 'cwry')
+  const rows: [billType: number, subject: string, amount: number][] = [
+    [GUARANTEE, '投标保证金', 50_000], [3, '仓库租赁押金', 36_000], [5, '代垫运费', 1_860], [6, '退客户多付货款', 4_200],
+    [GUARANTEE, '履约保证金', 80_000], [10, '归还流动资金贷款', 200_000], [7, '供应商周转借款', 30_000],
+  ]
+  rows.forEach(([billType, subject, amount], i) =>
+    ask(company, clerk, 90 - i * 13, { billType, subject, amount, reciverId: pick(partners.of(company), i).relatedId },
+      i < 6 ? 'agree' : undefined))
+}
+
+/** Most advances come back after some weeks. */
+function giveBack(company: Company, cashier: Employee) {
+  const lent = debts(company, 'lent').filter(({ billType }) => billType === LOAN)
+  for (const [i, { documentId, partyId, amount, date }] of lent.entries()) {
+    if (date > now() || i % 4 === 3) continue
+    const receivAmount = i % 5 ? -amount : Math.round(-amount / 3)
+    at(date, () => perform(company, cashier, '/api/fs/insertFsReceiptsAllAndDetail', {
+      bankId: accounts.of(company)[0].bankId, receivAmount, skType: 5, reciverType: 1, relatedId: partyId,
+      list: [{ isRecaiv: OF_ADVANCE, loanId: documentId, writeoffAmount: receivAmount }],
+    }))
+  }
+}
+
+demoData((company) => {
+  lend(company)
+  prepay(company)
+  guarantee(company)
+  const [cashier] = withRole(company, 'cnry')
+  payDue(company, cashier)
+  giveBack(company, cashier)
+})

@@ -1,0 +1,8 @@
+/** Advances, and the payment of whatever the company owes. */
+import './lists'
+import './save'
+import './views'
+import './demo'
+
+export { loans } from './loans'
+export { orders } from './orders'

@@ -1,0 +1,144 @@
+import {
+  checkName, IN_APPROVAL, LOAN, PAID, PARTLY_WRITTEN_OFF, PREPAYMENT, RECEIPT, REJECTED, UNPAID, WRITTEN_OFF, type LoanRecord,
+} from '../../src/payments/records'
+import {
+  approvable, cents, giveBack, owes, refuse, same, settled, sum, table, take, taken, takenBy, writeOffsOf, type Call,
+  type Company, type Debt,
+} from '../core'
+import { contracts } from '../sales'
+import { receipts, release, rewrite, writeOff } from '../settlement/receipts'
+
+/** An advance as it is stored. Names follow from ids. */
+export type Loan = Pick<LoanRecord,
+  | 'loanId' | 'loanNo' | 'billType' | 'subject' | 'amount' | 'applyTime' | 'repaymentTime' | 'createTime' | 'ownerId'
+  | 'reciverId' | 'subId' | 'relatedBankId' | 'relatedBankName' | 'relatedBankAccount' | 'paymentId' | 'projectId'
+  | 'sellOrderId' | 'invoiceId' | 'note' | 'status' | 'fjList'> & {
+  reciverType: 1 | 2
+  /** What it takes of the terms of its contract. */
+  terms: { settlementId: number; amount: number }[]
+  /** The receipts that the money goes back against, once it is paid. */
+  receipts: { receivId: number; amount: number }[]
+}
+
+export const loans = table<Loan>('loanId')
+
+/** The rights of each kind. */
+export const rightsOf = (billType: unknown) =>
+  Number(billType) === LOAN ? 'er:loan' : Number(billType) === PREPAYMENT ? 'es:prepay' : 'es:otherpay'
+
+export const approval = approvable('advance', loans, {
+  number: 'loanNo', title: 'subject', amount: 'amount', creator: 'ownerId', created: 'createTime',
+  tabType: ({ billType }) => billType,
+  status: { waiting: IN_APPROVAL, approved: UNPAID, rejected: REJECTED },
+  rejected: ({ loanId }, { company }) => giveBack(company, loanId),
+})
+
+/** From its submission on nobody else can settle the same terms, or write the same receipts off. */
+export function hold(company: Company, { loanId, amount, sellOrderId, terms, receipts: returned }: Loan) {
+  const contract = contracts.find(company, sellOrderId)
+  if (terms.length && sum(terms, (term) => term.amount) !== amount) refuse('结算单明细金额不等于付款计划金额')
+  take(company, loanId, 'settle', terms.map(({ settlementId, amount: part }) => {
+    const term = contract?.sevo.find((one) => one.settlementId === settlementId) ?? refuse('付款计划已变化，请重新关联')
+    return { fromId: settlementId, amount: part, whole: term.amount, name: term.termName }
+  }))
+  if (sum(returned, (one) => one.amount) > amount) refuse('核销金额不能大于申请金额')
+  take(company, loanId, 'writeOff', returned.map(({ receivId, amount: part }) => {
+    const { receivAmount, orderNo } = receipts.get(company, receivId)
+    return { fromId: receivId, amount: part, whole: receivAmount, name: `收款单${orderNo}` }
+  }))
+}
+
+type Who = Pick<Call, 'company' | 'user'>
+
+/** Once the money is out, what was held of receipts is written off against it. */
+function useReceipts(who: Who, { loanId, receipts: returned }: Loan) {
+  const { company } = who
+  if (!takenBy(company, loanId, 'writeOff').length) return
+  giveBack(company, loanId, 'writeOff')
+  for (const { receivId, amount } of returned) {
+    const receipt = receipts.get(company, receivId)
+    rewrite(company, receipt, () => writeOff(who, receipt, { kind: 'lent', documentId: loanId, amount }))
+  }
+}
+
+/** The payment was taken back: the receipts wait for the next one. */
+function freeReceipts(who: Who, loan: Loan) {
+  const { company } = who
+  release(who, loan.receipts.map(({ receivId }) => receivId), 'lent', loan.loanId)
+  if (taken(company, loan.loanId, 'writeOff')) refuse(`${loan.loanNo}已核销，不能取消付款`)
+  hold(company, loan)
+}
+
+/** How far a paid advance is written off. */
+function restate(company: Company, loan: Loan) {
+  const used = settled(company, loan.loanId, 'writeOff')
+  loan.status = !used ? PAID : used < loan.amount ? PARTLY_WRITTEN_OFF : WRITTEN_OFF
+}
+
+const OUT = [PAID, PARTLY_WRITTEN_OFF, WRITTEN_OFF]
+
+function debtOf(loan: Loan, open: Pick<Debt, 'kind' | 'date' | 'amount' | 'books'>): Debt {
+  const { loanId, loanNo, billType, subject, subId, relatedBankId, projectId } = loan
+  return {
+    documentId: loanId, documentNo: loanNo, title: subject, category: checkName(billType), partyType: loan.reciverType,
+    partyId: loan.reciverId, subId: subId || undefined, relatedBankId: relatedBankId || undefined, userId: loan.ownerId,
+    projectId: projectId || undefined, contractId: loan.sellOrderId, billType, ...open,
+  }
+}
+
+/** Employees owe their advances, a prepayment counts as paid to the supplier, and anything else only moves money. */
+function booksOf({ billType, reciverType }: Loan, employee: 'lent' | 'repaid'): Debt['books'] {
+  if (reciverType === 1) return { kind: employee }
+  return billType === PREPAYMENT ? { kind: 'paid' } : { kind: 'moneyOut', type: checkName(billType) }
+}
+
+const found = (company: Company, statuses: number[], documentId?: number) =>
+  loans.of(company).filter(({ loanId, status }) => statuses.includes(status) && same(documentId, loanId))
+
+owes('advance', {
+  open: (company, documentId) =>
+    found(company, [UNPAID], documentId)
+      .map((loan) => debtOf(loan, {
+        kind: 'advance', date: loan.createTime, books: booksOf(loan, 'lent'),
+        amount: cents(loan.amount - taken(company, loan.loanId, 'pay')),
+      }))
+      .filter(({ amount }) => amount > 0),
+  changed(company, documentId, user) {
+    const loan = loans.get(company, documentId)
+    const who = { company, user }
+    if (settled(company, documentId, 'pay') >= loan.amount) {
+      restate(company, loan)
+      useReceipts(who, loan)
+    } else if (OUT.includes(loan.status)) {
+      freeReceipts(who, loan)
+      loan.status = UNPAID
+    }
+  },
+})
+
+owes('lent', {
+  open: (company, documentId) =>
+    found(company, [PAID, PARTLY_WRITTEN_OFF], documentId)
+      .map((loan) => debtOf(loan, {
+        kind: 'lent', date: loan.repaymentTime, books: booksOf(loan, 'repaid'),
+        amount: -cents(loan.amount - taken(company, loan.loanId, 'writeOff')),
+      }))
+      .filter(({ amount }) => amount < 0),
+  changed: (company, documentId) => restate(company, loans.get(company, documentId)),
+})
+
+/** What an advance was written off against: documents, and receipts, also those that wait until it is paid. */
+export function writeOffsOn(company: Company, { loanId, createTime }: Loan) {
+  const documents = writeOffsOf(company, loanId).map(({ document, amount, writeOffDate, createTime: time }) => ({
+    billId: document.documentId, billNo: document.documentNo, billCategory: document.category, amount, writeOffDate,
+    createTime: time,
+  }))
+  const money = receipts.of(company).flatMap(({ receivId: billId, orderNo: billNo, receivTime, items }) =>
+    items.filter(({ kind, receivableId }) => kind === 'lent' && receivableId === loanId).map((item) => ({
+      billId, billNo, billCategory: RECEIPT, amount: item.writeoffAmount, writeOffDate: item.writeoffDate, createTime: receivTime,
+    })))
+  const held = takenBy(company, loanId, 'writeOff').map(({ fromId, amount, time }) => ({
+    billId: fromId, billNo: receipts.get(company, fromId).orderNo, billCategory: RECEIPT, amount, writeOffDate: time, createTime,
+  }))
+  return [...documents, ...money, ...held]
+}

@@ -1,0 +1,181 @@
+import {
+  ADVANCE, AWAITING, CONFIRMED, REFUSED, REPORT, SALES_REFUND, TAKEN_BACK, type LoanPayments,
+} from '../../src/payments/records'
+import {
+  approvable, attachments, bookMoney, cancelWriteOff, cents, debtChanged, debtOf, debts, giveBack, movesMoney, nextNumber, now,
+  post, refuse, reply, same, sum, table, take, taken, writeOffOldest, type Attachment, type Body, type Call, type Company,
+  type Debt, type DebtKind,
+} from '../core'
+import { accountOf } from '../funds'
+import { partyBank, partyName, paymentMethods } from '../masterdata'
+
+/** Under which code payments know a kind of document. */
+export const codes: Partial<Record<DebtKind, number>> = { report: REPORT, advance: ADVANCE, settlement: SALES_REFUND }
+export const payableKinds = Object.keys(codes) as DebtKind[]
+
+/** A document that an order pays, as it stood then, with the account of its payee. */
+interface Item {
+  debt: Debt
+  amount: number
+  relatedBankId: number | ''
+  bankName: string
+  bankAccount: string
+}
+
+interface Order {
+  paymentId: number
+  orderNo: string
+  status: number
+  userId: number
+  createTime: string
+  paymentDate: string
+  /** The company's own account. */
+  bankId: number
+  methodId?: number
+  referNo: string
+  note: string
+  fjList: Attachment[]
+  payee: string
+  amount: number
+  items: Item[]
+  /** Advances of the payee that are written off against the one document that it pays. */
+  hxAmount: number
+  hxIds: number[]
+}
+
+export const orders = table<Order>('paymentId')
+
+type Who = Pick<Call, 'company' | 'user'>
+
+const part = ({ documentId: fromId, documentNo: name, amount: open }: Debt, amount: number, company: Company) =>
+  ({ fromId, name, amount, whole: cents(open + taken(company, fromId, 'pay')) })
+
+const advancesOf = (company: Company, { partyType, partyId }: Debt) =>
+  debts(company, 'lent').filter((advance) => advance.partyType === partyType && advance.partyId === partyId)
+
+/** Until it is decided, nobody else can pay the same documents or write off the same advances. */
+function hold(company: Company, { paymentId, items, hxAmount }: Order) {
+  take(company, paymentId, 'pay', items.map(({ debt, amount }) => part(debt, cents(amount + hxAmount), company)))
+  let left = hxAmount
+  take(company, paymentId, 'writeOff', !left ? [] : advancesOf(company, items[0].debt).map((advance) => {
+    const { documentId: fromId, documentNo: name, amount: open } = advance
+    const amount = Math.min(left, -open)
+    left = cents(left - amount)
+    return { fromId, name, amount, whole: cents(taken(company, fromId, 'writeOff') - open) }
+  }))
+  if (left > 0) refuse('核销金额超过收款人未核销的预支款')
+}
+
+/** What is open of a document by now. */
+const openOne = (company: Company, { kind, documentId, documentNo }: Debt) =>
+  debtOf(company, kind, documentId) ?? refuse(`${documentNo}已付款或已取消`)
+
+/** The money leaves the account: each document is paid, and the advances are written off. */
+function pay(who: Who, order: Order) {
+  const { company, user } = who
+  const { paymentId, bankId, paymentDate, items, hxAmount } = order
+  giveBack(company, paymentId)
+  if (hxAmount) {
+    const [{ debt }] = items
+    order.hxIds = writeOffOldest(who, advancesOf(company, debt), openOne(company, debt), hxAmount).map(({ hxId }) => hxId)
+  }
+  const paid = items.filter(({ amount }) => amount > 0)
+  take(company, paymentId, 'pay', paid.map(({ debt, amount }) => part(openOne(company, debt), amount, company)))
+  for (const { debt, amount } of paid) {
+    bookMoney(company, debt, amount, { accountId: bankId, documentId: paymentId, date: paymentDate })
+    debtChanged(company, debt.kind, debt.documentId, user)
+  }
+}
+
+export const approval = approvable('payment', orders, {
+  number: 'orderNo', title: 'payee', amount: 'amount', creator: 'userId', created: 'createTime',
+  status: { waiting: AWAITING, approved: CONFIRMED, rejected: REFUSED },
+  approved: (order, who) => pay(who, order),
+  rejected: ({ paymentId }, { company }) => giveBack(company, paymentId),
+})
+
+function itemsOf(company: Company, body: Body): Item[] {
+  const wanted: Body[] = body.paymentObjects ?? []
+  if (!wanted.length) refuse('请选择付款对象')
+  const items = wanted.map(({ billCategory, billId }) => {
+    const kind = payableKinds.find((one) => same(billCategory || 0, codes[one])) ?? refuse('没有这种待付款项')
+    const debt = debtOf(company, kind, billId)
+    if (!debt || debt.amount <= 0) refuse('所选单据已付款或正在付款，请刷新后重试')
+    const bank = partyBank(company, debt.partyType, debt.partyId, wanted.length === 1 ? body.relatedBankId : debt.relatedBankId)
+    return { debt, amount: debt.amount, ...bank }
+  })
+  if (new Set(items.map(({ debt }) => debt.documentId)).size < items.length) refuse('同一单据只能付款一次')
+  return items
+}
+
+/** A part of a single document can be paid, and another part written off. */
+function split([item, ...more]: Item[], { amount, hxAmount }: Body) {
+  if (amount === undefined) return 0
+  const [paid, writtenOff] = [cents(Number(amount) || 0), cents(Number(hxAmount) || 0)]
+  if (more.length || paid < 0 || writtenOff < 0 || paid + writtenOff <= 0) refuse('付款金额不正确')
+  if (cents(paid + writtenOff) > item.amount) refuse('核销预付款金额与本次付款金额不得大于总付款金额')
+  item.amount = paid
+  return writtenOff
+}
+
+post('/api/fs/createPaymentByObligations', 'fs:pay:add', (call) => {
+  const { company, user, body } = call
+  const items = itemsOf(company, body)
+  const hxAmount = split(items, body)
+  const account = accountOf(company, body.bankId)
+  if (account.status) refuse('该账户已停用')
+  const names = new Set(items.map(({ debt }) => partyName(company, debt.partyType, debt.partyId)))
+  const order = orders.add(company, {
+    orderNo: nextNumber(company, 'FKD'), status: AWAITING, userId: user.id, createTime: now(),
+    paymentDate: String(body.paymentDate || now()), bankId: account.bankId,
+    methodId: paymentMethods.find(company, body.methodId)?.paymentId, referNo: '', note: String(body.note ?? '').trim(),
+    fjList: attachments(company, body.fjList), payee: [...names].join('、'), amount: sum(items, ({ amount }) => amount), items,
+    hxAmount, hxIds: [],
+  })
+  hold(company, order)
+  approval.submit(call, order, body.workflowInfo)
+  return reply(order.status === AWAITING ? '提交成功！' : '付款成功！', order.paymentId)
+})
+
+post('/api/fs/cancelPaymentApprove', 'fs:pay:add', (call) => {
+  const order = orders.get(call.company, call.body.paymentId)
+  if (order.userId !== call.user.id) refuse('仅单据创建人可操作')
+  if (order.status !== REFUSED) refuse('只能删除已驳回的付款单')
+  orders.remove(call.company, order)
+  return reply('删除成功！')
+})
+
+movesMoney({
+  kind: 'payment',
+  find(company, id) {
+    const order = orders.find(company, id)
+    if (order?.status !== CONFIRMED) return undefined
+    const [{ debt }] = order.items
+    const { category, partyType, partyId, title } = debt
+    return {
+      documentNo: order.orderNo, category, partyType, partyId, partyName: order.payee, referNo: order.referNo,
+      note: order.note || title,
+    }
+  },
+  cancel(call, id) {
+    const { company, user } = call
+    const order = orders.get(company, id)
+    order.status = TAKEN_BACK
+    for (const hxId of order.hxIds) cancelWriteOff(call, hxId)
+    giveBack(company, order.paymentId)
+    for (const { debt, amount } of order.items.filter((item) => item.amount > 0)) {
+      bookMoney(company, debt, -amount, { accountId: order.bankId, documentId: order.paymentId })
+      debtChanged(company, debt.kind, debt.documentId, user)
+    }
+    approval.note(call, order, '取消')
+  },
+})
+
+/** The payments of a document, also those that were taken back. */
+export function paymentsOf(company: Company, documentId: number): LoanPayments {
+  const done = orders.of(company).filter(({ status }) => [CONFIRMED, TAKEN_BACK].includes(status))
+  const paymentList = done.flatMap(({ paymentId, orderNo, status, paymentDate, items }) =>
+    items.filter(({ debt }) => debt.documentId === documentId)
+      .map(({ amount }) => ({ paymentId, orderNo, status, paymentDate, amount })))
+  return { paymentList, payAmount: sum(paymentList.filter(({ status }) => status === CONFIRMED), ({ amount }) => amount) }
+}

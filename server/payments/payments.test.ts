@@ -1,0 +1,134 @@
+import { beforeAll, expect, test } from 'vitest'
+import { OF_ADVANCE } from '../../src/settlement/records'
+import { daysAfter, now, sum, taken, type Body, type Company } from '../core'
+import { cancelMoney } from '../core/moneyDocuments'
+import { companyOf, employee } from '../core/people'
+import { contracts, RUNNING } from '../sales'
+import { signIn } from '../testing'
+import { approval as loanApproval, loans } from './loans'
+import { approval, orders } from './orders'
+
+type Ask = Awaited<ReturnType<typeof signIn>>
+let clerk: Ask
+let cashier: Ask
+let finance: Ask
+let company: Company
+let bankId: number
+
+beforeAll(async () => {
+  ;[clerk, cashier, finance] = await Promise.all(['13800000005', '13800000007', '13800000002'].map(signIn))
+  company = companyOf(cashier.user.orgId)!
+  bankId = (await cashier('/api/sys/selectSBS', {})).data.list[1].bankId
+})
+
+/** An advance that its approvers have agreed to. */
+async function approved(amount: number, fields: Body = {}, ask = clerk) {
+  const { data, message } = await ask('/api/es/createLoanAll', {
+    billType: 1, subject: '出差借款', amount, reciverType: 1, reciverId: ask.user.id, repaymentTime: daysAfter(now(), 9), status: 2,
+    ...fields,
+  })
+  if (!data) throw new Error(message)
+  loanApproval.agree(company, loans.get(company, data.loanId))
+  return data.loanId as number
+}
+
+const read = async (loanId: number) => (await finance('/api/es/selectLoanAll', { loanId })).data
+const balance = async () => (await cashier('/api/sys/selectSBS', { bankId })).data.amount as number
+async function owed(billId: number) {
+  const { data } = await cashier('/api/fs/getObligationsByAnyFiled', { billCategory: 2 })
+  return data.list.find((row: Body) => row.billId === billId)?.amount
+}
+
+const order = (billIds: number[], fields: Body = {}) =>
+  cashier('/api/fs/createPaymentByObligations', {
+    bankId, paymentObjects: billIds.map((billId) => ({ billCategory: 2, billId })), ...fields,
+  })
+const agree = (paymentId: number) => approval.agree(company, orders.get(company, paymentId))
+
+function takeBack(paymentId: number) {
+  const user = employee(company, cashier.user.id)!
+  cancelMoney({ company, user, body: {}, token: '', can: () => true }, 'payment', paymentId)
+}
+
+test('an advance is paid once, and all is as before when the payment is taken back', async () => {
+  const loanId = await approved(1234.5)
+  const before = await balance()
+  expect(await owed(loanId)).toBe(1234.5)
+
+  const { data: paymentId } = await order([loanId])
+  expect([await owed(loanId), await balance(), (await read(loanId)).status]).toEqual([undefined, before, 4])
+  expect((await order([loanId])).message).toContain('正在付款')
+
+  agree(paymentId)
+  expect(sum([before, -(await balance())], (one) => one)).toBe(1234.5)
+  expect(await read(loanId)).toMatchObject({ status: 5, nwoAmount: 1234.5 })
+
+  takeBack(paymentId)
+  expect([await owed(loanId), await balance(), (await read(loanId)).status]).toEqual([1234.5, before, 4])
+})
+
+test('a refused payment leaves the document to be paid again, and only its creator deletes it', async () => {
+  const loanId = await approved(80)
+  const { data: paymentId } = await order([loanId])
+  approval.reject(company, orders.get(company, paymentId), '账户不对')
+  expect(await owed(loanId)).toBe(80)
+  expect((await finance('/api/fs/cancelPaymentApprove', { paymentId })).message).toBe('仅单据创建人可操作')
+  expect((await cashier('/api/fs/cancelPaymentApprove', { paymentId })).status).toBe(200)
+})
+
+test('several documents go out in one order, none of them twice', async () => {
+  const ids = [await approved(10.1), await approved(20.2)]
+  expect((await order([...ids, ids[0]])).message).toBe('同一单据只能付款一次')
+  const { data: paymentId } = await order(ids)
+  const { data } = await cashier('/api/fs/fsonepayment', { paymentId })
+  expect(data.amount).toBe(30.3)
+  expect(data.list.map(({ subAmount, wfje }: Body) => [subAmount, wfje])).toEqual([[10.1, 0], [20.2, 0]])
+})
+
+test('money that goes back against a receipt needs no report, and the receipt is free again without the payment', async () => {
+  const party = { reciverType: 1, relatedId: finance.user.id }
+  const money = { ...party, bankId, receivAmount: 500, skType: 2 }
+  const { data: receivId } = await cashier('/api/fs/insertFsReceiptsAllAndDetail', money)
+  const open = async () =>
+    (await cashier('/api/fs/selectFsReceiptsAllhx', { skrType: 1, skrId: finance.user.id })).data
+      .find((row: Body) => row.receivId === receivId)?.notWriteOff
+  const loanId = await approved(600, { billType: 3, receiptsDetailList: [{ receivId, writeoffAmount: 500 }] }, finance)
+  expect(await open()).toBeUndefined()
+
+  const { data: paymentId } = await order([loanId])
+  agree(paymentId)
+  expect(await read(loanId)).toMatchObject({ status: 7, nwoAmount: 100 })
+  const { data } = await finance('/api/es/getEsLoanOfWriteOff', { loanId })
+  expect(data).toMatchObject({ writeOffAmount: 500, writeOffList: [{ billId: receivId, billCategory: '收款单' }] })
+
+  takeBack(paymentId)
+  expect((await read(loanId)).status).toBe(4)
+  await finance('/api/es/cancelLoanAll', { loanId })
+  expect(await open()).toBe(500)
+})
+
+test('what came back of an advance keeps its payment', async () => {
+  const loanId = await approved(300)
+  const { data: paymentId } = await order([loanId])
+  agree(paymentId)
+  await cashier('/api/fs/insertFsReceiptsAllAndDetail', {
+    reciverType: 1, relatedId: clerk.user.id, bankId, receivAmount: 300, skType: 5,
+    list: [{ isRecaiv: OF_ADVANCE, loanId, writeoffAmount: 300 }],
+  })
+  expect((await read(loanId)).status).toBe(6)
+  expect(() => takeBack(paymentId)).toThrow('已核销，不能取消付款')
+})
+
+test('a prepayment takes its part of the payment plan until it is cancelled', async () => {
+  const { sellsOrderId: sellOrderId, relatedId: reciverId, sevo: [{ settlementId, amount: whole }] } = contracts.of(company)
+    .find(({ docType, status, sevo }) => docType === 2 && status === RUNNING && !taken(company, sevo[0].settlementId, 'settle'))!
+  const ask = (amount: number, part: number) => approved(amount, {
+    billType: 2, reciverType: 2, reciverId, sellOrderId, settlementVO: [{ settlementId, amount: part }],
+  }, finance)
+  await expect(ask(100, 99.99)).rejects.toThrow('结算单明细金额不等于付款计划金额')
+  const loanId = await ask(100, 100)
+  await expect(ask(whole, whole)).rejects.toThrow('只剩')
+  expect((await read(loanId)).settlementVO).toMatchObject([{ amount: 100, yjAmount: 0, shallBeAmount: whole, note: 'true' }])
+  await finance('/api/es/cancelLoanAll', { loanId })
+  expect(taken(company, settlementId, 'settle')).toBe(0)
+})

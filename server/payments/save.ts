@@ -1,0 +1,131 @@
+import {
+  CANCELLED, checkName, DRAFT, IN_APPROVAL, loanBillTypes, PREPAYMENT, REJECTED, SUBMITTED, UNPAID,
+} from '../../src/payments/records'
+import {
+  attachments, cents, employee, giveBack, nextNumber, now, post, refuse, reply, same, taken, type Body, type Call, type Company,
+} from '../core'
+import { dropInvoice, keepInvoice } from '../incoming'
+import { partners, partyBank, paymentMethods } from '../masterdata'
+import { projects } from '../projects'
+import { contracts } from '../sales'
+import { receipts } from '../settlement'
+import { approval, hold, loans, rightsOf, type Loan } from './loans'
+
+const text = (value: unknown) => String(value ?? '').trim()
+
+function payeeOf(company: Company, body: Body) {
+  const isEmployee = Number(body.reciverType) === 1
+  const party = isEmployee ? employee(company, body.reciverId) : partners.find(company, body.reciverId)
+  if (!party) return { reciverType: 1 as const, reciverId: 0, subId: '' as const, ...noBank }
+  const { relatedBankId, bankName, bankAccount } = partyBank(company, isEmployee ? 1 : 2, body.reciverId, body.relatedBankId)
+  return {
+    reciverType: isEmployee ? (1 as const) : (2 as const), reciverId: Number(body.reciverId),
+    subId: isEmployee ? ('' as const) : (Number(body.subId) || ('' as const)),
+    relatedBankId, relatedBankName: bankName, relatedBankAccount: bankAccount,
+  }
+}
+
+const noBank = { relatedBankId: '' as const, relatedBankName: '', relatedBankAccount: '' }
+
+/** Every term and every receipt stands on an advance once. */
+function once<T>(rows: T[], id: (row: T) => number) {
+  if (new Set(rows.map(id)).size < rows.length) refuse('同一条记录只能添加一次')
+  return rows
+}
+
+function save(call: Call, former?: Loan): Loan {
+  const { company, user, body } = call
+  const billType = Number(body.billType)
+  if (!loanBillTypes.some(({ value }) => value === billType)) refuse('请选择单据类型')
+  const contract = billType === PREPAYMENT ? contracts.find(company, body.sellOrderId) : undefined
+  const projectId = projects.find(company, body.projectId)?.projectId ?? contract?.projectId ?? ('' as const)
+  const terms: Body[] = (contract && body.settlementVO) || []
+  const returned: Body[] = body.receiptsDetailList ?? []
+  const fields = {
+    billType,
+    subject: text(body.subject),
+    amount: cents(Number(body.amount) || 0),
+    applyTime: text(body.applyTime) || now(),
+    repaymentTime: text(body.repaymentTime),
+    ...payeeOf(company, body),
+    paymentId: paymentMethods.find(company, body.paymentId)?.paymentId ?? ('' as const),
+    projectId,
+    sellOrderId: contract?.sellsOrderId,
+    note: text(body.note),
+    terms: once(terms.map((term) => ({ settlementId: Number(term.settlementId), amount: cents(Number(term.amount) || 0) }))
+      .filter(({ amount }) => amount > 0), ({ settlementId }) => settlementId),
+    receipts: once(returned.map(({ receivId, writeoffAmount }) => ({
+      receivId: receipts.get(company, receivId).receivId, amount: cents(Number(writeoffAmount) || 0),
+    })), ({ receivId }) => receivId),
+    invoiceId: keepInvoice(call, body.tmAll, {
+      former: former?.invoiceId, contractId: contract?.sellsOrderId, projectId: projectId || undefined,
+    }),
+    fjList: attachments(company, body.fjList, former?.fjList),
+  }
+  if (former) return Object.assign(former, fields)
+  return loans.add(company, {
+    ...fields, loanNo: nextNumber(company, 'YZSQ'), ownerId: user.id, createTime: now(), status: DRAFT,
+  })
+}
+
+/** What a draft may lack, a request on its way may not. */
+function check({ company }: Call, { subject, amount, reciverId, reciverType, receipts: returned }: Loan) {
+  if (!subject) refuse('请填写事由！')
+  if (amount <= 0) refuse('请填写金额！')
+  if (!reciverId) refuse('请选择收款人！')
+  for (const { receivId, amount: part } of returned) {
+    const { relatedId, reciverType: payerType } = receipts.get(company, receivId)
+    if (relatedId !== reciverId || payerType !== reciverType) refuse('只能核销该收款人的收款')
+    if (part <= 0) refuse('核销金额应大于0')
+  }
+}
+
+function own({ company, user, body }: Call) {
+  const loan = loans.get(company, body.loanId)
+  if (loan.ownerId !== user.id) refuse('仅单据创建人可操作')
+  return loan
+}
+
+function takeBack(call: Call, loan: Loan) {
+  if (![SUBMITTED, IN_APPROVAL].includes(loan.status)) return
+  approval.withdraw(call, loan)
+  giveBack(call.company, loan.loanId)
+  loan.status = DRAFT
+}
+
+post('/api/es/createLoanAll', (call) => {
+  const { body, can } = call
+  const former = body.loanId ? own(call) : undefined
+  if (former) takeBack(call, former)
+  if (former && ![DRAFT, REJECTED].includes(former.status)) refuse('已审批的单据不能修改')
+  if (!can(`${rightsOf(body.billType)}:add`)) refuse('您无此权限')
+  const loan = save(call, former)
+  if (Number(body.status) === SUBMITTED) {
+    check(call, loan)
+    hold(call.company, loan)
+    const { approvers } = approval.submit(call, loan, body.workflowInfo)
+    return reply('提交成功！', { loanId: loan.loanId, vts: approvers })
+  }
+  loan.status = DRAFT
+  approval.keep(call, loan, body.workflowInfo)
+  return reply('保存成功！', { loanId: loan.loanId, vts: [] })
+})
+
+post('/api/es/delLoanAll', (call) => {
+  const loan = own(call)
+  if (![DRAFT, REJECTED].includes(loan.status)) refuse('只能删除待提交或已驳回的单据')
+  dropInvoice(call.company, loan.invoiceId)
+  loans.remove(call.company, loan)
+  return reply('删除成功！')
+})
+
+post('/api/es/cancelLoanAll', ['es:otherpay:cancel', 'es:prepay:cancel'], (call) => {
+  const { company, body } = call
+  const loan = loans.get(company, body.loanId)
+  if (!same(UNPAID, loan.status)) refuse('只能取消未付款的单据')
+  if (taken(company, loan.loanId, 'pay')) refuse(`${checkName(loan.billType)}正在付款，不能取消`)
+  giveBack(company, loan.loanId)
+  loan.status = CANCELLED
+  approval.note(call, loan, '取消')
+  return reply('取消成功！')
+})

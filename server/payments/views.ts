@@ -1,0 +1,122 @@
+import {
+  checkName, DRAFT, IN_APPROVAL, LOAN, PAID, PARTLY_WRITTEN_OFF, PREPAYMENT, REJECTED, SUBMITTED, UNPAID, WRITTEN_OFF,
+  type LoanRecord, type LoanRow, type LoanWriteOffs, type PrepaidTerm,
+} from '../../src/payments/records'
+import {
+  between, cents, nameOf, newestFirst, page, post, refuse, same, search, settled, sum, taken, takenBy, type Body, type Call,
+  type Company,
+} from '../core'
+import { membership } from '../core/people'
+import { partyName, paymentMethods, subName } from '../masterdata'
+import { projects } from '../projects'
+import { contracts } from '../sales'
+import { receipts } from '../settlement'
+import { approval, loans, rightsOf, writeOffsOn, type Loan } from './loans'
+import { paymentsOf } from './orders'
+
+/** The terms that a prepayment takes something of, with what others left. */
+function termsOf(company: Company, { loanId, sellOrderId, terms }: Loan): PrepaidTerm[] {
+  const plan = contracts.find(company, sellOrderId)?.sevo ?? []
+  const own = takenBy(company, loanId, 'settle')
+  return terms.flatMap(({ settlementId, amount }) => {
+    const term = plan.find((one) => one.settlementId === settlementId)
+    if (!term) return []
+    const held = sum(own.filter(({ fromId }) => fromId === settlementId), (part) => part.amount)
+    const yjAmount = cents(taken(company, settlementId, 'settle') - held)
+    return [{
+      settlementId, termName: term.termName, ration: term.ration, amount, yjAmount, shallBeAmount: cents(term.amount - yjAmount),
+      settlementTime: term.settlementDate, note: 'true',
+    }]
+  })
+}
+
+const PLAIN = 2
+
+function whole(call: Call, loan: Loan): LoanRecord {
+  const { company } = call
+  const { terms: _terms, receipts: returned, ...row } = loan
+  return {
+    ...row,
+    djlx: checkName(loan.billType),
+    docType: PLAIN,
+    nwoAmount: cents(loan.amount - settled(company, loan.loanId, 'writeOff')),
+    ownerName: nameOf(loan.ownerId),
+    reciver: partyName(company, loan.reciverType, loan.reciverId),
+    subName: subName(company, loan.reciverId, loan.subId),
+    paymentMethod: paymentMethods.find(company, loan.paymentId)?.paymentMethod ?? '',
+    projectName: projects.find(company, loan.projectId)?.projectName ?? '',
+    sellOrderNO: contracts.find(company, loan.sellOrderId)?.sellsOrderNo ?? '',
+    settlementVO: termsOf(company, loan),
+    receiptsDetailList: returned.map(({ receivId, amount }) => ({
+      receivId, writeoffAmount: amount, orderNo: receipts.find(company, receivId)?.orderNo,
+    })),
+    ...approval.of(call, loan),
+  }
+}
+
+const listed = (call: Call) => (loan: Loan): LoanRow => {
+  const { loanId, loanNo, billType, subject, amount, status, createTime, ownerId, reciverId, reciverType } = loan
+  const { verifierUser, verifierUserId } = approval.turn(call, loan)
+  return {
+    loanId, loanNo, billType, subject, amount, status, createTime, ownerId, createrId: ownerId, ownerName: nameOf(ownerId),
+    reciverId, reciverType, reciver: partyName(call.company, reciverType, reciverId),
+    relatedId: reciverType === 1 ? '' : reciverId, relatedBankId: loan.relatedBankId, bankName: loan.relatedBankName,
+    bankAccount: loan.relatedBankAccount, verifierUserId, verifierUserName: verifierUser?.realName ?? '',
+  }
+}
+
+/** What each tab of the list holds. */
+const tabs: Record<string, number[]> = {
+  1: [DRAFT, REJECTED], 2: [SUBMITTED, IN_APPROVAL], 3: [UNPAID], 4: [PAID, PARTLY_WRITTEN_OFF], 5: [WRITTEN_OFF],
+}
+
+const [MINE, SUBORDINATES] = ['1', '2']
+/** Whoever pays sees the advances of everybody. */
+const SEES_ALL = ['fs:pay:add', 'es:otherpay:view']
+
+function found({ company, user, body, can }: Call) {
+  const isMine = ({ ownerId, reciverId, reciverType }: Loan) =>
+    ownerId === user.id || (reciverType === 1 && reciverId === user.id)
+  const isBelow = ({ ownerId }: Loan) => membership(company, ownerId)?.leader === user.realName
+  const wanted = (loan: Loan) =>
+    String(body.self) === MINE ? isMine(loan) : String(body.self) === SUBORDINATES ? isBelow(loan) : true
+  const seesAll = SEES_ALL.some(can)
+  const visible = (loan: Loan) =>
+    isMine(loan) || isBelow(loan) || (can(`${rightsOf(loan.billType)}:view`) && (seesAll || loan.billType !== LOAN))
+  // 0 stands for all kinds that have no list of their own.
+  const ofKind = ({ billType }: Loan) =>
+    String(body.billType) === '0' ? ![LOAN, PREPAYMENT].includes(billType) : same(body.billType, billType)
+  const rows = loans.of(company)
+    .filter((loan) =>
+      ofKind(loan) && (tabs[String(body.status)]?.includes(loan.status) ?? true) && wanted(loan) && visible(loan) &&
+      between(loan.amount, body.sje, Number(body.eje) || '') && between(loan.applyTime, body.sDate, body.eDate) &&
+      same(body.projectId, loan.projectId) && same(body.reciverType, loan.reciverType) && same(body.reciverId, loan.reciverId))
+    .map((loan) => ({
+      loan, time: loan.createTime, loanNo: loan.loanNo, subject: loan.subject, owner: nameOf(loan.ownerId),
+      payee: partyName(company, loan.reciverType, loan.reciverId),
+    }))
+  return newestFirst(search(rows, body.keyword, 'loanNo', 'subject', 'owner', 'payee'), 'time').map(({ loan }) => loan)
+}
+
+/** Its own people may read an advance, and whoever may see its kind. */
+function read(call: Call, { loanId, loanNo }: Body) {
+  const { company, user, can } = call
+  const loan = loans.get(company, loanId || loans.of(company).find((one) => one.loanNo === loanNo)?.loanId)
+  const { verifiers, ccList } = approval.of(call, loan)
+  const people = [...verifiers.flatMap(({ userId, userList }) => userList ?? userId), ...ccList.map(({ userId }) => userId)]
+  if (![loan.ownerId, loan.reciverType === 1 && loan.reciverId, ...people].includes(user.id) &&
+    !can(`${rightsOf(loan.billType)}:view`)) refuse('您无此权限')
+  return loan
+}
+
+post('/api/es/selectLoanAll', (call) =>
+  call.body.loanId || call.body.loanNo
+    ? whole(call, read(call, call.body))
+    : page(found(call), call.body, listed(call)))
+
+post('/api/es/getEsLoanOfPayment', (call) => paymentsOf(call.company, read(call, call.body).loanId))
+
+post('/api/es/getEsLoanOfWriteOff', (call): LoanWriteOffs => {
+  const writeOffList = writeOffsOn(call.company, read(call, call.body))
+  return { writeOffList, writeOffAmount: sum(writeOffList, ({ amount }) => amount) }
+})

@@ -1,0 +1,229 @@
+import type { Approvable } from '@/components/approval/useApproval'
+import type { Attachment } from '@/components/files/attachment'
+import type { StatusMeaning } from '@/shell/status'
+
+export const LOAN = 1
+export const PREPAYMENT = 2
+export const GUARANTEE = 4
+
+const names = [
+  '员工借款', '预付款', '押金', '保证金', '代垫款项', '客户退款', '外借款', '减资', '股权投资', '归还贷款', '其他款项', '短期投资', '归还长期借款',
+]
+
+/** The kinds of advances, by their codes from 1 on. */
+export const loanBillTypes = names.map((text, index) => ({ text, value: index + 1 }))
+
+/** What an advance is for. */
+export const checkName = (billType: unknown) => names[Number(billType) - 1] ?? '其他'
+
+const forEveryone = loanBillTypes.slice(3, 7)
+const forFinance = loanBillTypes.slice(3)
+
+/** The kinds that the list of other payments offers for a new request. Capital movements are left to the finance roles. */
+export const offeredKinds = (roleName: unknown) => (['cjgly', 'cwry'].includes(String(roleName)) ? forFinance : forEveryone)
+
+export const DRAFT = 1
+export const SUBMITTED = 2
+export const IN_APPROVAL = 3
+export const UNPAID = 4
+export const PAID = 5
+export const WRITTEN_OFF = 6
+export const PARTLY_WRITTEN_OFF = 7
+export const REJECTED = 8
+export const CANCELLED = 10
+
+export const loanStatuses: Record<number, { status: string; meaning: StatusMeaning }> = {
+  [DRAFT]: { status: '待提交', meaning: 'waiting' },
+  [SUBMITTED]: { status: '已提交', meaning: 'waiting' },
+  [IN_APPROVAL]: { status: '审批中', meaning: 'waiting' },
+  [UNPAID]: { status: '未付款', meaning: 'running' },
+  [PAID]: { status: '全额付款', meaning: 'running' },
+  [WRITTEN_OFF]: { status: '全部核销', meaning: 'done' },
+  [PARTLY_WRITTEN_OFF]: { status: '部分核销', meaning: 'running' },
+  [REJECTED]: { status: '已驳回', meaning: 'refused' },
+  9: { status: '已删除', meaning: 'stopped' },
+  [CANCELLED]: { status: '已取消', meaning: 'stopped' },
+}
+
+/** What a prepayment takes of a term of its purchase contract. */
+export interface PrepaidTerm {
+  settlementId: number
+  termName: string
+  /** A fraction of the contract. */
+  ration: number
+  amount: number
+  /** What was left of the term, and what others had settled of it. */
+  shallBeAmount: number
+  yjAmount: number
+  settlementTime: string
+  /** "true": the prepayment takes something of it. */
+  note: string
+}
+
+/** A receipt that the money goes back against. */
+export interface ReturnedReceipt {
+  receivId: number
+  writeoffAmount: number
+  orderNo?: string
+}
+
+/** A request for money ahead of a settlement, or outside one. */
+export interface LoanRecord extends Approvable {
+  loanId: number
+  loanNo: string
+  billType: number
+  /** The name of its kind. */
+  djlx: string
+  docType: number
+  subject: string
+  amount: number
+  /** What was paid and has neither come back nor been written off. */
+  nwoAmount: number
+  applyTime: string
+  repaymentTime: string
+  createTime: string
+  ownerId: number
+  ownerName: string
+  /** 1 an employee, 2 a partner. */
+  reciverType: number
+  reciverId: number
+  reciver: string
+  subId: number | ''
+  subName: string
+  relatedBankId: number | ''
+  relatedBankName: string
+  relatedBankAccount: string
+  paymentId: number | ''
+  paymentMethod: string
+  projectId: number | ''
+  projectName: string
+  sellOrderId?: number
+  sellOrderNO: string
+  settlementVO: PrepaidTerm[]
+  receiptsDetailList: ReturnedReceipt[]
+  invoiceId?: number
+  note: string
+  status: number
+  fjList: Attachment[]
+}
+
+/** An advance as lists show it. */
+export interface LoanRow
+  extends Pick<
+    LoanRecord,
+    | 'loanId' | 'loanNo' | 'billType' | 'subject' | 'amount' | 'status' | 'createTime' | 'ownerId' | 'ownerName' | 'reciverId'
+    | 'reciverType' | 'reciver'
+  > {
+  createrId: number
+  /** The payee, where it is a partner. */
+  relatedId: number | ''
+  bankName: string
+  bankAccount: string
+  /** The account behind them. */
+  relatedBankId: number | ''
+  verifierUserId?: number | null
+  verifierUserName: string
+}
+
+/** Payments of an advance, and what they come to. */
+export interface LoanPayments {
+  paymentList: { paymentId: number; orderNo: string; amount: number; status: number; paymentDate: string }[]
+  payAmount: number
+}
+
+/** What an advance was written off against, and what that comes to. */
+export interface LoanWriteOffs {
+  writeOffList: {
+    billId: number
+    billNo: string
+    /** What the user calls such a document. */
+    billCategory: string
+    amount: number
+    writeOffDate: string
+    createTime: string
+  }[]
+  writeOffAmount: number
+}
+
+/** The category of what an advance was written off against, where money came in. */
+export const RECEIPT = '收款单'
+
+/** Kinds of documents that are paid. */
+export const REPORT = 1
+export const ADVANCE = 2
+export const SALES_REFUND = 3
+
+export const payableKinds: Record<number, string> = {
+  [REPORT]: '支出报销单', [ADVANCE]: '预支申请/其他单', [SALES_REFUND]: '应收结算单',
+}
+
+/** A document with something still to be paid. */
+export interface Payable {
+  recordId: number
+  billCategory: number
+  billId: number
+  billNo: string
+  billDate: string
+  typeName: string
+  categoryName: string
+  /** A refund to a customer comes with a minus. */
+  amount: number
+  /** 1 an employee, 2 a partner. */
+  reciverType: number
+  reciverId: number
+  reciver: string
+  userName: string
+  bankName: string
+  bankAccount: string
+  relatedBankId: number | ''
+}
+
+/** Codes that payments and receipts share. */
+export const CONFIRMED = 1
+export const TAKEN_BACK = 3
+export const AWAITING = 4
+export const REFUSED = 6
+
+/** A payment order as lists show it. */
+export interface PaymentRow {
+  sfId: number
+  orderNo: string
+  relatedName: string
+  sfTime: string
+  username: string
+  sfAcount: number
+  status: number
+  verifierUserName: string
+  userId: number
+  /** The first of the documents that it pays. */
+  billId: number
+  billCategory: number
+}
+
+/** One payment order, with the documents that it pays. */
+export interface Payment extends Approvable {
+  paymentId: number
+  orderNo: string
+  relatedName: string
+  subName: string
+  amount: number
+  /** Advances of the payee that are written off along with it. */
+  hxAmount: number
+  paymentMethod: string
+  paymentDate: string
+  /** The company's own account. */
+  openingBank: string
+  bankAccount: string
+  referNo: string
+  note: string
+  fjList: Attachment[]
+  list: {
+    orderNo: string
+    source: number
+    subAmount: number
+    /** What is still to be paid of the document. */
+    wfje: number
+    note: string
+    targetId: number
+  }[]
+}
