@@ -20,21 +20,21 @@ function pay(company: Company, cashier: Employee, owed: Debt[], fields: Body = {
   return orders.get(company, paymentId)
 }
 
-/** Whatever was approved some time ago was paid in the week after; of the latest, some wait and one payment was refused. */
+/** Whatever was approved was paid in the week after. Of the latest, some wait for their approval and one was refused. */
 function payDue(company: Company, cashier: Employee) {
-  const weeks = new Map<string, Debt[]>()
-  for (const debt of debts(company, ...payableKinds).filter(({ amount }) => amount > 0)) {
-    const due = dayjs(debt.date).startOf('week').add(8, 'day').format('YYYY-MM-DD 10:30:00')
-    if (due < now()) weeks.set(due, [...(weeks.get(due) ?? []), debt])
+  const dueOn = ({ date }: Debt) => dayjs(date).startOf('week').add(8, 'day').format('YYYY-MM-DD 10:30:00')
+  const due = debts(company, ...payableKinds)
+    .filter((debt) => debt.amount > 0 && dueOn(debt) < now())
+    .sort((a, b) => a.date.localeCompare(b.date))
+  const latest = due.splice(-6)
+  for (const time of new Set(due.map(dueOn))) {
+    at(time, () => approval.agree(company, pay(company, cashier, due.filter((debt) => dueOn(debt) === time))))
   }
-  const ordered = [...weeks].sort(([a], [b]) => a.localeCompare(b))
-  for (const [time, owed] of ordered.slice(0, -1)) at(time, () => approval.agree(company, pay(company, cashier, owed)))
-  const [time, last] = ordered[ordered.length - 1] ?? ['', []]
-  for (const [index, debt] of last.slice(0, 4).entries()) {
-    at(time, () => {
+  for (const [i, debt] of latest.entries()) {
+    at(dueOn(debt), () => {
       const order = pay(company, cashier, [debt])
-      if (index === 0) approval.reject(company, order, '请改用一般户付款')
-      if (index === 1) approval.agree(company, order)
+      if (i === 3) approval.reject(company, order, '请改用一般户付款')
+      if (i < 3) approval.agree(company, order)
     })
   }
 }
@@ -65,6 +65,16 @@ function lend(company: Company) {
       status: i > 24 ? 1 : SUBMITTED,
     }, decision)
   })
+}
+
+/** An advance for the work on a contract shows there, by its project. */
+function lendForProject(company: Company) {
+  const contract = contracts.of(company).find(({ docType, projectId, devo }) => docType === 1 && projectId && devo.length > 100)
+  const user = employees(company).find(({ id }) => id === contract?.userId)
+  if (!user) return
+  ask(company, user, 2, {
+    billType: LOAN, subject: '现场安装差旅借款', amount: 3_000, reciverType: 1, reciverId: user.id, projectId: contract!.projectId,
+  }, 'agree')
 }
 
 function prepay(company: Company) {
@@ -107,6 +117,7 @@ function giveBack(company: Company, cashier: Employee) {
 
 demoData((company) => {
   lend(company)
+  lendForProject(company)
   prepay(company)
   guarantee(company)
   const [cashier] = withRole(company, 'cnry')

@@ -1,5 +1,6 @@
 /** Advances, and the payment of whatever the company owes. */
 import './lists'
+import './onContract'
 import './save'
 import './views'
 import './demo'

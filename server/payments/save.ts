@@ -4,6 +4,7 @@ import {
 import {
   attachments, cents, employee, giveBack, nextNumber, now, post, refuse, reply, same, taken, type Body, type Call, type Company,
 } from '../core'
+import { refuseClosed } from '../funds'
 import { dropInvoice, keepInvoice } from '../incoming'
 import { partners, partyBank, paymentMethods } from '../masterdata'
 import { projects } from '../projects'
@@ -69,7 +70,8 @@ function save(call: Call, former?: Loan): Loan {
 }
 
 /** What a draft may lack, a request on its way may not. */
-function check({ company }: Call, { subject, amount, reciverId, reciverType, receipts: returned }: Loan) {
+function check({ company }: Call, { subject, amount, applyTime, reciverId, reciverType, receipts: returned }: Loan) {
+  refuseClosed(company, applyTime)
   if (!subject) refuse('请填写事由！')
   if (amount <= 0) refuse('请填写金额！')
   if (!reciverId) refuse('请选择收款人！')

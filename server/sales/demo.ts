@@ -9,7 +9,6 @@ import { documentTypes, partners, products, terms } from '../masterdata'
 import { projects } from '../projects'
 import { approvalOf, submit } from './contracts'
 import { contracts, DRAFT, REJECTED, RUNNING, saleTypes, WAITING } from './records'
-import { advance } from './related/money'
 import { produce } from './related/workOrders'
 
 newCompany((company) => {
@@ -164,7 +163,6 @@ function extremes(company: Company) {
     }))
     approvalOf(contract).agree(company, contract)
     produce(company, contract)
-    advance(company, contract, 3_000, '现场安装差旅借款')
   })
   // Signed by somebody who works in both companies, and without products: it can be moved to the other one.
   const [boss] = withRole(company, 'cjgly')

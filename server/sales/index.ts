@@ -1,6 +1,5 @@
 /** Contracts with customers and suppliers, and what hangs on those with customers. */
 import './lists'
-import './related/money'
 import './related/workOrders'
 import './states'
 import './demo'
@@ -8,4 +7,5 @@ import './demo'
 export { purchasesFor } from './progress'
 export * from './records'
 export { deliver, deliverUpTo, deliversWith } from './related/deliveries'
+export { moneyOn } from './related/money'
 export { listed } from './views'
