@@ -1,7 +1,4 @@
-import dayjs from 'dayjs'
-import {
-  book, bookMoney, daysAgo, debtChanged, debts, demoData, employees, many, stockOn, take, vary, type Company,
-} from './core'
+import { book, daysAgo, demoData, employees, many, stockOn, vary, type Company } from './core'
 import { contracts } from './sales'
 
 /*

@@ -21,6 +21,8 @@ function settlePurchases(company: Company) {
   const buyers = withRole(company, 'cgry')
   const signed = contracts.of(company).filter(({ docType, status }) => docType === 2 && status === RUNNING)
   for (const [index, contract] of signed.entries()) {
+    // Some are paid ahead, and settled later.
+    if (index % 6 === 5) continue
     const ago = dayjs().diff(dayjs(contract.signTime).startOf('day'), 'day')
     const user = buyers.find(({ id }) => id === contract.suserId) ?? buyers[0]
     for (const [position, term] of openTerms(company, contract).entries()) {

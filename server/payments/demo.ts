@@ -22,16 +22,18 @@ function pay(company: Company, cashier: Employee, owed: Debt[], fields: Body = {
 
 /** Whatever was approved was paid in the week after. Of the latest, some wait for their approval and one was refused. */
 function payDue(company: Company, cashier: Employee) {
-  const dueOn = ({ date }: Debt) => dayjs(date).startOf('week').add(8, 'day').format('YYYY-MM-DD 10:30:00')
+  const recent = daysAgo(120)
   const due = debts(company, ...payableKinds)
-    .filter((debt) => debt.amount > 0 && dueOn(debt) < now())
-    .sort((a, b) => a.date.localeCompare(b.date))
+    .filter(({ amount, date }, i) => amount > 0 && (i % 7 || date < recent))
+    .map((debt) => ({ debt, time: dayjs(debt.date).startOf('week').add(8, 'day').format('YYYY-MM-DD 10:30:00') }))
+    .filter(({ time }) => time < now())
+    .sort((a, b) => a.time.localeCompare(b.time))
   const latest = due.splice(-6)
-  for (const time of new Set(due.map(dueOn))) {
-    at(time, () => approval.agree(company, pay(company, cashier, due.filter((debt) => dueOn(debt) === time))))
-  }
-  for (const [i, debt] of latest.entries()) {
-    at(dueOn(debt), () => {
+  const weeks = new Map<string, Debt[]>()
+  for (const { debt, time } of due) weeks.set(time, [...(weeks.get(time) ?? []), debt])
+  for (const [time, owed] of weeks) at(time, () => approval.agree(company, pay(company, cashier, owed)))
+  for (const [i, { debt, time }] of latest.entries()) {
+    at(time, () => {
       const order = pay(company, cashier, [debt])
       if (i === 3) approval.reject(company, order, '请改用一般户付款')
       if (i < 3) approval.agree(company, order)
