@@ -37,3 +37,6 @@ post('/api/fs/rl', ['fs:receive:add', 'fs:receive:view'], (call) => {
   receive(call, fields, payerOf(company, body), inoutAmount, wanted, { bjournalId })
   return reply('提交成功')
 })
+
+export const unclaimedEntries = (company: Company) =>
+  bankEntries.of(company).map(shown(company)).filter(({ status }) => status === UNCLAIMED)

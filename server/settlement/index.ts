@@ -6,5 +6,6 @@ import './save'
 import './terms'
 import './views'
 
+export { unclaimedEntries } from './claims'
 export { openOf, receipts } from './receipts'
 export { settlements } from './settlements'

@@ -1,0 +1,4 @@
+/** The money of the company: its journal, transfers between its accounts, and what the banks report. */
+import './journal'
+import './statements'
+import './transfers'

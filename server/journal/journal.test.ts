@@ -1,0 +1,49 @@
+import { beforeAll, expect, test } from 'vitest'
+import type { CompanyAccount, JournalEntry } from '../../src/funds/records'
+import type { Transfer } from '../../src/kits/money/records'
+import { cents, sum } from '../core'
+import { signIn } from '../testing'
+
+let cashier: Awaited<ReturnType<typeof signIn>>
+let finance: typeof cashier
+beforeAll(async () => {
+  ;[cashier, finance] = await Promise.all(['13800000007', '13800000002'].map(signIn))
+})
+
+const accounts = async () => (await finance('/api/sys/selectSBS', { rows: 50 })).data.list as CompanyAccount[]
+const journal = async (query: object = {}) =>
+  (await finance('/api/fs/getEnterpriseBill', { page: 1, rows: 0, ...query })).data.list as JournalEntry[]
+
+test('what the journal shows of an account adds up to its balance', async () => {
+  for (const { accountName, initAmount, amount } of await accounts()) {
+    const rows = (await journal({ accountName })).filter(({ lx }) => !lx.includes('（'))
+    const moved = sum(rows, ({ sfType, sfAcount }) => (sfType === 2 ? -sfAcount : sfAcount))
+    expect([accountName, cents(initAmount + moved)]).toEqual([accountName, amount])
+  }
+})
+
+test('a transfer moves money once it is approved, and back when it is cancelled', async () => {
+  const [main, second] = await accounts()
+  const body = { reason: '测试调拨', amount: 100.5, inId: second.bankId, outId: main.bankId }
+  const send = (fields: object) => cashier<number>('/api/fs/insertCaptransferAll', { ...body, ...fields })
+  expect((await send({ inId: main.bankId })).message).toBe('调入方和调出方不能是同一账户')
+  expect((await send({ amount: -1 })).message).toBe('调拨金额必须大于0')
+
+  const moved = async () => (await accounts()).slice(0, 2).map(({ amount }, at) => cents(amount - [main, second][at].amount))
+  const { data: transferId } = await send({})
+  expect(await moved()).toEqual([0, 0])
+  const [paying, receiving] = (await journal({ keyword: '测试调拨' })).sort((a, b) => a.sfAcount - b.sfAcount)
+  expect([paying.sfAcount, receiving.sfAcount]).toEqual([-100.5, 100.5])
+  const { data } = await finance<Transfer>('/api/fs/CaptransferDetail', { paymentId: paying.sfId })
+  expect(data).toMatchObject({ transferId, inAccountBank: second.accountName })
+  await finance('/api/sys/modifyStatus', { wfvtId: data.verifierUser!.wfvtId, status: 1 })
+  expect(await moved()).toEqual([-100.5, 100.5])
+  await finance('/api/fs/delCaptransferAll', { transferId })
+  expect([await moved(), await journal({ keyword: '测试调拨' })]).toEqual([[0, 0], []])
+})
+
+test('a transfer is shown to nobody who neither sees the journal nor has to do with it', async () => {
+  const [{ transferId }] = await journal({ sfType: 3 })
+  const seller = await signIn('13800000003')
+  expect((await seller('/api/fs/CaptransferDetail', { transferId })).message).toBe('您无此权限')
+})

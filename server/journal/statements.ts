@@ -1,0 +1,24 @@
+import { PAYMENT, type StatementLine } from '../../src/funds/records'
+import { between, newestFirst, page, post, same, search } from '../core'
+import { accounts } from '../funds'
+import { unclaimedEntries } from '../settlement'
+import { moneyRows, onAccount } from './journal'
+
+/** What the bank reports of an account: the money of its receipts and payments, and what nobody has claimed yet. */
+post('/api/fs/getFsBankJournalByAnyField', 'fs:biz:view', ({ company, body }) => {
+  const known = onAccount(company, moneyRows(company), body.companyAccountname).map((row): StatementLine => ({
+    lx: row.sfType === PAYMENT ? '付款' : '收款', referNo: row.referNo, relatedAccountname: row.relatedName,
+    journalTime: row.sfTime, note: row.note || row.lx, inoutAmount: row.sfAcount,
+  }))
+  const account = accounts.of(company).find(({ accountName }) => accountName === body.companyAccountname)
+  const unclaimed = unclaimedEntries(company)
+    .filter(({ companyBankid }) => companyBankid === account?.bankId)
+    .map(({ referNo, relatedAccountname, journalTime, inoutAmount }): StatementLine => ({
+      lx: '收款', referNo, relatedAccountname, journalTime, inoutAmount, note: '待认领',
+    }))
+  const types: Record<string, string> = { 1: '收款', 2: '付款' }
+  const rows = [...known, ...unclaimed].filter((row) =>
+    same(types[body.billType], row.lx) && between(row.journalTime, body.jsDate, body.jeDate) &&
+    between(row.inoutAmount, body.samount, body.eamount))
+  return page(newestFirst(search(rows, body.keyword, 'referNo', 'relatedAccountname'), 'journalTime'), body)
+})

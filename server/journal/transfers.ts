@@ -1,0 +1,80 @@
+import {
+  TRANSFER_REJECTED, TRANSFER_WAITING, TRANSFERRED, type Transfer,
+} from '../../src/kits/money/records'
+import {
+  approvable, at, attachments, book, cents, daysAgo, demoData, many, newId, nextNumber, now, perform, post, refuse, reply, same,
+  table, withRole, type Company,
+} from '../core'
+import { inboxOf } from '../core/approval/inbox'
+import { accountOf, accounts } from '../funds'
+
+type Row = Omit<Transfer, 'verifierUser' | 'verifiers' | 'ccList'> & {
+  /** Its two sides in the journal: where it arrives, and where it leaves. */
+  receivId: number
+  paymentId: number
+}
+
+export const transfers = table<Row>('transferId')
+
+function move(company: Company, { transferId: documentId, inId, outId, amount, userId: employeeId }: Row, sign: 1 | -1) {
+  for (const [accountId, part] of [[inId, amount], [outId, -amount]]) {
+    book(company, { kind: 'transferred', amount: sign * part, accountId, documentId, employeeId })
+  }
+}
+
+const approval = approvable('fundTransfer', transfers, {
+  number: 'billNo', title: 'reason', amount: 'amount', creator: 'userId', created: 'applyTime',
+  status: { waiting: TRANSFER_WAITING, approved: TRANSFERRED, rejected: TRANSFER_REJECTED },
+  approved: (row, { company }) => move(company, row, 1),
+})
+
+const text = (value: unknown) => String(value ?? '').trim()
+const MAY_SEE = 'fs:biz:view'
+
+post('/api/fs/insertCaptransferAll', MAY_SEE, (call) => {
+  const { company, user, body } = call
+  const reason = text(body.reason) || refuse('请填写事由')
+  const amount = cents(Number(body.amount) || 0)
+  if (amount <= 0) refuse('调拨金额必须大于0')
+  const [to, from] = [body.inId, body.outId].map((id) => accountOf(company, id))
+  if (to === from) refuse('调入方和调出方不能是同一账户')
+  const row = transfers.add(company, {
+    billNo: nextNumber(company, 'ZJDB'), status: 0, userId: user.id, applyTime: text(body.applyTime) || now(), reason, amount,
+    inId: to.bankId, inAccount: to.openingBank, inAccountBank: to.accountName, inAccountAccount: to.bankAccount,
+    outId: from.bankId, outAccount: from.openingBank, outAccountBank: from.accountName, outAccountAccount: from.bankAccount,
+    note: text(body.note), fjList: attachments(company, body.fjList), receivId: newId(), paymentId: newId(),
+  })
+  approval.submit(call, row, body.workflowInfo)
+  return reply('提交成功！', row.transferId)
+})
+
+/** By its own id or by that of one of its sides. Who has to approve it may see it without the journal. */
+post('/api/fs/CaptransferDetail', (call) => {
+  const { company, body, can } = call
+  const key = (['transferId', 'receivId', 'paymentId'] as const).find((one) => body[one])
+  const row = transfers.of(company).find((one) => key && same(body[key], one[key])) ?? refuse('该调拨单不存在或已被取消')
+  if (!can(MAY_SEE) && !inboxOf(call).some(({ billId }) => billId === row.transferId)) refuse('您无此权限')
+  return { ...row, ...approval.of(call, row) }
+})
+
+post('/api/fs/delCaptransferAll', 'fs:transfer:cancel', ({ company, body }) => {
+  const row = transfers.get(company, body.transferId)
+  if (row.status === TRANSFERRED) move(company, row, -1)
+  transfers.remove(company, row)
+  return reply('取消成功！')
+})
+
+demoData((company) => {
+  const [cashier = withRole(company, 'cjgly')[0]] = withRole(company, 'cnry')
+  const [main, second, cash] = accounts.of(company)
+  const reasons = ['补充备用金', '归集货款', '支付工资前调款']
+  many(9, (index) => at(daysAgo(120 - index * 15), () => {
+    const [inId, outId, amount] = index % 3 ? [main.bankId, second.bankId, 12_000] : [cash.bankId, main.bankId, 3_000]
+    const transferId = perform(company, cashier, '/api/fs/insertCaptransferAll', {
+      inId, outId, amount: amount + index * 500, reason: reasons[index % 3],
+    })
+    const row = transfers.get(company, transferId)
+    if (index < 7) approval.agree(company, row)
+    if (index === 7) approval.reject(company, row, '本月货款尚未到账')
+  }))
+})
