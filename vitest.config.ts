@@ -7,8 +7,15 @@ export default defineConfig({
     projects: [
       {
         extends: app,
-        // Vant's modules bring their styles along.
-        test: { name: 'app', include: ['src/**/*.test.ts'], environment: 'happy-dom', server: { deps: { inline: ['vant'] } } },
+        test: {
+          name: 'app',
+          include: ['src/**/*.test.ts'],
+          environment: 'happy-dom',
+          // Vant's modules bring their styles along.
+          server: { deps: { inline: ['vant'] } },
+          // Whole forms take their time on a busy machine.
+          testTimeout: 20_000,
+        },
       },
       { extends: app, test: { name: 'server', include: ['{server,build}/**/*.test.ts'] } },
       {

@@ -19,7 +19,7 @@ export const routes = {
   expenseChargeOff: { title: '支出报销单核销' },
   reimbursement: { path: '/reimbursement/:id', title: '费用报销' },
   quickExpense: { title: '采购结算' },
-  srMultiple: { title: '选择支出记录' },
+  srMultiple: { title: '选择支出记录', screen: () => import('@/kits/spending/ChooseRecords.vue') },
   spendingRecord: {
     title: '支出记录列表', guide: true,
     backPaths: [
@@ -29,7 +29,7 @@ export const routes = {
   },
   spendingRecordInfo: { path: '/spendingRecordInfo/:id', title: '查看支出记录' },
   spendingRecordAdd: { title: '新建支出记录' },
-  spendingType: { title: '选择支出类型' },
+  spendingType: { title: '选择支出类型', screen: () => import('@/kits/spending/ChooseType.vue') },
   otherExpenses: { title: '其他支出单' },
   addOtherExpenses: { path: '/addOtherExpenses/:id', title: '其他支出单' },
   reduceOtherExpenses: { path: '/reduceOtherExpenses/:id', title: '其他支出退款单' },

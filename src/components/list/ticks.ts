@@ -1,10 +1,13 @@
 import { shallowReactive } from 'vue'
+import { toast } from '@/shell/notice'
 
 interface Settings<Row> {
   /** Ticked from the start: these records, or the rows of which it is true once they are seen. */
   checked?: Row[] | ((row: Row) => boolean)
   /** Rows whose tick cannot be changed. */
   locked?: (row: Row) => boolean
+  /** Why a row cannot be ticked: whoever tries reads it. */
+  fault?: (row: Row) => string | false
 }
 
 /** What a list with boxes asks. */
@@ -26,7 +29,7 @@ export interface Ticks<Row> extends Tickable<Row> {
 /** What is ticked in a list, by id: it outlives searching, paging and a reload. */
 export function useTicks<Row extends object>(
   idKey: keyof Row & string,
-  { checked = [], locked = () => false }: Settings<Row> = {},
+  { checked = [], locked = () => false, fault }: Settings<Row> = {},
 ): Ticks<Row> {
   const id = (row: Row) => String(row[idKey])
   const given = Array.isArray(checked) ? checked : []
@@ -42,6 +45,8 @@ export function useTicks<Row extends object>(
     locked,
     toggle(row) {
       if (locked(row)) return
+      const why = fault?.(row)
+      if (why) return toast(why)
       const [changed, undone] = has(row) ? [removed, added] : [added, removed]
       if (!undone.delete(id(row))) changed.set(id(row), row)
     },

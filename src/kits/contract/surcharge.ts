@@ -1,37 +1,22 @@
 import { sendDocument } from '@/components/document/send'
-import { dateFormat, DATE_TIME } from '@/shell/format'
 import { toast } from '@/shell/notice'
-import { openPanel } from '@/shell/panels'
 import { useSession } from '@/shell/session'
+import { editLine } from '../spending/lines'
 import type { SellsOrder } from './records'
 
-/** What the form of a spending record hands over. */
-interface SpendingForm {
-  expensesDate: string
-  relatedId?: number
-  userId?: number
-  skrId?: number
-  skrType?: number
-  [field: string]: unknown
-}
-
-const SENT = ['amount', 'expensesType', 'deptId', 'projectId', 'serviceId', 'jxfp', 'recordId', 'fjList', 'content']
-
-/** Records what was spent on a contract. The form closes once `save` has answered true, and stays as typed until then. */
-export function addSurcharge(contract: SellsOrder) {
-  const { userId } = useSession()
-  async function save(form: SpendingForm) {
-    const saved = await sendDocument('/api/es/addExpenditureRecord', {
-      ...Object.fromEntries(SENT.map((field) => [field, form[field]])),
-      expensesDate: dateFormat(form.expensesDate, DATE_TIME),
-      status: 1,
-      userId,
-      skrId: form.skrId ? form.relatedId || userId : form.userId,
-      skrType: form.skrType ?? 1,
-      sellsOrderId: contract.sellsOrderId,
-    })
-    if (saved) toast('保存成功')
-    return !!saved
-  }
-  return openPanel('newpendingEdit', { skrId: userId, skrType: 1, orderInfo: contract, save }, '添加附加费')
+/** Records what was spent on a contract. The form closes once it has been stored. */
+export function addSurcharge({ sellsOrderId, projectId, projectName }: SellsOrder) {
+  const { userId, currentUser: { deptId, deptName } } = useSession()
+  return editLine({ projectId, projectName, deptId, deptName }, {
+    payee: { id: userId, kind: 1 },
+    projectFixed: true,
+    async save({ amount, expensesType, expensesDate, serviceId, jxfp, recordId, fjList, content, skrId, skrType, ...line }) {
+      const saved = await sendDocument('/api/es/addExpenditureRecord', {
+        amount, expensesType, expensesDate, deptId: line.deptId, projectId, serviceId, jxfp, recordId, fjList, content, skrId,
+        skrType, userId, sellsOrderId, status: 1,
+      })
+      if (saved) toast('保存成功')
+      return !!saved
+    },
+  })
 }

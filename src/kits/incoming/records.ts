@@ -27,6 +27,8 @@ export interface IncomeInvoice {
   tax?: number | string
   content?: string
   fjList?: Attachment[]
+  /** The amount is that of its record, and cannot be changed. The server spells it so. */
+  fddisableAmout?: boolean
   /** Its id in the pool: only an invoice from there has one, and the fields that follow. */
   qbxBillId?: number | string
   /** The seller as printed. */

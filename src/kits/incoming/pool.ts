@@ -1,0 +1,45 @@
+import type { PickItem } from '@/components/pick/PickRow.vue'
+import { openCover } from '@/shell/covers'
+import { dateFormat, moneyFormat } from '@/shell/format'
+import { late } from '@/shell/late'
+import type { IncomeInvoice, InvoiceApplyOption } from './records'
+import type { InvoiceDraft, InvoicePlace } from './rules'
+
+const PoolInvoiceCard = late(() => import('./PoolInvoiceCard.vue'))
+const InvoicePool = late(() => import('./InvoicePool.vue'))
+
+/** An invoice of the pool, and what becomes of its seller. */
+export type PoolChoice = readonly [invoice: InvoiceDraft, option: InvoiceApplyOption]
+
+export const manyRates = ({ invoiceCode, invoceNumber }: InvoiceDraft) =>
+  `发票代码：${invoiceCode}发票号码：${invoceNumber}明细存在多税率不可选择。`
+
+export const poolRow = (invoice: IncomeInvoice, claimer: string): PickItem => ({
+  title: invoice.orelatedName,
+  lines: [
+    ['发票类型', invoice.qbxInvoiceTypeName],
+    ['开票日期', dateFormat(invoice.invoiceDate)],
+    ['发票代码', invoice.invoiceCode],
+    ['发票号码', invoice.invoceNumber],
+    ['价税合计', moneyFormat(invoice.invoiceMoney)],
+    ['税额', moneyFormat(invoice.tax)],
+    [claimer, invoice.claimer],
+    ['备注', invoice.remark],
+  ],
+})
+
+/** Shows an invoice of the pool and asks about its seller. Without an answer another one can be chosen. */
+export const takeSeller = (invoice: InvoiceDraft, oneOff = false) =>
+  openCover<PoolChoice>(PoolInvoiceCard, { invoice, oneOff }, '发票登记')
+
+export interface PoolWant {
+  place: InvoicePlace
+  /** Of the record that the invoice is for. */
+  amount?: number | string
+  /** Sellers are one-off units unless the user says otherwise. */
+  oneOff?: boolean
+  /** The one that was taken before shows first. */
+  invoice?: InvoiceDraft
+}
+
+export const pickPoolInvoice = (want: PoolWant) => openCover<PoolChoice>(InvoicePool, want, '发票登记')

@@ -1,0 +1,69 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { mount } from '@/shell/testing'
+import LineEditor from './LineEditor.vue'
+import type { LineSettings } from './lines'
+import type { SpendingLine } from './records'
+
+const stored: SpendingLine = {
+  recordId: 5, invoiceId: 9, amount: 113, price: '12.50', expensesType: 3, typeName: '住宿费', expensesDate: '2026-12-30 10:14:00',
+}
+const invoice = { invoiceType: 12, invoceNumber: '7788', invoiceMoney: 113, rate: 0.13, tax: '13.00' }
+
+let answers: object[] = []
+const asked = vi.fn(async () => new Response(JSON.stringify(answers.shift())))
+afterEach(() => asked.mockClear())
+
+async function open(line: SpendingLine, settings: LineSettings = { payee: { id: 8, kind: 2, subId: '4' } }) {
+  vi.stubGlobal('fetch', asked)
+  const done = vi.fn<(line: SpendingLine) => void>()
+  const { host } = await mount(LineEditor, { line, settings, onDone: done })
+  const tap = (text: string) => [...host.querySelectorAll('button')].find((one) => one.textContent?.trim() === text)!.click()
+  const type = async (label: string, text: string) => {
+    const box = host.querySelector<HTMLInputElement>(`[aria-label=${label}]`)!
+    box.dispatchEvent(new Event('focus'))
+    box.value = text
+    box.dispatchEvent(new Event('input'))
+    await nextTick()
+    box.dispatchEvent(new Event('blur'))
+  }
+  return { host, done, tap, type, see: (text: string) => vi.waitFor(() => expect(host.textContent).toContain(text)) }
+}
+
+test('a line is saved only after its stored invoice has been read, and what was taken out does not come back', async () => {
+  answers = [{ status: 500, message: '发票服务繁忙' }, { status: 200, data: invoice }]
+  const first = await open(stored)
+  await first.see('发票服务繁忙')
+  first.tap('保存')
+  expect(first.done).not.toHaveBeenCalled()
+  first.tap('重试')
+  await first.see('7788')
+  first.host.querySelector<HTMLElement>('.remove')!.click()
+  first.tap('保存')
+  const [line] = first.done.mock.calls[0]!
+  expect(line).toMatchObject({ recordId: 5, amount: 113, price: '12.50', skrId: 8, skrType: 2, subId: '4' })
+  expect(JSON.parse(JSON.stringify(line))).not.toHaveProperty('invoiceId')
+
+  const again = await open(line)
+  await again.see('单价')
+  expect(asked).toHaveBeenCalledTimes(2)
+})
+
+test('the amount follows price and quantity to the cent, a price alone counts once, without one nothing is saved', async () => {
+  const { host, done, tap, type } = await open({ expensesType: 3 })
+  tap('保存')
+  expect(done).not.toHaveBeenCalled()
+  await type('单价', '12.5')
+  await type('数量', '0.333')
+  await vi.waitFor(() => expect(host.textContent).toContain('4.16'))
+  await type('数量', '')
+  await vi.waitFor(() => expect(host.textContent?.match(/12\.50/g)).toHaveLength(2))
+})
+
+test('a line of a contract can only be lowered', async () => {
+  const { done, tap, type } = await open({ ...stored, invoiceId: undefined, expensesDate: '2026-12-30' }, { ofContract: true })
+  await type('金额', '200')
+  tap('保存')
+  expect(done.mock.calls[0]![0]).toMatchObject({ amount: 113, expensesDate: '2026-12-30' })
+  expect(done.mock.calls[0]![0]).not.toHaveProperty('skrId')
+})

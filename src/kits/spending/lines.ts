@@ -1,0 +1,63 @@
+import { product, round, sum } from '@/components/decimal'
+import { deepClone } from '@/components/document/deepClone'
+import { openCover } from '@/shell/covers'
+import { DATE_TIME, dateFormat } from '@/shell/format'
+import { late } from '@/shell/late'
+import { useSession } from '@/shell/session'
+import type { InvoiceApplyOption } from '../incoming/records'
+import { hasInvoice } from '../incoming/rules'
+import type { SpendingLine } from './records'
+
+const LineEditor = late(() => import('./LineEditor.vue'))
+
+/** Expense types of purchases; 6, those of expenses, is the usual kind. */
+export const PURCHASE = 7
+
+/** What the document of a line decides about it. */
+export interface LineSettings {
+  /** The kind of document: it has expense types of its own. */
+  docTypeId?: number | string
+  /** Who is paid, as a form keeps its payee. It goes to every line that is saved. */
+  payee?: { id?: number | string; kind?: number; subId?: number | string }
+  /** The line came from a contract: its amount can only be lowered, and what was bought stays. */
+  ofContract?: boolean
+  /** The project is that of the document. */
+  projectFixed?: boolean
+  /** Sellers of invoices from the pool are one-off units unless the user says otherwise. */
+  oneOffSellers?: boolean
+  /** Gets what the user has decided about the seller of an invoice. */
+  onSeller?: (option: InvoiceApplyOption) => void
+  /** Stores the line by itself. The editor stays as typed until this has answered true. */
+  save?: (line: SpendingLine) => Promise<boolean>
+}
+
+/** Edits a copy of a line, or a new one that begins with these values. */
+export const editLine = (line: SpendingLine, settings: LineSettings) =>
+  openCover<SpendingLine>(LineEditor, { line, settings }, '新建费用记录')
+
+/** A price without a quantity is that of one piece. */
+export const lineAmount = (price: SpendingLine['price'], quantity: SpendingLine['quantity']) =>
+  round(product(price, sum([quantity]) || 1))
+
+export const totalOf = (lines: SpendingLine[]) => sum(lines.map(({ amount }) => amount))
+
+/** The line as its document takes it. An invoice that was taken out does not come back with the stored one. */
+export function finishedLine({ jxfp, ...line }: SpendingLine, { payee = {}, ofContract, docTypeId }: LineSettings): SpendingLine {
+  const kept = Number(docTypeId) === PURCHASE ? hasInvoice(jxfp) : !!Object.keys(jxfp ?? {}).length
+  const invoice = kept ? { jxfp } : { invoiceId: undefined }
+  if (ofContract) return { ...line, ...invoice }
+  return {
+    ...line,
+    ...invoice,
+    expensesDate: dateFormat(line.expensesDate, DATE_TIME),
+    invoiceType: 1,
+    userId: useSession().userId as number,
+    skrId: Number(payee.id) || 0,
+    skrType: payee.kind ?? 0,
+    subId: payee.subId || line.subId,
+  }
+}
+
+/** For a copy of their document: new lines without the numbers and the invoices of these. */
+export const copiedLines = (lines: SpendingLine[]): SpendingLine[] =>
+  lines.map(({ recordId: _record, erId: _document, invoiceId: _invoice, ...line }) => deepClone(line))

@@ -1,0 +1,24 @@
+import { ask } from '@/shell/http'
+import { amountOf, moneyFormat } from '@/shell/format'
+import { replace } from '@/shell/nav'
+import { confirm } from '@/shell/notice'
+
+interface Submitted {
+  erId: number | string
+  erType: number | string
+  /** What the document claims. */
+  amount: number
+  payee: { id?: number | string; kind?: number; subId?: number | string }
+}
+
+/**
+ * After a submission: offers to write what was advanced to the payee off against the document, and goes there. Answers
+ * whether the user has gone; otherwise the form is left as after any other success, also when the balance is not known.
+ */
+export async function offerWriteOff({ erId, erType, amount, payee }: Submitted) {
+  const { id: skrId, kind: skrType, subId } = payee
+  const open = amountOf(await ask('/api/es/ExpenditureRecordLeftMoney', { skrId, skrType, subId }))
+  const wanted = !!open && (await confirm(`你有未核销借款${moneyFormat(open)}元人民币，本次支出报销是否要核销借款？`))
+  if (wanted) replace('expenseChargeOff', { erId, expectAmount: amount, skrId, skrType, subId, erType, verifiers: [] })
+  return wanted
+}
