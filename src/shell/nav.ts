@@ -161,7 +161,7 @@ function guard(to: RouteLocationNormalized, from: RouteLocationNormalized) {
   if (!signedIn()) return ignoreAuth || name === 'Login' ? true : { name: 'Login', replace: true }
   const { backPaths } = from.meta as Route
   // Whoever taps something gets there, and back to what it was tapped in.
-  if (!way && backPaths && !backPaths.includes(name) && !visitAt(historyPosition())?.staysAlive) return { name: 'Home' }
+  if (!way && backPaths && name !== nameOf(from) && !backPaths.includes(name) && !visitAt(historyPosition())?.staysAlive) return { name: 'Home' }
   return name === 'Login' ? { name: 'Home', replace: true } : true
 }
 

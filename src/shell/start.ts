@@ -20,9 +20,20 @@ function showTypedField() {
   }, 200)
 }
 
+const BY_ROLE = ['button', 'checkbox', 'radio', 'switch', 'tab'].map((role) => `[role=${role}]:not(button, input)`).join()
+
+/** The library's cells, ticks and tabs are reached by keyboard, but take no keys. */
+function pressByKey(event: KeyboardEvent) {
+  const { key, target } = event
+  if (!['Enter', ' '].includes(key) || !(target as Element).matches(BY_ROLE)) return
+  event.preventDefault()
+  ;(target as HTMLElement).click()
+}
+
 export function start(routes: RouteTable, panels: PanelTable) {
 
   document.addEventListener('click', showTypedField, true)
+  document.addEventListener('keydown', pressByKey)
 
   restoreSession()
   registerPanels(panels)

@@ -23,6 +23,8 @@ export interface Place {
   button?: TitleButton
   /** How often the user had its code loaded again. */
   tries?: number
+  /** Files on their way into its forms. */
+  coming?: number
 }
 
 export interface Visit extends Place {

@@ -1,9 +1,9 @@
-import { onScopeDispose, ref, watch } from 'vue'
-import { comingFiles } from '@/shell/chrome'
+import { inject, onScopeDispose, ref, watch } from 'vue'
 import { ddUploadImage, hosted } from '@/shell/host/dd'
 import { refused, upload } from '@/shell/http'
 import { toast } from '@/shell/notice'
 import { settings } from '@/shell/settings'
+import { placeKey } from '@/shell/visits'
 import type { Attachment } from './attachment'
 import { prepareFiles } from './prepare'
 
@@ -30,8 +30,10 @@ async function send(files: File[]): Promise<Attachment[]> {
 export function useUpload() {
   /** How many files are on their way. */
   const busy = ref(0)
-  watch(busy, (now, before) => (comingFiles.value += now - before), { flush: 'sync' })
-  onScopeDispose(() => (comingFiles.value -= busy.value))
+  const place = inject(placeKey, undefined)
+  const count = (files: number) => place && (place.coming = (place.coming ?? 0) + files)
+  watch(busy, (now, before) => count(now - before), { flush: 'sync' })
+  onScopeDispose(() => count(-busy.value))
 
   async function uploadFiles(files: File[]) {
     busy.value += files.length
