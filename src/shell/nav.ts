@@ -161,7 +161,8 @@ function guard(to: RouteLocationNormalized, from: RouteLocationNormalized) {
   if (!signedIn()) return ignoreAuth || name === 'Login' ? true : { name: 'Login', replace: true }
   const { backPaths } = from.meta as Route
   // Whoever taps something gets there, and back to what it was tapped in.
-  if (!way && backPaths && name !== nameOf(from) && !backPaths.includes(name) && !visitAt(historyPosition())?.staysAlive) return { name: 'Home' }
+  const expected = !!way || name === nameOf(from) || visitAt(historyPosition())?.staysAlive
+  if (!expected && backPaths && !backPaths.includes(name)) return { name: 'Home' }
   return name === 'Login' ? { name: 'Home', replace: true } : true
 }
 
