@@ -1,10 +1,10 @@
-import type { RouteTable } from '@/shell/routeTable'
+import type { PanelTable, RouteTable } from '@/shell/routeTable'
 
 export const routes = {
   prepaidAdd: { title: '新建采购预支申请单' },
-  otherSellOrderInfo: { path: '/otherSellOrderInfo/:id', title: '查看预支申请单' },
+  otherSellOrderInfo: { path: '/otherSellOrderInfo/:id', title: '查看预支申请单', screen: () => import('./AdvanceDetail.vue') },
   otherSellOrder: {
-    title: '预支申请单列表', guide: true,
+    title: '预支申请单列表', screen: () => import('./Advances.vue'), guide: true,
     backPaths: [
       'otherSellOrderInfo', 'otherSellOrderAdd', 'prepaidAdd', 'application', 'Home', 'help', 'advancePayment',
       'myMatter', 'pendingPayPay',
@@ -16,3 +16,7 @@ export const routes = {
   pendingPayPay: { title: '付款' },
   advancePayment: { path: '/advancePayment/:id/:sellId', title: '预付款' },
 } satisfies RouteTable
+
+export const panels = {
+  setLoanInfo: { title: '查看预支申请单', screen: () => import('./AdvanceDetail.vue') },
+} satisfies PanelTable

@@ -2,7 +2,7 @@ import { openPanel } from '@/shell/panels'
 import type { Payment, Receipt } from './records'
 
 const openReport = (erId: number) => openPanel('expenseInfo', { erId })
-const openAdvance = (loanId: number) => openPanel('otherSellerOrderInfo', { loanId })
+const openAdvance = (loanId: number) => openPanel('setLoanInfo', { loanId })
 const openSettlement = (SettlementId: number) => openPanel('SettlementInfo', { SettlementId })
 
 /** How the document opens that a receipt was written off against, if there is one. */

@@ -1,0 +1,30 @@
+import { chooseAction } from '@/components/document/actions'
+import { go } from '@/shell/nav'
+import { useSession } from '@/shell/session'
+import { checkName, GUARANTEE, LOAN, offeredKinds, PREPAYMENT } from './records'
+
+/** What the list of all kinds without a list of their own is asked for by. */
+export const OTHERS = '0'
+
+/** The rights to advances of a kind. */
+export const rightsOf = (billType: unknown) =>
+  Number(billType) === LOAN ? 'er:loan' : Number(billType) === PREPAYMENT ? 'es:prepay' : 'es:otherpay'
+
+export const listTitle = (billType: unknown) =>
+  String(billType) === OTHERS ? '其他付款' : billType ? `${checkName(billType)}列表` : undefined
+
+/** Opens the editor for a new advance of a kind. */
+export const writeNew = (billType: unknown) =>
+  Number(billType) === PREPAYMENT
+    ? go('advancePayment', { id: -1, sellId: -1 })
+    : go('otherSellOrderAdd', { title: `新建${checkName(billType)}`, valueId: Number(billType) })
+
+/** What a list of some kind adds: other payments let the user choose among those of the role. */
+export function addTo(billType: unknown) {
+  if (String(billType) !== OTHERS) return writeNew(billType)
+  const kinds = offeredKinds(useSession().currentUser.roleName)
+  return chooseAction(kinds.map(({ text, value }) => ({ label: text, run: () => writeNew(value) })))
+}
+
+/** The lists that have something to add. */
+export const canAddTo = (billType: unknown) => [LOAN, PREPAYMENT, GUARANTEE, OTHERS].map(String).includes(String(billType))
