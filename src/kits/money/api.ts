@@ -1,5 +1,5 @@
 import { sendDocument } from '@/components/document/send'
-import { call } from '@/shell/http'
+import { ask, call } from '@/shell/http'
 import type { Payment, Receipt, Transfer } from './records'
 
 type Id = number | string
@@ -12,3 +12,14 @@ export const readTransfer = (id: object) => call<Transfer>('/api/fs/CaptransferD
 
 export const cancelReceipt = (receivId: Id) => sendDocument('/api/fs/cancelFsReceiptsAll', { receivId })
 export const cancelPayment = (paymentId: Id) => sendDocument('/api/fs/cancelpayment', { paymentId: String(paymentId) })
+
+export interface OpenAccount {
+  bankId: number
+  accountName: string
+  bankAccount: string
+  amount: number
+  status?: number
+}
+
+/** All accounts of the company. */
+export const companyAccounts = () => ask<object>('/api/sys/selectSBS', { page: 0, rows: 0 })
