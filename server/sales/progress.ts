@@ -1,4 +1,4 @@
-import { booked, cents, entries, post, sum, taken, type Company, type Kind } from '../core'
+import { booked, cents, entries, post, settled as counted, sum, taken, type Company, type Kind } from '../core'
 import { movements } from '../masterdata/stock'
 import { contracts, type Contract, type Line } from './records'
 
@@ -61,9 +61,11 @@ function purchaseFigures(company: Company, contract: Contract) {
   const { settled: yjs, unsettled: wjs } = progressOf(company, contract)
   const lines = contract.devo.map(({ detailId }) => detailId)
   const goods = movements.of(company).filter(({ contractDetailId }) => lines.includes(contractDetailId ?? 0))
+  const terms = contract.sevo.map(({ settlementId }) => settlementId)
+  const inApproval = sum(terms, (term) => taken(company, term, 'settle') - counted(company, term, 'settle'))
   return {
     yjs, wjs,
-    ybx: spent(company, contract), dbx: taken(company, contract.sellsOrderId, 'surcharge'),
+    ybx: cents(yjs + total('expense')), dbx: cents(inApproval + taken(company, contract.sellsOrderId, 'surcharge')),
     yrk: sum(goods, ({ amount }) => amount), osa: contract.amount,
     ykp: total('invoiceIn'), wkp: rest(yjs, total('invoiceIn')),
     ysk: total('paid'), wsk: rest(yjs, total('paid')),

@@ -72,7 +72,7 @@ export function listed(call: Call) {
   }
 }
 
-const received = (company: Company, { detailId }: Line) =>
+export const received = (company: Company, { detailId }: Line) =>
   sum(movements.of(company).filter(({ contractDetailId }) => contractDetailId === detailId), ({ quantity }) => quantity)
 
 /** What is left to come into the warehouse, or what is there to go back. */
@@ -90,6 +90,7 @@ get('/api/om/sellsorderdetail', (call) => {
   const { orgId, orgName } = company
   const terms = contract.sevo.map((term) => {
     const parts = partsOf(company, term.settlementId, 'settle')
+    const numbers = parts.map(({ taker }) => numberOf(company, taker))
     const yjamount = settled(company, term.settlementId, 'settle')
     return {
       ...term,
@@ -97,7 +98,12 @@ get('/api/om/sellsorderdetail', (call) => {
       wjamount: Math.max(cents(term.amount - taken(company, term.settlementId, 'settle')), 0),
       receivableId: parts[0]?.taker ?? null,
       receivableDate: parts[0]?.time ?? null,
-      settlementBillNo: parts.map(({ taker }) => numberOf(company, taker)),
+      settlementBillNo: numbers,
+      ...(contract.docType === 2 && {
+        isErNoList: numbers.map((billNo) => ({ billNo, isErNo: true })),
+        // Of several reports the number tells which.
+        erId: parts.length === 1 ? parts[0].taker : null,
+      }),
     }
   })
   // Those that are settled by themselves are asked for only to settle them early.

@@ -1,8 +1,8 @@
-import type { RouteTable } from '@/shell/routeTable'
+import type { PanelTable, RouteTable } from '@/shell/routeTable'
 
 export const routes = {
   procurementOrder: {
-    title: '采购合同列表',
+    title: '采购合同列表', screen: () => import('./Contracts.vue'),
     backPaths: [
       'Home', 'procurementAdd', 'procurementInfo', 'application', 'help', 'purchaseOrderEdit',
       'purchaseNewOrder', 'purchaseEditOrder',
@@ -10,10 +10,12 @@ export const routes = {
   },
   procurementAdd: { title: '新建采购合同' },
   purchaseOrderEdit: { title: '新建采购合同' },
-  purchaseNewOrder: { title: '新建采购合同' },
-  purchaseEditOrder: { path: '/purchaseEditOrder/:soId/:docType', title: '编辑采购合同' },
+  purchaseNewOrder: { title: '新建采购合同', screen: () => import('./NewContract.vue') },
+  purchaseEditOrder: {
+    path: '/purchaseEditOrder/:soId/:docType', title: '编辑采购合同', screen: () => import('./EditContract.vue'),
+  },
   procurementInfo: {
-    path: '/procurementInfo/:id', title: '查看采购合同', ignoreTitle: true,
+    path: '/procurementInfo/:id', title: '查看采购合同', ignoreTitle: true, screen: () => import('./ContractDetail.vue'),
     backPaths: [
       'procurementOrder', 'Home', 'help', 'procurementAdd', 'prepaidAdd', 'purchaseExpenseAdd',
       'purchaseOrderEdit', 'billDocument', 'purchaseEditOrder', 'advancePayment', 'procurementHasOrder',
@@ -25,3 +27,7 @@ export const routes = {
   balanceProcurement: { title: '选择结算条件' },
   procurementNo: { title: '选择采购合同号' },
 } satisfies RouteTable
+
+export const panels = {
+  procurementInfo: { title: '查看采购合同', screen: () => import('./ContractDetail.vue') },
+} satisfies PanelTable

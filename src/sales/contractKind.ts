@@ -1,6 +1,7 @@
 import { businessTypeList } from '@/components/codes'
 import { difference, product, sum } from '@/components/decimal'
 import type { ContractKind, Mode } from '@/kits/contract/kind'
+import { firstDay } from '@/kits/contract/lines'
 import { RUNNING, WAITING } from '@/kits/contract/records'
 import { omType } from './api'
 
@@ -9,7 +10,11 @@ const lineTypes: Partial<Record<Mode, number>> = { renew: 2, change: 3 }
 /** Sales contracts in the editor that they share with purchase contracts. */
 export const saleContract: ContractKind = {
   docType: 1,
+  name: '销售合同',
+  rights: 'om:sale',
   list: 'Order',
+  detail: 'orderInfo',
+  editor: 'editSalesOrder',
   prefix: 'XSDD',
   plan: '收款计划',
 
@@ -44,6 +49,9 @@ export const saleContract: ContractKind = {
 
   lineTypes: businessTypeList,
   lineType: (mode) => lineTypes[mode] ?? 1,
+  newLine: ({ suser_id: seller, sign_time: signed }) => ({
+    discountRate: 1, createTime: firstDay(String(signed.code)), yjr: seller.value, realName: String(seller.code), note2: 0,
+  }),
   linesFollowSigning: true,
   noPlanYet({ devo, header }, mode) {
     if (devo.length || (mode === 'new' && Number(header.amount.code))) return undefined

@@ -1,3 +1,5 @@
+import { codes } from '@/kits/contract/records'
+
 export interface ContractType {
   categoryId: number
   categoryName: string
@@ -105,8 +107,6 @@ export interface RelatedDocument {
   receivId?: number
 }
 
-const codes = (texts: Record<number, string>) => (code: unknown) => texts[Number(code)] ?? '其他'
-
 export const moneyStatus = codes({ 1: '已经确认', 2: '已经调节', 3: '已经取消', 4: '未确认' })
 export const invoiceStatus = codes({
   0: '已提交', 1: '已开票', 2: '已快递', 3: '已签收', 4: '已登记', 5: '已收票', 6: '已认证', 7: '待提交', 8: '取消认证',
@@ -115,7 +115,4 @@ export const invoiceStatus = codes({
 export const incomeInvoiceStatus = codes({ 4: '已登记', 5: '已收票', 6: '已认证' })
 export const workOrderStatus = codes({
   [-1]: '待提交', 0: '审批中', 1: '生产中', 2: '待完工', 3: '已完工', 4: '已驳回', 5: '待返工', 7: '已驳回', 99: '已取消',
-})
-export const invoiceKind = codes({
-  1: '纸质专票', 2: '纸质普票', 3: '电子普票', 4: '普票', 5: '专票', 6: '机动车销售统一发票',
 })

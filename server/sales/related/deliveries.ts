@@ -29,6 +29,10 @@ export function deliver(company: Company, contract: Contract, line: Line, quanti
 
 const done = (company: Company, { detailId }: Line) => deliveries.of(company).filter((one) => one.detailId === detailId)
 
+/** How much of a line has not been delivered. */
+export const undelivered = (company: Company, line: Line) =>
+  cents(line.quantity - sum(done(company, line), ({ quantity }) => quantity))
+
 const WITH_SETTLEMENT = 4
 /** Whether the company has delivered what it settles. */
 export const deliversWith = (company: Company) => optionOn(company, WITH_SETTLEMENT)

@@ -1,4 +1,4 @@
-import { nextNumber, now, page, post, table, type Company } from '../../core'
+import { nextNumber, now, page, post, sum, table, type Company } from '../../core'
 import { products } from '../../masterdata'
 import type { Contract } from '../records'
 
@@ -27,6 +27,11 @@ export function produce(company: Company, { projectId, devo, sellsOrderAbstract 
     plannedQuantity: quantity, status: IN_PRODUCTION,
   })
 }
+
+/** How much of a product will come out of production. */
+export const beingMade = (company: Company, serviceId: number) =>
+  sum(workOrders.of(company).filter((order) => order.serviceId === serviceId && order.status === IN_PRODUCTION),
+    ({ plannedQuantity, actualQuantity = 0 }) => plannedQuantity - actualQuantity)
 
 post('/api/sys/whManufactureAll/list', ({ company, body }) =>
   page(workOrders.of(company).filter(({ projectId }) => projectId === Number(body.projectId)), body, (order) => {

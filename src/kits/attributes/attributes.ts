@@ -55,6 +55,8 @@ export async function storedAttributes(line: {
   detailId: number
   inventoryId?: number | string
   direction: 1 | 2
+  /** The kind of document, where the line is one of another document. */
+  type?: number
 }) {
   const answer = await ask('/api/attri/selectByWhDetail', line)
   if (!answer) return undefined

@@ -26,9 +26,9 @@ test.each([
     return new Response(JSON.stringify({ status: 200, data: { price: last } }))
   })
   const done = vi.fn<(line: SellsOrderDetail) => void>()
-  const line = blankLine({ code: '林子墨', value: 3 } as FormField, '2027-01-01')
   const { host } = await mount(LineEditor, {
-    kind: kind as unknown as ContractKind, mode: 'new', defined, relatedId: 5, signDate: '2027-01-01', line, onDone: done,
+    kind: kind as unknown as ContractKind, mode: 'new', defined, relatedId: 5, signDate: '2027-01-01', line: blankLine,
+    onDone: done,
   })
 
   host.querySelector<HTMLElement>('.van-cell')!.click()

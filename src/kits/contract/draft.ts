@@ -8,8 +8,9 @@ import { ownFields } from './fields'
 import { fixedFields, proposed, stored } from './header'
 import type { ContractDraft, ContractKind, Mode } from './kind'
 import { termFromWire, unsettled } from './plan'
-import type {
-  ContractForm, DefinedField, FormField, SellsOrder, SellsOrderDetail, SettlementCondition,
+import {
+  WAITING, type ContractForm, type DefinedField, type FormField, type SellsOrder, type SellsOrderDetail,
+  type SettlementCondition,
 } from './records'
 
 /** What an editor has to know before anything can be typed. */
@@ -56,6 +57,7 @@ export async function openContract(kind: ContractKind, mode: Mode, soId?: number
   if (failed) return failure(failed.message)
   const order = contract && recordOf<SellsOrder>(contract.data)
   if (contract && !order) return failure('')
+  if (order) order.devo = (await kind.replaceLines?.(order.sellsOrderId)) ?? order.devo
   if (order && mode === 'copy') {
     const lines = await Promise.all(listOf<SellsOrderDetail>(order.devo).map((line) => copyOf(kind, line, soId)))
     order.devo = lines.filter((line) => !!line)
@@ -81,8 +83,12 @@ export function draftOf(kind: ContractKind, mode: Mode, { fields, order, type, r
   const contents = order ? stored(order) : proposed(type, rate)
   if (copy) for (const name of kind.unique) delete contents[name]
   const wantsProject = !order || (Number(order.autoCreateProject) === 1 && !contents.project_id_sales?.[1])
-  const isEdit = kind.locks[mode]?.includes('stored') || undefined
-  const devo = listOf<SellsOrderDetail>(order?.devo).map((line) => ({ ...line, isEdit }))
+  const locks = kind.locks[mode] ?? []
+  const stays = ({ detailId, newTag }: SellsOrderDetail) =>
+    (locks.includes('stored') && !!detailId) || (locks.includes('marked') && String(newTag) === '0') || undefined
+  const devo = listOf<SellsOrderDetail>(order?.devo).map((line) => ({ ...line, isEdit: stays(line) }))
+  const marked = order?.status === WAITING && devo.some(({ isEdit }) => isEdit)
+  const isEdit = locks.includes('stored') || marked || undefined
   const terms = listOf<SettlementCondition>(order?.sevo).map((term) => ({ ...termFromWire(term), isEdit }))
   return {
     header: fixedFields(kind.fields, defined, contents),

@@ -49,10 +49,15 @@ export interface ContractDraft {
   fjList: Attachment[]
 }
 
-/** What sales and purchase contracts have of their own in the editor that they share. */
+/** What sales and purchase contracts have of their own in the screens that they share. */
 export interface ContractKind {
   docType: OmDocType
+  name: string
+  /** What its permissions begin with. */
+  rights: string
   list: RouteName
+  detail: RouteName
+  editor: RouteName
   /** The numbering series. */
   prefix: string
   /** The fields that every contract has, in the order in which they travel. */
@@ -64,7 +69,7 @@ export interface ContractKind {
   plan: string
   /**
    * What stays as it is, besides fields of the header: `lines` and `plan` the parts as a whole, `stored` the lines and terms
-   * that were there before, `draft` that the contract is in force or waits.
+   * that were there before, `marked` those of them that the server has marked, `draft` that no draft can be kept.
    */
   locks: Partial<Record<Mode, readonly string[]>>
   /** What a copy does not take over from the header. */
@@ -72,10 +77,14 @@ export interface ContractKind {
   types: () => Promise<PickerItem<number>[]>
   /** The products that its lines can be made of. */
   products: ProductFilter
+  /** The lines that the user wants in place of the stored ones, if any. */
+  replaceLines?: (soId: number) => Promise<SellsOrderDetail[] | undefined>
   /** How lines can come about. */
   lineTypes: PickerItem<number>[]
   /** How they do in this mode; without it the user says so. */
   lineType?: (mode: Mode) => number
+  /** What a new line holds of its own besides the product, from the contract's header. */
+  newLine: (header: ContractDraft['header']) => Partial<SellsOrderDetail>
   /** No line counts before the contract is signed. */
   linesFollowSigning?: boolean
   /** Why there is nothing yet that a plan could share out. */
@@ -83,7 +92,7 @@ export interface ContractKind {
   /** The status that a submission asks for. */
   submitted: (mode: Mode) => number
   /** Further parts of what is sent. */
-  body: (form: ContractDraft, total: Num) => object
+  body?: (form: ContractDraft, total: Num) => object
   /** A question before the contract is sent, if there is any. */
   question?: (form: ContractDraft) => string | undefined | false
 }

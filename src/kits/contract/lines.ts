@@ -15,21 +15,10 @@ export const priceText = (value: unknown) => price.format(amountOf(value))
 /** Today, unless the contract is signed later. */
 export const firstDay = (signDate: string) => [dateFormat(new Date()), signDate].sort()[1]
 
-/** What a new line begins with. */
-export const blankLine = (seller: FormField, signDate: string): SellsOrderDetail => ({
-  serviceId: 0,
-  serviceName: '',
-  specification: '',
-  quantity: 1,
-  price: 0,
-  amount: 0,
-  discountRate: 1,
-  taxRate: 0,
-  createTime: firstDay(signDate),
-  yjr: seller.value,
-  realName: String(seller.code),
-  note2: 0,
-})
+/** What every new line begins with. */
+export const blankLine: SellsOrderDetail = {
+  serviceId: 0, serviceName: '', specification: '', quantity: 1, price: 0, amount: 0, taxRate: 0,
+}
 
 type Content = Partial<Pick<LineField, 'code' | 'value' | 'specification'>>
 

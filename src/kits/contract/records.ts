@@ -93,8 +93,8 @@ export interface SellsOrderDetail {
   price: number
   /** With tax. */
   amount: number | string
-  /** Fractions: 0.13 is 13%. */
-  discountRate: number | string
+  /** Fractions: 0.13 is 13%. Only what is sold has a discount. */
+  discountRate?: number | string
   taxRate: number | string
   tax?: number
   untaxPrice?: number
@@ -161,8 +161,9 @@ export interface SellsOrder {
   deliveryTime?: string
   amount: number
   taxRate: number | string
-  /** The creator; the salesperson is `suserId`. */
+  /** The creator, and by name; the salesperson or purchaser is `suserId`. */
   userId: number
+  cjr: string
   suserId: number
   userName: string
   deptId?: number
@@ -232,6 +233,13 @@ export interface SpendingRow {
   erId?: number
 }
 
+/** The texts of a table of codes; whatever is not in it counts as another one. */
+export const codes = (texts: Record<number, string>) => (code: unknown) => texts[Number(code)] ?? '其他'
+
+export const invoiceKind = codes({
+  1: '纸质专票', 2: '纸质普票', 3: '电子普票', 4: '普票', 5: '专票', 6: '机动车销售统一发票',
+})
+
 /** An application for an invoice. */
 export interface InvoiceRow {
   invoiceId: number
@@ -253,9 +261,10 @@ export interface ContractRow
   extends Pick<
     SellsOrder,
     | 'sellsOrderId' | 'sellsOrderNo' | 'sellsOrderAbstract' | 'status' | 'amount' | 'userId' | 'relatedId' | 'relatedName'
-    | 'subId' | 'subName' | 'projectId' | 'projectName'
+    | 'subId' | 'subName' | 'projectId' | 'projectName' | 'categoryName' | 'cjr'
   > {
   userAllDefinedList?: DefinedField[]
+  createTime: string
   verifierUserId?: number | null
   verifierUserName?: string
   /** Nothing is left to settle, nothing is left to deliver. */

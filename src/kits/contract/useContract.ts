@@ -62,7 +62,7 @@ export function useContract({ kind, mode, editor, soId }: Settings) {
       sevo: form.sevo.map(termOnWire),
       fjList: form.fjList,
       bz: form.bz,
-      ...kind.body(form, totalOf(form)),
+      ...kind.body?.(form, totalOf(form)),
     }),
     async done({ data }, submit) {
       if (submit) {

@@ -1,0 +1,108 @@
+/** What only purchase contracts have: what they are made for, and what has come of them. */
+import {
+  cents, debts, kindOf, now, numberOf, post, refuse, sum, takenBy, type Body, type Call, type Company,
+} from '../core'
+import { onHand, partners, products } from '../masterdata'
+import { approvalOf } from './contracts'
+import { contracts, RUNNING, type Contract, type Line } from './records'
+import { partsOf } from './related/bills'
+import { undelivered } from './related/deliveries'
+import { moneyOn } from './related/money'
+import { beingMade } from './related/workOrders'
+import { save } from './save'
+import { received } from './views'
+
+const open = (company: Company, line: Line) => Math.max(cents(line.quantity - received(company, line)), 0)
+
+post('/api/om/warehousingSituation', ({ company, body }) => ({
+  detail: contracts.get(company, body.sellsOrderId).devo.map((line) => {
+    const { serviceName, specification, price } = line
+    const quantity = received(company, line)
+    return { serviceName, specification, price, quantity, unQuantity: open(company, line), amount: cents(quantity * price) }
+  }),
+}))
+
+const CONFIRMED = 1
+const references: Record<string, number> = { expense: 2, otherExpense: 2, advance: 3 }
+
+/** What was paid for a contract, and what its supplier gave back. */
+post('/api/fs/getCGFKDetail', ({ company, body }) =>
+  moneyOn(company, Number(body.sellsOrderId)).map(({ id, amount, time, documentNo, kind }) => {
+    const [settled] = takenBy(company, id, 'pay').map(({ fromId }) => fromId)
+    return {
+      orderNo: documentNo, subAmount: Math.abs(amount), paymentDate: time, status: CONFIRMED, isPay: kind === 'payment',
+      receivPayId: id, referId: settled, referNo: numberOf(company, settled), referType: references[kindOf(settled) ?? ''],
+    }
+  }),
+)
+
+/** The prepayments that wait for their money. */
+post('/api/om/purchaseLoanNotPay', ({ company, body }) =>
+  debts(company, 'advance').filter(({ contractId }) => contractId === Number(body.sellsOrderId)).map((one) => ({
+    loanId: one.documentId, loanNo: one.documentNo, amount: one.amount,
+  })),
+)
+
+/** What the products of a contract are made of, as far as that is known. */
+post('/api/om/listMaterial', ({ company, body }) =>
+  contracts.get(company, body.sellsOrderId).devo.flatMap((line) =>
+    partsOf(company, line.serviceId).map((part) => {
+      const { serviceId, serviceName, serviceNo, specification, serviceUnit: unit, cost, taxRatio: taxRate } = part
+      const { note1, createTime, quantity } = line
+      const dosage = cents(part.dosage * quantity)
+      return { serviceId, serviceName, serviceNo, specification, unit, cost, taxRate, dosage, note1, createTime }
+    })),
+)
+
+/** The lines of the contracts of one kind that are in execution. */
+const running = (company: Company, docType: number, except?: Contract) =>
+  contracts.of(company).filter((one) => one.docType === docType && one.status === RUNNING && one !== except)
+    .flatMap(({ devo }) => devo)
+
+/** What a sales contract needs, beside the stock that is there for it as the user counts it. */
+post('/api/om/changePurchase', 'om:purchase:add', ({ company, body }) => {
+  const contract = contracts.get(company, body.sellsOrderId)
+  const [bought, sold] = [running(company, 2), running(company, 1, contract)]
+  return contract.devo.map(({ detailId, serviceId, quantity }) => {
+    const { serviceName, serviceNo, specification, serviceUnit, cost, openAttri } = products.get(company, serviceId)
+    const whStock = onHand(company, { serviceId })
+    const ofProduct = (lines: Line[]) => lines.filter((line) => line.serviceId === serviceId)
+    const inTransit = cents(
+      (body.quantityFlag ? whStock : 0) +
+      (body.inTransitFlag ? sum(ofProduct(bought), (line) => open(company, line)) : 0) +
+      (body.plannedQuantityFlag ? beingMade(company, serviceId) : 0) -
+      (body.recordUndeliverUnitFlag ? sum(ofProduct(sold), (line) => undelivered(company, line)) : 0))
+    return {
+      detailId, sellsOrderId: contract.sellsOrderId, serviceId, serviceName, serviceNo, specification, serviceUnit, cost,
+      openAttri, quantity, whStock, inTransit,
+    }
+  })
+})
+
+function draftFor(call: Call, sale: Contract | undefined, relatedId: number, rows: Body[]) {
+  const { relatedName } = partners.get(call.company, relatedId)
+  const contract = save(call, {
+    docType: 2,
+    relatedId,
+    sellsOrderAbstract: sale ? `采购${sale.sellsOrderAbstract}` : `向${relatedName}采购`,
+    signTime: now(),
+    projectId: sale?.projectId,
+    taxRate: null,
+    devo: rows.map(({ detailId: _line, ...row }) => ({
+      ...row, taxRate: products.get(call.company, row.serviceId).taxRatio, note1: 1,
+    })),
+  })
+  contract.saleContractId = sale?.sellsOrderId
+  approvalOf(contract).keep(call, contract)
+}
+
+/** One draft for each supplier. */
+post('/api/om/generatePurchaseOrder', 'om:purchase:add', (call) => {
+  const rows: Body[] = call.body.devo ?? []
+  const sale = contracts.find(call.company, rows.find(({ sellsOrderId }) => sellsOrderId)?.sellsOrderId)
+  const missing = rows.find(({ relatedId }) => !relatedId)
+  if (missing) refuse(`请为“${missing.serviceName}”选择供应商`)
+  for (const relatedId of new Set(rows.map((row) => Number(row.relatedId)))) {
+    draftFor(call, sale, relatedId, rows.filter((row) => Number(row.relatedId) === relatedId))
+  }
+})

@@ -1,0 +1,90 @@
+import { chooseAction, offered, type Action, type Actions } from '@/components/document/actions'
+import { sendDocument } from '@/components/document/send'
+import type { useDocDetail } from '@/components/document/useDocDetail'
+import { go } from '@/shell/nav'
+import { confirm } from '@/shell/notice'
+import { can, isMe } from '@/shell/session'
+import type { ContractKind, modes } from './kind'
+import { ABORTED, DONE, DRAFT, REJECTED, RUNNING, WAITING, type SellsOrder } from './records'
+import { addSurcharge } from './surcharge'
+
+export type Detail = Pick<ReturnType<typeof useDocDetail<SellsOrder>>, 'doc' | 'change' | 'end'>
+
+const RESET = '/api/om/resetSellOrderStatus'
+/** The server's question about documents that are still under way. */
+const UNDER_WAY = 2017
+
+/** What can be done to a contract of either kind, once it is there. */
+export function useContractActions({ docType, editor, rights }: ContractKind, detail: () => Detail) {
+  const order = () => detail().doc!
+  const id = () => order().sellsOrderId
+  const mine = () => isMe(order().userId)
+
+  /** Opens the editor, to change the contract itself or, by `type`, for another reason. */
+  const open = (type?: keyof typeof modes) => go(editor, { soId: id(), docType, type })
+
+  const question = (action: string) => (left: string) =>
+    `${left},${action}后将不能对该合同进行后续操作，确定要${action}吗?`
+  const reset = (status: number, ...texts: [Parameters<Detail['change']>[2], Parameters<Detail['change']>[3]]) =>
+    detail().change(RESET, { docType: docType === 2 ? 2 : undefined, sellsOrderId: id(), status }, ...texts)
+  const finish = () => reset(DONE, (asked) => (asked === UNDER_WAY ? '操作成功' : '已完成！'), question('完成'))
+  const abort = () => reset(ABORTED, '中止成功！', question('中止'))
+  const reopen = () => reset(RUNNING, '开启成功！', (late) => `${late},确定要开启吗?`)
+
+  /** A contract in execution first becomes a draft again; one that waits for approval is taken back by its editor. */
+  async function withdraw() {
+    if (order().status !== RUNNING) return open('chehui')
+    if (await sendDocument(RESET, { sellsOrderId: id(), status: DRAFT })) open()
+  }
+
+  async function remove() {
+    if (!(await confirm(`是否要删除${order().sellsOrderNo}?`))) return
+    await detail().end('/api/om/deleteSellsorder', { sellsOrderId: id() }, '删除成功')
+  }
+
+  const may = (action: string) => can(`${rights}:${action}`)
+  const actions = {
+    change: { label: '变更', run: () => open('biangeng') },
+    finish: { label: '完成', run: finish },
+    abort: { label: '中止', run: abort },
+    copy: { label: '复制', run: () => open('copy') },
+    remove: { label: '删除', run: remove },
+    edit: { label: '修改', run: () => open() },
+    withdraw: { label: '撤回修改', run: withdraw },
+    reopen: { label: '开启', run: reopen },
+    surcharge: { label: '添加附加费', run: () => addSurcharge(order()) },
+  }
+
+  return {
+    order,
+    id,
+    mine,
+    may,
+    open,
+    ...actions,
+
+    /** At the foot of the page: 更多 for a contract in execution, else what its status allows. */
+    buttons(more: () => Actions, renew: () => unknown): Actions {
+      const { status } = order()
+      const draft = mine() && [DRAFT, REJECTED].includes(status)
+      if (status === RUNNING) return [{ label: '更多', run: () => chooseAction(offered(more())) }]
+      return [
+        may('add') && actions.copy,
+        draft && actions.remove,
+        draft && { ...actions.edit, primary: true },
+        status === WAITING && mine() && { ...actions.withdraw, primary: true },
+        status === ABORTED && may('resume') && { ...actions.reopen, primary: true },
+        status === DONE && may('continue') && { label: '续费', run: renew, primary: true },
+      ]
+    },
+
+    /** What the creator can do from inside another document. */
+    own({ status }: SellsOrder): Action[] {
+      if ([DRAFT, REJECTED].includes(status)) return [actions.edit, actions.remove]
+      return [WAITING, RUNNING].includes(status) ? [actions.withdraw] : []
+    },
+
+    /** What a list or a message starts on arrival. */
+    start: { edit: () => open(), handleAbort: abort, handleDone: finish, handleOpen: reopen },
+  }
+}

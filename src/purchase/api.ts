@@ -1,0 +1,41 @@
+import type { Query } from '@/components/list/pagedList'
+import type { DocumentType } from '@/masterdata/records'
+import { ask, call, listOf } from '@/shell/http'
+import { useSession } from '@/shell/session'
+import type { Material, PaymentRow, ReportRow, StockRow } from './records'
+
+type Id = number | string
+
+const quiet = { quiet: true }
+const whole = { status: 0, page: 0, rows: 0 }
+
+/** The types of purchase contracts; a new one takes the first. */
+export async function contractTypes() {
+  const userType = useSession().currentUser.roleName
+  return listOf<DocumentType>(await ask('/api/sys/selectECType', { status: 0, docType: 2, userType }))
+}
+
+/** Sums over the contracts that a list's query selects. */
+export const getPurchaseOrderTotal = (query: Query) =>
+  ask<{ newSigning: number; settled: number; unSettled: number }>('/api/sys/getPurchaseOrderTotal', query)
+
+/** What the products on a contract are made of; nothing where they have no bill of materials. */
+export async function listMaterial(sellsOrderId: Id) {
+  const answer = await call('/api/om/listMaterial', { sellsOrderId }, quiet)
+  return answer.status === 200 ? listOf<Material>(answer.data) : []
+}
+
+export const getCGFKDetail = (sellsOrderId: Id) =>
+  call<PaymentRow[]>('/api/fs/getCGFKDetail', { ...whole, sellsOrderId }, quiet)
+
+/** The server calls the contract differently here. */
+export const getCGExpenditureList = (sellOrderId: Id) =>
+  call<ReportRow[]>('/api/es/getCGExpenditureList', { sellOrderId }, quiet)
+
+export async function warehousingSituation(sellsOrderId: Id) {
+  const answer = await call<{ detail?: StockRow[] }>('/api/om/warehousingSituation', { sellsOrderId }, quiet)
+  return { ...answer, data: listOf<StockRow>(answer.data?.detail) }
+}
+
+/** The prepayments of a contract that have not been paid yet. */
+export const purchaseLoanNotPay = (sellsOrderId: Id) => ask('/api/om/purchaseLoanNotPay', { sellsOrderId })

@@ -1,0 +1,57 @@
+import { fixed, product, taxSplit } from '@/components/decimal'
+import type { ContractKind } from '@/kits/contract/kind'
+import { WAITING, type SellsOrderDetail } from '@/kits/contract/records'
+import { dateFormat } from '@/shell/format'
+import { contractTypes, listMaterial } from './api'
+import { wantsMaterials } from './materials'
+import type { Material } from './records'
+
+function lineOf({ dosage: quantity, cost: price, ...material }: Material): SellsOrderDetail {
+  const amount = fixed(product(quantity, price))
+  return { ...material, quantity, price, amount, tax: taxSplit(amount, material.taxRate).tax }
+}
+
+/** Purchase contracts in the screens that they share with sales contracts. */
+export const purchaseContract: ContractKind = {
+  docType: 2,
+  name: '采购合同',
+  rights: 'om:purchase',
+  list: 'procurementOrder',
+  detail: 'procurementInfo',
+  editor: 'purchaseEditOrder',
+  prefix: 'CGDD',
+  plan: '付款计划',
+
+  fields: [
+    'order_type', 'sells_order_abstract', 'suser_id', 'related_id', 'sub_id', 'sign_time', 'amount', 'taxRate',
+    'sells_order_no', 'project_id', 'delivery_time',
+  ],
+  cells: () => [
+    'order_type', 'sells_order_no', 'sells_order_abstract', 'suser_id', 'project_id', 'related_id', 'sub_id', 'sign_time',
+    'delivery_time',
+  ],
+  lineFields: [
+    'service_id', 'quantity', 'price', 'sumAll', 'tupian', 'taxRate', 'create_time', 'unit', 'note1', 'endTime', 'tax',
+    'service_no',
+  ],
+  unique: ['sells_order_no'],
+  locks: {
+    withdraw: ['marked', 'draft'],
+    change: ['order_type', 'suser_id', 'project_id', 'related_id', 'sub_id', 'taxRate', 'options', 'lines', 'stored'],
+    renew: ['lines'],
+  },
+
+  types: async () => (await contractTypes()).map(({ typeName: text, typeId: value }) => ({ text, value })),
+  products: { cg: 2, showZT: 1, projectId: -1 },
+
+  async replaceLines(soId) {
+    const materials = await listMaterial(soId)
+    return materials.length && (await wantsMaterials()) ? materials.map(lineOf) : undefined
+  },
+  lineTypes: [{ text: '新签', value: 1 }, { text: '续购', value: 2 }],
+  newLine: () => ({ createTime: dateFormat(new Date()), endTime: dateFormat(new Date()) }),
+  noPlanYet: ({ devo, header }, mode) =>
+    mode === 'new' && !devo.length && !Number(header.amount.code) ? '请添加合同金额或合同明细！' : undefined,
+
+  submitted: () => WAITING,
+}

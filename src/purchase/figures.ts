@@ -1,0 +1,34 @@
+import { difference, sum } from '@/components/decimal'
+import type { FigurePair } from '@/kits/contract/FigureCard.vue'
+import { ratioOf } from '@/kits/contract/ring'
+import type { PurchaseFigures } from './records'
+
+/** What is done of the two amounts. */
+const done = (part: number, rest: number) => ratioOf(part, sum([part, rest]))
+
+/** On the contract's own page nothing to invoice counts as all invoiced. */
+export const figures = (of: PurchaseFigures, panel: boolean): FigurePair[] => [
+  {
+    title: '结算', colour: 'green', section: 'settled', ratio: done(of.yjs, of.wjs),
+    figures: [['已结算', of.yjs], ['未结算', of.wjs]],
+  },
+  {
+    title: '支出情况', colour: 'orange', section: 'reported', ratio: done(of.ybx, of.dbx),
+    figures: [['已记账', of.ybx], ['未记账', of.dbx]],
+  },
+  {
+    title: '入库情况', colour: 'orange', section: 'stocked', ratio: ratioOf(of.yrk, of.osa ?? 0),
+    figures: [['已入库金额', of.yrk], ['未入库金额', difference(of.osa, of.yrk)]],
+  },
+  {
+    title: '发票', colour: 'green', section: 'invoiced', ratio: panel || of.ykp || of.wkp ? done(of.ykp, of.wkp) : 1,
+    figures: [['已开票', of.ykp], ['未开票', of.wkp, '未开票金额等于已结算金额减去已开票金额']],
+  },
+  {
+    title: '付款', colour: 'blue', section: 'paid', ratio: done(of.ysk, of.wsk),
+    figures: [
+      ['已付款', of.ysk, '已收付金额等于收款金额减去退款金额', '已收付'],
+      ['未付款', of.wsk, '未收付款等于未收款金额减去未退款金额', '未收付'],
+    ],
+  },
+]

@@ -1,0 +1,66 @@
+import type { Actions } from '@/components/document/actions'
+import { getSellsordercircle } from '@/kits/contract/api'
+import { ABORTED, RUNNING, type SellsOrder } from '@/kits/contract/records'
+import { useContractActions, type Detail } from '@/kits/contract/useContractActions'
+import { listOf, refused } from '@/shell/http'
+import { go } from '@/shell/nav'
+import { toast } from '@/shell/notice'
+import { can } from '@/shell/session'
+import { purchaseLoanNotPay } from './api'
+import { purchaseContract } from './contractKind'
+import type { PurchaseFigures } from './records'
+
+/** Everything that can be done to a purchase contract, once it is there. */
+export function usePurchaseActions(detail: () => Detail) {
+  const contract = useContractActions(purchaseContract, detail)
+  const { order, id, may } = contract
+
+  const renew = () => contract.open('xufei')
+
+  async function prepay() {
+    const answer = await getSellsordercircle<PurchaseFigures>(id())
+    if (answer.status !== 200) return refused(answer)
+    if (!Number(answer.data.wjs)) return toast('该合同已结算完！')
+    go('advancePayment', { id: -1, sellId: id() })
+  }
+
+  async function settle() {
+    const unpaid = await purchaseLoanNotPay(id())
+    if (unpaid === undefined) return
+    if (listOf(unpaid).length) return toast('该采购合同有未付款的预付款单据，请先将预付款单据付款后再进行结算!')
+    go('procurementHasOrder', { id: -1, soId: id() })
+  }
+
+  /** Behind 更多, for a contract in execution. */
+  const more = () => [
+    may('change') && contract.change,
+    may('finish') && contract.finish,
+    (may('add') || contract.mine()) && contract.copy,
+    may('pause') && contract.abort,
+    may('delete') && contract.remove,
+    can('er:er:add') && contract.surcharge,
+    contract.mine() && contract.withdraw,
+  ]
+
+  return {
+    /** At the foot of the page. */
+    buttons(): Actions {
+      const running = order().status === RUNNING
+      return [
+        ...contract.buttons(more, renew),
+        running && { label: '预付', run: prepay },
+        running && can('es:purchase:new') && { label: '结算', run: settle, primary: true },
+      ]
+    },
+
+    /** What the creator can do from inside another document. */
+    own: (doc: SellsOrder) => [
+      ...contract.own(doc),
+      ...(doc.status === ABORTED ? [contract.reopen] : []),
+      ...([RUNNING, ABORTED].includes(doc.status) ? [contract.copy] : []),
+    ],
+
+    /** What a list or a message starts on arrival. */
+    start: { ...contract.start, handleChange2: renew, prepaidTo: prepay, expenseTo: settle },
+  }
+}
