@@ -123,7 +123,9 @@ const MAY_WRITE = ['om:sale', 'om:purchase'].flatMap((rights) => ['add', 'change
 
 post('/api/om/savesellsorder', MAY_WRITE, (call) => {
   const former = editable(call)
-  if (former && ![DRAFT, REJECTED].includes(former.status)) refuse('只有待提交或已驳回的合同可以存为草稿')
+  // A purchase contract can wait as a draft while it is changed or renewed, too.
+  const open = former?.docType === 2 ? [DRAFT, REJECTED, RUNNING, DONE] : [DRAFT, REJECTED]
+  if (former && !open.includes(former.status)) refuse('当前状态的合同不能存为草稿')
   const signTime = former?.signTime
   const contract = save(call, call.body, former)
   refuseClosedMonth(call.company, contract, signTime)

@@ -2,7 +2,7 @@
 import {
   cents, debts, kindOf, now, numberOf, post, refuse, sum, takenBy, type Body, type Call, type Company,
 } from '../core'
-import { onHand, partners, products } from '../masterdata'
+import { documentTypes, onHand, partners, products } from '../masterdata'
 import { approvalOf } from './contracts'
 import { contracts, RUNNING, type Contract, type Line } from './records'
 import { partsOf } from './related/bills'
@@ -85,11 +85,13 @@ function draftFor(call: Call, sale: Contract | undefined, relatedId: number, row
     docType: 2,
     relatedId,
     sellsOrderAbstract: sale ? `采购${sale.sellsOrderAbstract}` : `向${relatedName}采购`,
+    orderType: documentTypes.of(call.company).find(({ docTypeId }) => docTypeId === 2)?.typeId,
     signTime: now(),
+    deliveryTime: now(),
     projectId: sale?.projectId,
     taxRate: null,
     devo: rows.map(({ detailId: _line, ...row }) => ({
-      ...row, taxRate: products.get(call.company, row.serviceId).taxRatio, note1: 1,
+      ...row, taxRate: products.get(call.company, row.serviceId).taxRatio, note1: 1, createTime: now(), endTime: now(),
     })),
   })
   contract.saleContractId = sale?.sellsOrderId

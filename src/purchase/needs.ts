@@ -65,11 +65,11 @@ export async function partsOf(serviceId: number) {
 }
 
 /** Buys the parts in place of a product. */
-export function replaced(rows: Need[], { serviceId, inputQuantity }: Need, parts: Part[]) {
+export function replaced(rows: Need[], { serviceId, sellsOrderId, inputQuantity }: Need, parts: Part[]) {
   const others = rows.filter((row) => row.serviceId !== serviceId)
   return byProduct([...others, ...parts.map((part) => {
     const quantity = product(inputQuantity, part.dosage)
-    return { whStock: 0, inTransit: 0, ...part, setQuantity: quantity, inputQuantity: quantity, ticked: true }
+    return { whStock: 0, inTransit: 0, ...part, sellsOrderId, setQuantity: quantity, inputQuantity: quantity, ticked: true }
   })])
 }
 

@@ -1,0 +1,33 @@
+import { beforeAll, expect, test } from 'vitest'
+import { signIn } from '../testing'
+
+let ask: Awaited<ReturnType<typeof signIn>>
+beforeAll(async () => {
+  ask = await signIn('13800000001')
+})
+
+const counted = { quantityFlag: true, inTransitFlag: true, plannedQuantityFlag: true, recordUndeliverUnitFlag: true }
+
+test('what a sales contract needs becomes one draft for each supplier, or none', async () => {
+  const { data: sales } = await ask('/api/om/sellsorder', { docType: 1, status: 3, keyword: '皮带输送线' })
+  const { sellsOrderId } = sales.list[0]
+  const { data: [need] } = await ask('/api/om/changePurchase', { ...counted, sellsOrderId })
+  const { data: [onHand] } = await ask('/api/om/changePurchase', { quantityFlag: true, sellsOrderId })
+  expect([onHand.inTransit, need.inTransit]).toEqual([need.whStock, expect.not.toSatisfy((all) => all === need.whStock)])
+
+  const { data: { detailVOList: parts } } = await ask('/api/whMaterialsAll/one', { serviceId: need.serviceId })
+  const { data: partners } = await ask('/api/public/selectRelated', { bkkh: 1, page: 1, rows: 2 })
+  const suppliers = partners.list.map(({ relatedId }: { relatedId: number }) => relatedId)
+  const devo = parts.map((part: { cost: number }, at: number) => ({
+    ...part, sellsOrderId, quantity: 2, price: part.cost, amount: 2 * part.cost, relatedId: suppliers[at % 2],
+  }))
+  const drafts = async () => (await ask('/api/om/sellsorder', { docType: 2, status: 1, page: 0, rows: 0 })).data.list
+  const before = (await drafts()).length
+  const refused = await ask('/api/om/generatePurchaseOrder', { devo: [...devo, { ...devo[0], relatedId: undefined }] })
+  expect([refused.status, (await drafts()).length]).toEqual([500, before])
+
+  expect((await ask('/api/om/generatePurchaseOrder', { devo })).status).toBe(200)
+  const made = await drafts()
+  expect(made.length).toBe(before + 2)
+  expect(made.slice(0, 2).map(({ relatedId }: { relatedId: number }) => relatedId).sort()).toEqual([...suppliers].sort())
+})

@@ -1,0 +1,80 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import type { Mode } from '@/kits/contract/kind'
+import type { SellsOrderDetail, SettlementCondition } from '@/kits/contract/records'
+import { useContract } from '@/kits/contract/useContract'
+import { confirm } from '@/shell/notice'
+import { purchaseContract } from './contractKind'
+
+vi.mock('@/shell/nav', () => ({ returnTo: vi.fn() }))
+vi.mock('@/shell/notice', () => ({ alert: vi.fn(), confirm: vi.fn(), toast: vi.fn() }))
+
+const field = (name: string) => ({ name, displayName: name, system: 1, required: 0, type: 1, code: '', value: '' })
+const sections = [['related_id', 'sells_order_no'], ['service_id', 'tupian', 'endTime'], []]
+const pictures = { name: 'tupian', code: [{ url: '/a.png' }], value: '' }
+const line = {
+  serviceId: 4, quantity: 2, price: 50, amount: 100, taxRate: 0.06, endTime: '2027-12-31 00:00:00', moreList: [pictures],
+}
+const stored = {
+  sellsOrderId: 12, sellsOrderNo: 'CGDD1', sellsOrderAbstract: '钢板', status: 2, relatedId: 5, amount: 200, taxRate: 0,
+  devo: [{ ...line, detailId: 31, newTag: 0 }, { ...line, detailId: 32, newTag: 1 }],
+  sevo: [{ settlementId: 41, termName: '首付', ration: 1, amount: 200 }],
+}
+const material = { serviceId: 9, serviceName: '轴承', dosage: 3, cost: 1.5, taxRate: 0.13 }
+
+interface Body {
+  status: number
+  sellsOrderId?: number
+  taxRate: null
+  basic: { name: string; code: string }[]
+  devo: SellsOrderDetail[]
+}
+let sent: Body
+let materials: { status: number; data: unknown }
+
+beforeEach(() => {
+  materials = { status: 500, data: null }
+  vi.stubGlobal('fetch', async (address: string, { body }: RequestInit) => {
+    const operation = /\/(\w+)\?/.exec(address)![1]
+    if (operation.endsWith('sellsorder')) sent = JSON.parse(body as string)
+    const form = { list: sections.map((names) => ({ sysUserDefinedFormFields: names.map(field) })) }
+    const answers: Record<string, unknown> = { getSysUserDefinedForm: form, sellsorderdetail: stored, getVerifierAndCCList: {} }
+    const answer = operation === 'listMaterial' ? materials : { status: 200, data: answers[operation] ?? [] }
+    return new Response(JSON.stringify({ message: '', ...answer }))
+  })
+})
+
+async function open(mode: Mode) {
+  const contract = effectScope().run(() => useContract({ kind: purchaseContract, mode, editor: 'purchaseEditOrder', soId: 12 }))!
+  await vi.waitFor(() => expect(contract.doc.ready).toBe(true))
+  return contract.doc
+}
+const stays = (rows: (SellsOrderDetail | SettlementCondition)[]) => rows.map(({ isEdit }) => !!isEdit)
+
+test.each<[Mode, lines: boolean[], plan: boolean, id?: number, number?: string]>([
+  ['edit', [false, false], false, 12, 'CGDD1'],
+  ['withdraw', [true, false], true, 12, 'CGDD1'],
+  ['change', [true, true], true, 12, 'CGDD1'],
+  ['renew', [false, false], false, 12, 'CGDD1'],
+  ['copy', [false, false], false, undefined, ''],
+])('%s: what stays as it is, and which contract it becomes', async (mode, lines, plan, id, number) => {
+  const doc = await open(mode)
+  expect([stays(doc.form.devo), stays(doc.form.sevo)]).toEqual([lines, [plan]])
+  await doc.save()
+  expect([sent.status, sent.sellsOrderId, sent.taxRate]).toEqual([2, id, null])
+  expect(sent.basic).toContainEqual(expect.objectContaining({ name: 'sells_order_no', code: number }))
+  expect(sent.devo[0]).toMatchObject({ taxRate: 0.06, moreList: expect.arrayContaining([
+    expect.objectContaining(pictures), expect.objectContaining({ name: 'endTime', code: '2027-12-31 00:00:00' }),
+  ]) })
+})
+
+test.each([
+  ['bought in place of its products', [material], true, { serviceId: 9, quantity: 3, price: 1.5, amount: '4.50', tax: 0.52 }],
+  ['left aside', [material], false, { serviceId: 4, detailId: 31 }],
+  ['unknown', undefined, true, { serviceId: 4, detailId: 31 }],
+])('what a contract is made of is %s', async (_what, data, wanted, first) => {
+  if (data) materials = { status: 200, data }
+  vi.mocked(confirm).mockResolvedValueOnce(wanted)
+  const { form } = await open('edit')
+  expect(form.devo[0]).toMatchObject(first)
+})

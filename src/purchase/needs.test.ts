@@ -1,0 +1,25 @@
+import { expect, test, vi } from 'vitest'
+import { needsOf, replaced, type Need, type Part } from './needs'
+
+const rows = [
+  { serviceId: 1, detailId: 11, quantity: 10, inTransit: 3 },
+  { serviceId: 2, detailId: 12, quantity: 4, inTransit: 12 },
+  { serviceId: 1, detailId: 13, quantity: 5, inTransit: 3 },
+]
+
+async function needs() {
+  vi.stubGlobal('fetch', async () => new Response(JSON.stringify({ status: 200, data: rows })))
+  return (await needsOf(7)({})).data.list
+}
+const entered = (list: Need[]) => list.map(({ serviceId, inputQuantity }) => [serviceId, inputQuantity])
+
+test('a product is proposed once, with what its stock does not cover', async () => {
+  expect((await needs()).map(({ serviceId, setQuantity }) => [serviceId, setQuantity])).toEqual([[2, 0], [1, 12]])
+})
+
+test('parts take the place of their product and join what is there of them; other rows stay as typed', async () => {
+  const [other, product] = (await needs()).map((row) => ({ ...row, inputQuantity: 4, ticked: true }))
+  const typed = { ...other, serviceId: 3, inputQuantity: 6 }
+  const parts = [{ serviceId: 8, dosage: 0.5 }, { serviceId: 2, dosage: 2 }] as Part[]
+  expect(entered(replaced([other, product, typed], product, parts))).toEqual([[3, 6], [8, 2], [2, 12]])
+})
