@@ -8,6 +8,7 @@ const star = 'M12 3.5l2.6 5.4 5.9.8-4.3 4.1 1.1 5.9L12 16.8l-5.3 2.9 1.1-5.9L3.5
 /** What `<van-icon>` can show: 24 by 24, drawn as lines. */
 const glyphs: Record<string, string> = {
   arrow: 'M9 5l7 7-7 7',
+  exchange: 'M7 4L3 8l4 4M3 8h14M17 12l4 4-4 4M21 16H7',
   'arrow-left': 'M15 5l-7 7 7 7',
   'arrow-up': 'M5 15.5l7-7 7 7',
   'arrow-down': 'M5 8.5l7 7 7-7',

@@ -28,9 +28,10 @@ function ask(options: DialogOptions) {
   })
 }
 
-/** A message with one button. Several requests that fail together show it once. */
-export async function alert(text: string, title = '提示') {
-  await ask({ title, message: text, messageAlign: text.includes('\n') ? 'left' : undefined, confirmButtonText: '确定' })
+/** A message with one button. Several requests that fail together show it once. A text with marks comes as for `confirm`. */
+export async function alert(text: DialogOptions['message'], title = '提示') {
+  const lines = typeof text === 'string' && text.includes('\n')
+  await ask({ title, message: text, messageAlign: lines ? 'left' : undefined, confirmButtonText: '确定' })
 }
 
 export interface Question {

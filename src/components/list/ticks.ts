@@ -8,6 +8,8 @@ interface Settings<Row> {
   locked?: (row: Row) => boolean
   /** Why a row cannot be ticked: whoever tries reads it. */
   fault?: (row: Row) => string | false
+  /** Only one row is ticked at a time. */
+  single?: boolean
 }
 
 /** What a list with boxes asks. */
@@ -29,7 +31,7 @@ export interface Ticks<Row> extends Tickable<Row> {
 /** What is ticked in a list, by id: it outlives searching, paging and a reload. */
 export function useTicks<Row extends object>(
   idKey: keyof Row & string,
-  { checked = [], locked = () => false, fault }: Settings<Row> = {},
+  { checked = [], locked = () => false, fault, single }: Settings<Row> = {},
 ): Ticks<Row> {
   const id = (row: Row) => String(row[idKey])
   const given = Array.isArray(checked) ? checked : []
@@ -48,6 +50,7 @@ export function useTicks<Row extends object>(
       const why = fault?.(row)
       if (why) return toast(why)
       const [changed, undone] = has(row) ? [removed, added] : [added, removed]
+      if (single && changed === added) added.clear()
       if (!undone.delete(id(row))) changed.set(id(row), row)
     },
     clear() {
