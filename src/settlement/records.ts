@@ -13,11 +13,11 @@ export const kindName = (jstype: unknown) => (Number(jstype) === RECEIVABLE ? '�
 
 export const DRAFT = 0
 /** A receivable waits for its money, a refund to be paid. */
-export const UNRECEIVED = 1
+export const UNRECEIVED: number = 1
 export const PARTLY_RECEIVED = 2
 export const RECEIVED = 3
 export const IN_APPROVAL = 4
-export const UNPAID = 5
+export const UNPAID: number = 5
 export const PAID = 6
 export const REJECTED = 7
 
@@ -143,6 +143,11 @@ export interface FundRecord {
   relatedName: string
 }
 
+const fundStatuses: Record<number, string> = {
+  1: '已经确认', 2: '已经调节', 3: '已经取消', 4: '未确认', 5: '待提交', 6: '已驳回',
+}
+export const fundStatus = (code: number) => fundStatuses[code] ?? code
+
 export interface FundRecords {
   sfList: FundRecord[]
   sfAmount: number
@@ -259,6 +264,10 @@ export const preReceiptStatuses: Statuses = {
   [PRE_PARTLY_USED]: { status: '部分核销', meaning: 'running' },
   [PRE_USED]: { status: '全部核销', meaning: 'done' },
 }
+
+/** What a pre-receipt is for; one without a type is for sales. */
+export const preReceiptType = (code: unknown) =>
+  Number(code) === 6 ? '外借款' : (receiptTypes[Number(code)] ?? receiptTypes[1])
 
 /** Money that somebody is to pay before anything is settled. */
 export interface PreReceipt extends Approvable {

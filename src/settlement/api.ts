@@ -1,0 +1,60 @@
+import { pages } from '@/components/list/pagedList'
+import type { ContractRow } from '@/kits/contract/records'
+import { ask, call } from '@/shell/http'
+import type {
+  BankEntry, Collection, FundRecords, IncomeCategory, OpenAdvance, OpenLine, OpenPlan, OpenReceipt, PreReceipt, PreReceiptRow,
+  Receipt, Settlement, SettlementKind, SettlementRow, Term,
+} from './records'
+
+type Id = number | string
+
+const quiet = { quiet: true }
+
+export const settlements = pages<SettlementRow>('/api/rs/getRecaiByAnyField')
+export const openPlans = pages<OpenPlan>('/api/rs/getUnReceivableList')
+
+/** By its id or, where only that is known, by its number. */
+export const readSettlement = (receivableId?: Id | null, receivableNo?: string) =>
+  call<Settlement>('/api/rs/getRecai', receivableNo ? { receivableId: null, receivableNo } : { receivableId }, quiet)
+
+export const fundRecords = (receivableId: Id) =>
+  call<FundRecords>('/api/rs/getRecaiOfReceiptAndPayment', { receivableId }, quiet)
+
+export interface TermQuery {
+  jstype: SettlementKind
+  sellsOrderId: Id
+  /** Also the terms that are settled by themselves later on. */
+  advanceAccount?: boolean
+  /** This one stands first. */
+  settlementId?: Id
+}
+
+/** The terms of a contract that something can be settled on, or given back of. */
+export const settleableTerms = (query: TermQuery) => call<Term[]>('/api/rs/getRecaiSettleDetail', query, quiet)
+
+/** The contracts that have such terms. */
+const contracts = pages<ContractRow>('/api/rs/getRecaiSellsOrderNo')
+export const settleableContracts: typeof contracts = ({ keyword: _searched, ...query }) => contracts(query)
+
+export const monthTotals = (month: { sDate: string; eDate: string }) =>
+  ask<{ settled: number; receipt: number; unReceipt: number }>('/api/sys/getSellsSettleTotal', month)
+
+export const collections = pages<Collection>('/api/fs/getCollectionsByAnyFiled')
+
+export const readReceipt = (receivId: Id) => call<Receipt>('/api/fs/fsonereceipt', { receivId }, quiet)
+/** What is left of the receipts from a payer. */
+export const openReceipts = pages<OpenReceipt>('/api/fs/selectFsReceiptsAllhx')
+
+/** What a receipt can be written off against. */
+export const openLines = pages<OpenLine>('/api/fs/fsrhxdx')
+export const openAdvances = pages<OpenAdvance>('/api/fs/fsrhxdxqtfkd')
+export const incomeCategories = pages<IncomeCategory>('/api/sys/selectIncomeCategory')
+
+const allPreReceipts = pages<PreReceiptRow>('/api/fs/prepaid/selectByList')
+export const preReceipts: typeof allPreReceipts = ({ reciverType, ...query }) =>
+  allPreReceipts({ ...query, reciverType: reciverType || undefined })
+export const readPreReceipt = (prepaidId: Id) => call<PreReceipt>('/api/fs/prepaid/selectByInfo', { prepaidId }, quiet)
+
+const allBankEntries = pages<BankEntry>('/api/fs/getrllist')
+export const bankEntries: typeof allBankEntries = ({ projectId, ...query }) =>
+  allBankEntries({ ...query, projectId: projectId || undefined })

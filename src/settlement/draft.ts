@@ -1,0 +1,88 @@
+import { sum } from '@/components/decimal'
+import { DATE_TIME, dateFormat } from '@/shell/format'
+import {
+  IN_APPROVAL, kindName, REFUND, type Settlement, type SettledReceipt, type SettlementKind, type SettlementLine, type Term,
+} from './records'
+
+/** A settlement as its editor holds it; amounts of a refund stand without their sign. */
+export type SettlementDraft = Partial<Omit<Settlement, 'receivableId' | 'relatedId'>> & {
+  receivableId?: number | ''
+  relatedId: number | ''
+  jstype: SettlementKind
+  jstypeName: string
+  subject: string
+  settlementList: SettlementLine[]
+  receiptsDetailList: SettledReceipt[]
+}
+
+export function blankSettlement(jstype: SettlementKind): SettlementDraft {
+  const today = dateFormat(new Date())
+  return {
+    jstype, jstypeName: jstype === REFUND ? '结算退款单' : '销售结算单', subject: '', relatedId: '', relatedName: '', projectId: undefined,
+    projectName: '', receivableDate: today, arrivalDate: today, settlementList: [], receiptsDetailList: [], fjList: [], note: '',
+  }
+}
+
+/** What of a term is there to settle, or to give back. */
+export const openOn = ({ wjamount, yjamount }: Term, jstype: SettlementKind) => (jstype === REFUND ? yjamount : wjamount)
+
+/** A term with all that is open of it. */
+export const newLine = (term: Term, jstype: SettlementKind): SettlementLine => {
+  const { settlementId, sellsOrderId, termName, ration, amount, wjamount, yjamount } = term
+  const objSettledAmount = openOn(term, jstype)
+  return { amount, settlementId, wjamount, yjamount, objSettledAmount, ration, termName, sellsOrderId }
+}
+
+const magnitude = (amount: unknown) => Math.abs(Number(amount) || 0)
+
+/** A stored settlement to be changed. One under way holds its amounts itself: they are open to it. */
+export function storedSettlement(stored: Settlement): SettlementDraft {
+  const held = stored.status === IN_APPROVAL
+  return {
+    ...stored,
+    jstypeName: kindName(stored.jstype),
+    receiptsDetailList: stored.receiptsDetailList ?? [],
+    settlementList: stored.settlementList.map((line) => {
+      const objSettledAmount = magnitude(line.objSettledAmount)
+      const own = held ? objSettledAmount : 0
+      return stored.jstype === REFUND
+        ? { ...line, objSettledAmount, yjamount: sum([line.yjamount, own]) }
+        : { ...line, objSettledAmount, wjamount: sum([line.wjamount, own]) }
+    }),
+  }
+}
+
+/** A new refund of what a settlement has settled. */
+export function refundOf(source: Settlement): SettlementDraft {
+  const { receivableId: _id, receivableNo: _no, status: _status, receiptsDetailList: _receipts, ...fields } = source
+  return {
+    ...fields,
+    jstype: REFUND,
+    jstypeName: kindName(REFUND),
+    receivableId: '',
+    receiptsDetailList: [],
+    fjList: (source.fjList ?? []).map(({ attachmentId: _file, ...file }) => file),
+    settlementList: source.settlementList
+      .map((line) => {
+        const yjamount = magnitude(line.totalSettledAmount)
+        return { ...line, objId: '' as const, yjamount, objSettledAmount: Math.min(magnitude(line.objSettledAmount), yjamount) }
+      })
+      .filter(({ objSettledAmount }) => objSettledAmount > 0),
+  }
+}
+
+export const totalOf = (lines: SettlementLine[]) => sum(lines.map(({ objSettledAmount }) => objSettledAmount))
+
+const onWire = (date?: string) => dateFormat(date, DATE_TIME)
+
+export function settlementOnWire(draft: SettlementDraft) {
+  const { settlementList, receiptsDetailList, receivableDate, arrivalDate, status } = draft
+  return {
+    ...draft,
+    receivableDate: onWire(receivableDate),
+    arrivalDate: onWire(arrivalDate),
+    amount: settlementList.length ? totalOf(settlementList) : undefined,
+    status: status === IN_APPROVAL ? IN_APPROVAL : 1,
+    receiptsDetailList: receiptsDetailList.map(({ receivId, writeoffAmount }) => ({ receivId, writeoffAmount })),
+  }
+}

@@ -1,0 +1,62 @@
+import { PARTNER } from '@/components/document/payee'
+import { readContract } from '@/kits/contract/api'
+import type { SellsOrder } from '@/kits/contract/records'
+import { listOf, type Envelope } from '@/shell/http'
+import { readSettlement, settleableTerms } from './api'
+import { newLine, refundOf, storedSettlement, type SettlementDraft } from './draft'
+import { kindName, RECEIVABLE, REFUND, type Term } from './records'
+
+export interface Opening {
+  /** The settlement to change, -1 for none. A receivable that is opened as a refund is given back by a new one. */
+  id: number
+  jstype: number
+  /** The contract that a new one starts from, or -1. */
+  soId: number
+  /** A term that waits to be settled, with its contract. */
+  sellsOrderId: number
+  settlementId: number
+  /** The term is settled ahead of its day. */
+  isSettlement: boolean
+}
+
+export type SettledContract = Pick<
+  SellsOrder, 'sellsOrderId' | 'sellsOrderNo' | 'relatedId' | 'relatedName' | 'subId' | 'subName' | 'autoDeliver'
+>
+
+/** What a settlement takes from its contract. */
+export const ofContract = ({
+  sellsOrderId, sellsOrderNo, relatedId, relatedName, subId, subName, autoDeliver,
+}: SettledContract) => ({ sellsOrderId, sellsOrderNo, relatedId, relatedName, relatedType: PARTNER, subId, subName, autoDeliver })
+
+type Opened = Envelope<Partial<SettlementDraft>>
+
+async function fromSettlement({ id, jstype }: Partial<Opening>): Promise<Opened> {
+  const answer = await readSettlement(id)
+  const givesBack = Number(jstype) === REFUND && answer.data?.jstype === RECEIVABLE
+  return { ...answer, data: answer.data && (givesBack ? refundOf : storedSettlement)(answer.data) }
+}
+
+async function fromContract(soId: number): Promise<Opened> {
+  const answer = await readContract(soId, { docType: 1, settlement: 2 })
+  return { ...answer, data: answer.data && { ...ofContract(answer.data), subject: `${answer.data.sellsOrderAbstract}结算` } }
+}
+
+async function fromTerm({ sellsOrderId = -1, settlementId, isSettlement }: Partial<Opening>): Promise<Opened> {
+  const query = { jstype: RECEIVABLE, sellsOrderId, settlementId, advanceAccount: !!isSettlement } as const
+  const [contract, terms] = await Promise.all([fromContract(sellsOrderId), settleableTerms(query)])
+  if (contract.status !== 200 || terms.status !== 200) return contract.status === 200 ? { ...terms, data: {} } : contract
+  const [term] = listOf<Term>(terms.data)
+  if (!term) return { status: 500, message: '该收款计划已结算', data: {} }
+  const settlementList = [newLine(term, RECEIVABLE)]
+  return { ...contract, data: { ...contract.data, settlementId, settlementList, jstypeName: kindName(RECEIVABLE) } }
+}
+
+const given = (id?: number): id is number => id !== undefined && String(id) !== '-1'
+
+/** What the editor begins from; nothing where it opens blank. */
+export function openSettlement(opening: Partial<Opening>) {
+  if (given(opening.id)) return () => fromSettlement(opening)
+  if (given(opening.sellsOrderId)) return () => fromTerm(opening)
+  const { soId } = opening
+  return given(soId) && (() => fromContract(soId))
+}

@@ -1,0 +1,84 @@
+import { sendDocument } from '@/components/document/send'
+import { payeeAccounts } from '@/components/pick/api'
+import { ask, listOf, refused } from '@/shell/http'
+import { go } from '@/shell/nav'
+import { confirm, toast } from '@/shell/notice'
+import { allowed, can, flagOn, isMe } from '@/shell/session'
+import { collections, fundRecords } from './api'
+import {
+  DRAFT, FROM_SETTLEMENT, IN_APPROVAL, PAID, PARTLY_RECEIVED, RECEIVABLE, RECEIVED, REFUND, REJECTED, UNPAID, UNRECEIVED,
+  type Collection, type SettlementRow,
+} from './records'
+
+export function openDetail({ receivableId: id, jstype }: SettlementRow, action?: 'agree' | 'reject') {
+  if (allowed('rs:sale:view')) go('settlementInfo', { id, jstype, action })
+}
+
+const edit = ({ receivableId: id, jstype }: SettlementRow) => go('saleSettlement', { id, jstype, soId: -1 })
+
+const giveBack = ({ receivableId: id, sellsOrderId }: SettlementRow) =>
+  go('saleSettlement', { id, jstype: REFUND, sellsOrderId, soId: -1, action: 'backAmount' })
+
+async function invoice({ taxRate, relatedId, sellsOrderId, subId, invoiceBase }: SettlementRow) {
+  if (Number(taxRate) === 0 && !flagOn('isOpenInvoice')) return toast('0税率合同不能开票')
+  const contracts = await ask('/api/tm/getInvoiceSells', { isFiltrate: '1', relatedId })
+  if (!contracts) return
+  const open = listOf<{ sellsOrderId: number }>(contracts).some((one) => String(one.sellsOrderId) === String(sellsOrderId))
+  if (open) go('makeInvoiceAdd', { type: 'byDetail', sellsOrderId, relatedId, subId, invoiceBase })
+  else toast('开票额度不足')
+}
+
+/** Receives what is still open, term by term, as the list of what is to be received has it. */
+async function receive({ receivableId, sellsOrderNo }: SettlementRow) {
+  const answer = await collections({ page: 1, rows: 100, keyword: sellsOrderNo })
+  if (answer.status !== 200) return refused(answer)
+  const rows = listOf<Collection>(answer.data).filter(({ billCategory, billId }) =>
+    Number(billCategory) === FROM_SETTLEMENT && String(billId) === String(receivableId))
+  if (rows.length) go('pendingReciverRec', { type: 'settlement', rows })
+  else toast('该结算单没有待收款项')
+}
+
+const OF_REFUND = 3
+
+/** Pays what is still open of a refund. */
+async function pay({ receivableId, status, amount, relatedId, relatedName, relatedType = 2 }: SettlementRow) {
+  const open = status === PARTLY_RECEIVED ? await fundRecords(receivableId) : undefined
+  if (open && open.status !== 200) return refused(open)
+  const [account] = await payeeAccounts({ type: relatedType, relatedId })
+  const payable = {
+    amount: open?.data.notSfAmount ?? amount, billId: receivableId, billCategory: OF_REFUND, reciverId: relatedId,
+    reciver: relatedName, reciverType: relatedType, bankAccount: account?.relatedBankAccount ?? '',
+    bankName: account?.relatedBankName ?? '', relatedBankId: account?.relatedBankId ?? '',
+  }
+  go('pendingPayPay', { payables: [payable] })
+}
+
+/** What a user can do with a settlement from the list. */
+export function settlementButtons(row: SettlementRow, reload: () => unknown) {
+  const { receivableId, jstype, status, verifierUserId } = row
+  const receivable = Number(jstype) === RECEIVABLE
+  const draft = [DRAFT, REJECTED].includes(status)
+  const open = [UNRECEIVED, PARTLY_RECEIVED, UNPAID].includes(status)
+  const approver = !!verifierUserId && isMe(verifierUserId)
+
+  async function end(question: string, path: string, success: string) {
+    if (!(await confirm(question)) || !(await sendDocument(path, { receivableId }))) return
+    toast(success)
+    await reload()
+  }
+
+  return [
+    draft && { label: '删除', run: () => end('确认要删除吗？', '/api/rs/delRecei', '删除成功') },
+    draft && { label: '修改', run: () => edit(row) },
+    approver && { label: '驳回', run: () => openDetail(row, 'reject') },
+    approver && { label: '同意', run: () => openDetail(row, 'agree') },
+    receivable && [PARTLY_RECEIVED, RECEIVED, PAID].includes(status) && { label: '退款', run: () => giveBack(row) },
+    receivable && (open || [RECEIVED, PAID].includes(status)) && { label: '开票', run: () => invoice(row) },
+    receivable && open && can('fs:receive:add') && { label: '收款', run: () => receive(row) },
+    !receivable && open && can('fs:pay:add') && { label: '付款', run: () => pay(row) },
+    [UNRECEIVED, UNPAID].includes(status) && {
+      label: '取消', run: () => end('确定要取消吗?', '/api/rs/cancelRecei', '取消成功！'),
+    },
+    status === IN_APPROVAL && { label: '查看', run: () => openDetail(row) },
+  ]
+}
