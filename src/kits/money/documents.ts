@@ -3,7 +3,7 @@ import type { Payment, Receipt } from './records'
 
 const openReport = (erId: number) => openPanel('expenseInfo', { erId })
 const openAdvance = (loanId: number) => openPanel('setLoanInfo', { loanId })
-const openSettlement = (SettlementId: number) => openPanel('SettlementInfo', { SettlementId })
+const openSettlement = (SettlementId: number) => openPanel('settlementInfo', { SettlementId })
 
 /** How the document opens that a receipt was written off against, if there is one. */
 export function openWrittenOff({ isRecaiv, detailName, receivableId }: NonNullable<Receipt['list']>[number]) {
