@@ -32,7 +32,7 @@ export interface Membership {
 }
 
 export const selectOrg = () => call('/api/sys/selectOrg', { status: 0 })
-export const switchOrg = (orgId: unknown) => call<LoginUser>('/api/sys/switchOrg', { orgId })
+export const switchOrg = (orgId: unknown) => call<LoginUser>('/api/sys/switchOrg', { orgId }, { changes: true })
 export const selectSignOrg = () => call<{ orgId?: number }>('/api/sys/selectSignOrg', {}, quiet)
 
 /** Cards ask for a month, some with keys of their own. */

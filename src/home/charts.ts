@@ -1,5 +1,5 @@
 import { label, pie, px, themed, tooltip, type ChartOption, type Slice } from '@/components/chart/options'
-import { amountOf, moneyFormatNice } from '@/shell/format'
+import { amountOf, moneyFormat, moneyFormatNice } from '@/shell/format'
 import type { ErBoard } from './records'
 
 export const GREEN = '#47ce51'
@@ -60,32 +60,24 @@ function tidy(amount: number) {
   return unit * ([1, 2, 3, 5].find((step) => step * unit >= amount) ?? 10)
 }
 
-/** Columns up for what came in and down for what went out, each on a scale of its own. */
+/** Columns up for what came in and down for what went out, on one scale. */
 export function upAndDown(months: string[], up: unknown[], down: unknown[]): ChartOption {
-  const side = (values: unknown[], inverse: boolean) => {
-    const top = tidy(Math.max(0, ...values.map(amountOf)))
-    return {
-      type: 'value' as const,
-      inverse,
-      position: 'left' as const,
-      min: -top,
-      max: top,
-      interval: top / 2,
-      axisLabel: { ...label(10), formatter: (value: number) => (value < 0 || (inverse && !value) ? '' : moneyFormatNice(value)) },
-      splitLine: { show: !inverse, lineStyle: { color: themed('--line') } },
-    }
-  }
-  const columns = (name: string, values: unknown[], colour: string, yAxisIndex: number) => ({
+  const top = tidy(Math.max(0, ...[...up, ...down].map(amountOf)))
+  const columns = (name: string, values: number[], colour: string) => ({
     type: 'bar' as const,
     name,
-    yAxisIndex,
-    data: values.map(amountOf),
+    data: values,
     itemStyle: { color: colour },
     barMaxWidth: px(17),
     barGap: '-100%',
   })
   return {
-    tooltip: { ...tooltip(), trigger: 'axis', axisPointer: { type: 'shadow' } },
+    tooltip: {
+      ...tooltip(),
+      trigger: 'axis',
+      axisPointer: { type: 'shadow' },
+      valueFormatter: (value) => moneyFormat(Math.abs(Number(value))),
+    },
     grid: { top: px(12), right: px(8), bottom: px(4), left: px(4), outerBoundsMode: 'same' },
     xAxis: {
       type: 'category',
@@ -94,8 +86,18 @@ export function upAndDown(months: string[], up: unknown[], down: unknown[]): Cha
       axisLine: { onZero: false, lineStyle: { color: themed('--line') } },
       axisLabel: { ...label(), interval: 0 },
     },
-    yAxis: [side(up, false), side(down, true)],
-    series: [columns('入库金额', up, ROSE, 0), columns('出库金额', down, MINT, 1)],
+    yAxis: {
+      type: 'value',
+      min: -top,
+      max: top,
+      interval: top / 2,
+      axisLabel: { ...label(10), formatter: (value: number) => moneyFormatNice(Math.abs(value)) },
+      splitLine: { lineStyle: { color: themed('--line') } },
+    },
+    series: [
+      columns('入库金额', up.map(amountOf), ROSE),
+      columns('出库金额', down.map((value) => -amountOf(value)), MINT),
+    ],
   }
 }
 

@@ -24,7 +24,8 @@ export const wordsOf = (markdown: string) =>
 export async function showServerNotice() {
   const notice = storedRecord<ServerNotice>('popup', tab)
   if (!notice) return
-  const [first = '', cancel = ''] = String(notice.content ?? '').split(';')
+  // The link may hold the mark that divides the two buttons: the last one counts.
+  const [, first = '', cancel = ''] = /^(.*?)(?:;([^;]*))?$/s.exec(String(notice.content ?? ''))!
   const [confirm, link = ''] = first.split(/#(.*)/s)
   const confirmed = await showDialog({
     title: notice.title,

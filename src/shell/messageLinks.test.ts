@@ -1,17 +1,16 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { call } from './http'
 import { goMessageLink, goMessageSource } from './messageLinks'
-import { go } from './nav'
+import { go, leaveFor } from './nav'
 
 vi.mock('./http', () => ({ call: vi.fn(), refused: vi.fn() }))
-vi.mock('./nav', () => ({ go: vi.fn(), hasRoute: (name: string) => name !== 'nowhere' }))
+vi.mock('./nav', () => ({ go: vi.fn(), leaveFor: vi.fn(), hasRoute: (name: string) => name !== 'nowhere' }))
 
 beforeEach(() => vi.clearAllMocks())
 
 test.each([
   ['x?link=orderInfo/123', 'orderInfo', { id: '123' }],
   ['x?link=orderInfo/123&link=Home', 'orderInfo', { id: '123' }],
-  ['no keys', 'Home', { id: undefined }],
   ['x?link=regist/55', 'regist', { invoiceId: '55', show: false }],
   ['x?link=myWages/1', 'mySalary', undefined],
   ['x?link=deliver&date=2022-07&index=2', 'deliver', { nowDate: '2022-07', id: undefined }],
@@ -22,6 +21,11 @@ test.each([
 ])('%s opens %s', async (link, route, params) => {
   await goMessageLink(link)
   expect(go).toHaveBeenCalledWith(route, params)
+})
+
+test('a link without a screen leads Home, which asks first where something is typed', async () => {
+  await goMessageLink('no keys')
+  expect(leaveFor).toHaveBeenCalledWith('Home', { id: undefined })
 })
 
 test('a message with an id is marked read first, and opens nothing when that is refused', async () => {

@@ -1,6 +1,6 @@
 import { messageSource } from './docKinds'
 import { call, refused } from './http'
-import { go, hasRoute, type Params } from './nav'
+import { go, hasRoute, leaveFor, type Params } from './nav'
 
 /** The part of a link behind the first "?": the first value of a key counts, an empty one as none. */
 function keysOf(link: string) {
@@ -67,7 +67,10 @@ export async function goMessageLink(link: string) {
     if (answer.status !== 200) return refused(answer)
   }
   const { route, params } = targetOf(link)
-  if (hasRoute(route)) go(route, params)
+  if (!hasRoute(route)) return
+  // Home ends whatever is open.
+  if (route === 'Home') await leaveFor(route, params)
+  else go(route, params)
 }
 
 /** Opens the document that a message of the message centre is about. */

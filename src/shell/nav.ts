@@ -11,7 +11,7 @@ import type { Route, RouteName, RouteTable } from './routeTable'
 import ScreenFrame from './ScreenFrame.vue'
 import { signedIn } from './session'
 import {
-  costs, currentPosition, currentVisit, frameName, moveTo, newId, topLayer, visitAt, visitBelow, visitKey, type Visit,
+  costs, currentPosition, currentVisit, frameName, moveTo, newId, stepsTo, topLayer, visitAt, visitKey, type Visit,
 } from './visits'
 
 export type Params = Record<string, unknown>
@@ -64,12 +64,12 @@ export function go(name: RouteName, params: Params = {}, { replace = false } = {
 
 export const replace = (name: RouteName, params?: Params) => go(name, params, { replace: true })
 
-/** Back to the living screen of that route with these parameters; without one it takes this screen's place. */
+/** Back to the screen of that route with these parameters; without one it takes this screen's place. */
 export function returnTo(name: RouteName, params: Params = {}) {
-  const below = visitBelow(name)
-  if (!below) return replace(name, params)
+  const steps = stepsTo(name)
+  if (!steps) return replace(name, params)
   way = { name, params }
-  router.go(-below.steps)
+  router.go(-steps)
 }
 
 function closeTop() {
@@ -98,9 +98,9 @@ export async function stepBack() {
 }
 
 /** What the title bar and the tabs do: they lead away from any screen, once it has written. */
-export async function leaveFor(name: RouteName) {
+export async function leaveFor(name: RouteName, params?: Params) {
   if (sending.value) return
-  if (!costs(currentPosition() + 1, name) || (await mayLose())) go(name)
+  if (!costs(currentPosition() + 1, name) || (await mayLose())) go(name, params)
 }
 
 /** The parameters of this visit; a kept screen sees new ones when it is returned to with some. */
@@ -137,7 +137,7 @@ function enter(to: RouteLocationNormalized, returning: boolean) {
 
   function open(): Visit {
     const id = newId()
-    const params = shallowReactive<Params>({ ...addressed(route, to), ...(given ?? historyState()?.params) })
+    const params = shallowReactive<Params>({ ...addressed(route, to), ...historyState()?.params, ...given })
     return { id, name, route, params, title: route.title ?? '', frame: frameOf(id, late(route.screen)) }
   }
 }

@@ -60,6 +60,8 @@ export const newId = () => ++lastId
 
 /** The visits by their position in the page's history; where one has ended there is none. */
 const visits = shallowReactive<(Visit | undefined)[]>([])
+/** The routes of all of them. */
+const names: string[] = []
 const position = shallowRef(0)
 const layers = shallowReactive<Layer[]>([])
 
@@ -90,17 +92,17 @@ export function visitAt(at: number) {
   return visits[at]
 }
 
-/** The living visit of a route beneath the current one, and how many steps back it is. */
-export function visitBelow(name: string) {
+/** Whoever goes here has left everything else. */
+const ENDS_ALL = ['Home', 'Login']
+
+/** How many steps back the nearest screen of a route stands, if there is one since the user was last on Home. */
+export function stepsTo(name: string) {
   for (let at = position.value - 1; at >= 0; at--) {
-    const visit = visits[at]
-    if (visit?.name === name) return { visit, steps: position.value - at }
+    if (names[at] === name) return position.value - at
+    if (ENDS_ALL.includes(names[at])) return undefined
   }
   return undefined
 }
-
-/** Whoever goes here has left everything else. */
-const ENDS_ALL = ['Home', 'Login']
 
 /** The visits that end when the user goes to this place in the history, besides the one that stands there. */
 const endedBy = (at: number, name: string) =>
@@ -118,6 +120,8 @@ function end(visit: Visit) {
 /** Follows the router to a place in the history: back to a visit that still lives, or into a new one. */
 export function moveTo(at: number, name: string, open: () => Visit, returning: boolean) {
   endedBy(at, name).forEach(end)
+  names.length = at
+  names[at] = name
   const living = visits[at]
   if (living && returning) {
     position.value = at

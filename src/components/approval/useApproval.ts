@@ -47,19 +47,15 @@ interface Step {
   userId?: Id
 }
 
-/** Asks the approver for an opinion and sends the decision. Answers with a success only; anything else has been told. */
+/** Asks the approver for an opinion and sends the decision. Answers nothing when the approver gave up. */
 export async function decide(step: Step, agrees: boolean, draft = newOpinion()) {
   const opinion = await askOpinion(
     { title: agrees ? '同意意见' : '驳回意见', required: !agrees, placeholder: '请输入意见' },
     draft,
   )
   if (!opinion) return undefined
-  return sendDocument('/api/sys/modifyStatus', {
-    ...step,
-    status: agrees ? 1 : 2,
-    backMessage: opinion.text,
-    fjList: opinion.fjList,
-  })
+  const { text: backMessage, fjList } = opinion
+  return { sent: await sendDocument('/api/sys/modifyStatus', { ...step, status: agrees ? 1 : 2, backMessage, fjList }) }
 }
 
 interface Settings<Doc> {
@@ -125,10 +121,13 @@ export function useApproval<Doc extends Approvable>(
     if (!isVerifierUser.value) return toast('当前不是由您审批')
     const { userId, wfvtId } = doc.value!.verifierUser!
     const step = { wfvtId, userId: ownId ? userId : (doc.value![creator] as Id) }
-    const answer = await decide(step, agrees, agrees ? agreement : refusal)
-    if (!answer) return
-    if (!agrees) toast(answer.message)
-    else if (!(await agreed?.(answer.data))) toast('审批成功！')
+    const decision = await decide(step, agrees, agrees ? agreement : refusal)
+    if (!decision) return
+    // Somebody else may have decided, or the answer was lost: the document tells.
+    if (!decision.sent) return void (await reload())
+    const { message, data } = decision.sent
+    if (!agrees) toast(message)
+    else if (!(await agreed?.(data))) toast('审批成功！')
     leave()
   }
 
@@ -136,8 +135,8 @@ export function useApproval<Doc extends Approvable>(
     const wfvtId = doc.value?.verifierUser?.wfvtId
     const person = await pickEmployee()
     if (!person) return
-    if (!(await sendDocument('/api/sys/transferApprover', { userId: person.id, wfvtIdList: [wfvtId] }))) return
-    toast('移交成功')
+    const sent = await sendDocument('/api/sys/transferApprover', { userId: person.id, wfvtIdList: [wfvtId] })
+    if (sent) toast('移交成功')
     await reload()
   }
 
@@ -146,8 +145,7 @@ export function useApproval<Doc extends Approvable>(
     if (!(await askOpinion(question, remark))) return
     const { text, fjList, receivers } = remark
     const body = { ...address(), recordText: text, fjList, userIdList: receivers.map(({ userId }) => userId) }
-    const answer = await call('/api/public/addComment', body)
-    if (answer.status !== 200) return refused(answer)
+    if (!(await sendDocument('/api/public/addComment', body))) return
     Object.assign(remark, { text: '', fjList: [] })
     toast('提交成功！')
     await load()

@@ -17,7 +17,8 @@ export const px = (size: number) => size * scale.value
 
 /** A colour of the theme. */
 export const themed = (name: string) => getComputedStyle(document.documentElement).getPropertyValue(name).trim()
-export const label = (size = 11) => ({ color: themed('--ink-second'), fontSize: px(size) })
+/** On the smallest screens texts stay readable. */
+export const label = (size = 11) => ({ color: themed('--ink-second'), fontSize: Math.max(px(size), 10) })
 
 interface Size {
   contentSize: [width: number, height: number]
@@ -35,6 +36,8 @@ function position([x, y]: number[], _shown: unknown, box: unknown, _touched: unk
 export const tooltip = () => ({
   position,
   padding: [px(6), px(10)],
+  // Long names take several lines, so that it stays within the card.
+  extraCssText: `max-width: ${px(240)}px; white-space: normal; overflow-wrap: break-word`,
   textStyle: { color: themed('--ink'), fontSize: px(12) },
   valueFormatter: moneyFormat,
 })

@@ -9,12 +9,12 @@ import FileViewer from './FileViewer.vue'
 export interface Attachment {
   url: string
   viewUrl?: string
-  attaName?: string
+  attaName?: string | null
   size?: number
   attachmentId?: number | string
 }
 
-export const extension = (name = '') => name.slice(name.lastIndexOf('.') + 1)
+export const extension = (name?: string | null) => (name ?? '').slice((name ?? '').lastIndexOf('.') + 1)
 
 /** Stored pictures have these endings in small letters. */
 export const isPicture = ({ url }: Attachment) => ['bmp', 'png', 'jpg', 'jpeg', 'gif'].includes(extension(url))
@@ -32,5 +32,5 @@ export function viewAttachment(file: Attachment, list: Attachment[] = [file], ho
     if (inHost) void ddPreviewImage({ urls, current: file.url }).catch(() => undefined)
     else void showPictures(pictures.map(({ url, viewUrl }) => viewUrl || url), pictures.indexOf(file))
   } else if (inHost) void ddSaveFile(useSession().corpId, file.url, file.attaName ?? '').catch(() => undefined)
-  else void openCover(FileViewer, { url: file.url }, file.attaName)
+  else void openCover(FileViewer, { url: file.url }, file.attaName ?? '')
 }
