@@ -243,6 +243,9 @@ post('/api/sys/app/getAppRoleList', ({ company, body }) =>
   }),
 )
 
+/** That of whoever asks. */
+post('/api/sys/app/getQbxRole', ({ company, user }) => ({ appRoleId: membership(company, user.id)!.appRoleId }))
+
 post('/api/sys/app/saveOrgAppRole', MAY_SET_ROLES, ({ company, body }) => {
   for (const { id, mobile, appRoleId } of body.roleVOList ?? []) {
     const one = memberships.get(company, id)

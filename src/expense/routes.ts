@@ -35,5 +35,4 @@ export const routes = {
   reduceOtherExpenses: { path: '/reduceOtherExpenses/:id', title: '其他支出退款单' },
   reduceExpenses: { path: '/reduceExpenses/:id', title: '采购退款单' },
   otherExpensesDetail: { path: '/otherExpensesDetail/:id', title: '其他支出单详情' },
-  voucherList: { path: '/voucherList/:id', title: '查看其他支出单' },
 } satisfies RouteTable

@@ -1,7 +1,10 @@
 import { sendDocument } from '@/components/document/send'
-import { pages } from '@/components/list/pagedList'
-import { call } from '@/shell/http'
-import type { AccountingPeriod, BankName, CompanyAccount, Subject } from './records'
+import { pages, type Query } from '@/components/list/pagedList'
+import type { Voucher, VoucherRow } from '@/kits/vouchers/records'
+import { ask, call } from '@/shell/http'
+import type {
+  AccountingPeriod, BankName, CompanyAccount, JournalEntry, StatementLine, Subject,
+} from './records'
 
 /** Those of the year that stands as `keyword`. */
 export const periods = pages<AccountingPeriod>('/api/sys/getAccountingPeriod')
@@ -15,3 +18,22 @@ export const deleteAccount = (value: number) => sendDocument('/api/sys/delData',
 
 export const subjects = pages<Subject>('/api/sys/acountd')
 export const banks = pages<BankName>('/api/public/bankName')
+
+/** What came into the company's accounts, left them or moved between them. */
+export const journal = pages<JournalEntry>('/api/fs/getEnterpriseBill')
+export const flowOf = (sDate: string, eDate: string) =>
+  ask<{ inAmount: number; outAmount: number }>('/api/aa/fundAnalysisTotal', { sDate, eDate })
+export const cancelTransfer = (transferId: unknown) => sendDocument('/api/fs/delCaptransferAll', { transferId })
+
+export const statement = pages<StatementLine>('/api/fs/getFsBankJournalByAnyField')
+
+const voucherPages = pages<VoucherRow>('/api/aa/getAaJournalList')
+/** Without limits the server wants no amounts at all. */
+export const vouchers = ({ keyword, samount, eamount, ...query }: Query) =>
+  voucherPages({ ...query, keyword: keyword || undefined, samount: samount || null, eamount: eamount || null })
+export const readVoucher = (voucherId: unknown) =>
+  call<Voucher>('/api/aa/getAaJournalAndDetailList', { voucherId }, { quiet: true })
+export const postVoucher = (voucherId: number, status: 1 | 2) =>
+  sendDocument('/api/aa/updateZzJournal', { idList: [voucherId], status })
+export const deleteVoucher = (voucherId: number) => sendDocument('/api/aa/deleteZzJournal', { voucherId })
+export const renumber = (period: string) => sendDocument('/api/public/manualSortCode', { period })

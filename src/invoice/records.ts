@@ -14,6 +14,14 @@ export const invoiceTypes = [
   { value: 3, text: '电子普票' },
 ]
 export const typeText = (code: unknown) => invoiceTypes.find(({ value }) => value === Number(code))?.text
+/** What the lists can be limited to. */
+export const typeOptions = [
+  { label: '全部', value: '' },
+  { label: '纸质专票', value: '1' },
+  { label: '纸质普票', value: '2' },
+  { label: '电子普票', value: '3' },
+]
+
 /** A special invoice names the buyer's address, phone, bank and account. */
 export const isSpecial = (type: unknown) => [1, 4].includes(Number(type))
 export const isElectronic = (type: unknown) => [3, 4].includes(Number(type))
@@ -28,6 +36,9 @@ export const CANCELLED = 9
 export const INVOICING = 10
 export const WAITING = 11
 export const REJECTED = 12
+
+/** Its creator can still change or delete it. */
+export const CHANGEABLE = [DRAFT, WAITING, REJECTED]
 
 interface Status {
   status: string
@@ -74,6 +85,7 @@ export interface ApplicationLine {
   /** What was settled on the contract, and how much of it all applications have asked for. */
   amount: number
   invoiceAmount: number
+  /** What was asked for before, as the registration may find it. */
   yk?: number
 }
 

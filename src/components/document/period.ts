@@ -1,7 +1,14 @@
 import { DATE_TIME, periodStart } from '@/shell/format'
 import { ask, listOf } from '@/shell/http'
 
-/** The last accounting period: its month, and its first and last moment as queries want them. */
+/** A month with its first and last moment, as queries want them. */
+export interface Period {
+  month: string
+  from: string
+  to: string
+}
+
+/** The last accounting period. */
 export async function lastPeriod() {
   const periods = listOf<{ period: string }>(await ask('/api/sys/getacccoutp'))
   const start = periodStart(periods[periods.length - 1]?.period ?? '')

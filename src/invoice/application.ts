@@ -1,0 +1,158 @@
+import { difference, fixed, quotient, sum } from '@/components/decimal'
+import type { Attachment } from '@/components/files/attachment'
+import type { Partner, PartnerBank } from '@/masterdata/records'
+import {
+  BY_AMOUNT, BY_CONTRACT, isElectronic, isSpecial, WAITING, type Application, type OpenContract,
+} from './records'
+
+/** A partner comes with its first contact. */
+export type Customer = Partner & { contactName?: string; contactAddress?: string; postcode?: string }
+
+/** The share of a contract, as the editor holds it. */
+export interface Share {
+  sellsOrderId: number
+  sellsOrderNo: string
+  categoryName: string
+  /** What the invoice is for. */
+  content: string | number
+  rate: number
+  /** The most that can be asked for. */
+  most: number
+  currentInvoice: number
+}
+
+/** An application in its editor: what is invoiced to whom, and then how the invoice gets there. */
+export interface Draft {
+  invoiceId?: number
+  invoiceBase: number
+  invoiceType: number | ''
+  relatedId: number | ''
+  relatedName: string
+  nsrsbh: string
+  rbankName: string
+  rbankAccount: string
+  rlocation: string
+  rphone: string
+  amount: number | ''
+  /** What the stored application asks for already. It may be asked for again. */
+  held: number
+  shares: Share[]
+  /** Handed over, not sent. */
+  inPerson: boolean
+  contactName: string
+  cphone: string
+  contactAddress: string
+  cpostcode: string
+  email: string
+  content: string
+  fjList: Attachment[]
+}
+
+export const newDraft = (invoiceBase: number): Draft => ({
+  invoiceBase, invoiceType: '', relatedId: '', relatedName: '', nsrsbh: '', rbankName: '', rbankAccount: '', rlocation: '',
+  rphone: '', amount: '', held: 0, shares: [], inPerson: false, contactName: '', cphone: '', contactAddress: '', cpostcode: '',
+  email: '', content: '', fjList: [],
+})
+
+/** A contract counts with the rate of its first line. */
+export const rateOf = ({ omSellsOrderDeatils }: Pick<OpenContract, 'omSellsOrderDeatils'>) =>
+  Number(omSellsOrderDeatils?.[0]?.taxRate) || 0
+
+export const leftOf = ({ rsAmount, invoiceAmount }: Pick<OpenContract, 'rsAmount' | 'invoiceAmount'>) =>
+  difference(rsAmount, invoiceAmount)
+
+/** A chosen contract is invoiced as far as it can be, unless the user asks for less. */
+export function shareOf(contract: OpenContract): Share {
+  const { sellsOrderId, sellsOrderNo, categoryName, orderType = '' } = contract
+  const most = leftOf(contract)
+  return { sellsOrderId, sellsOrderNo, categoryName, content: orderType, rate: rateOf(contract), most, currentInvoice: most }
+}
+
+/** What the invoice says of a buyer, and where it goes: proposals, taken from its master data and its default account. */
+export function buyerOf(customer: Customer, banks: PartnerBank[]): Partial<Draft> {
+  const bank = banks.find(({ defaultAccount }) => Number(defaultAccount) === 1)
+  const { relatedName, nsrsbh, location, phone, contactName, contactAddress, postcode } = customer
+  return {
+    relatedName, nsrsbh, rlocation: location, rphone: phone, rbankName: bank?.relatedBankName ?? customer.bankName,
+    rbankAccount: bank?.relatedBankAccount ?? customer.bankAccount, contactName, cphone: phone, contactAddress,
+    cpostcode: postcode,
+  }
+}
+
+export function draftOf(stored: Application): Draft {
+  const held = stored.status === WAITING
+  const rate = Number(stored.rate) || 0
+  return {
+    ...newDraft(Number(stored.invoiceBase) === BY_AMOUNT ? BY_AMOUNT : BY_CONTRACT),
+    invoiceId: stored.invoiceId,
+    invoiceType: Number(stored.invoiceType) || '',
+    relatedId: stored.relatedId,
+    relatedName: stored.orelatedName,
+    nsrsbh: stored.orelatedNsrsbh ?? '',
+    rbankName: stored.orelatedBankName ?? '',
+    rbankAccount: stored.orelatedBankAccount ?? '',
+    rlocation: stored.orelatedLocation ?? '',
+    rphone: stored.orelatedPhone ?? '',
+    amount: stored.invoiceMoney,
+    held: held ? stored.invoiceMoney : 0,
+    shares: (stored.tia ?? []).map(({ sellsOrderId, sellsOrderNo, categoryName, content, currentInvoice, ...line }) => ({
+      sellsOrderId, sellsOrderNo, categoryName, content, rate, currentInvoice,
+      most: sum([difference(line.amount, line.invoiceAmount), held ? currentInvoice : 0]),
+    })),
+    inPerson: Number(stored.expressFlag) === 2,
+    contactName: stored.username ?? '',
+    cphone: stored.phone ?? '',
+    contactAddress: stored.location ?? '',
+    cpostcode: stored.postcode ?? '',
+    email: stored.email ?? '',
+    content: stored.content ?? '',
+    fjList: stored.fjList ?? [],
+  }
+}
+
+export const totalOf = ({ invoiceBase, amount, shares }: Draft) =>
+  invoiceBase === BY_AMOUNT ? Number(amount) || 0 : sum(shares.map(({ currentInvoice }) => currentInvoice))
+
+/** Whether it can be said how the invoice gets to the buyer. `most` is what an application by amount may ask for. */
+export function isComplete(draft: Draft, most: number) {
+  const { invoiceBase, invoiceType, relatedId, shares } = draft
+  const buyer = [draft.nsrsbh, draft.rbankName, draft.rbankAccount, draft.rlocation, draft.rphone]
+  if (!invoiceType || !relatedId || (isSpecial(invoiceType) && !buyer.every(Boolean))) return false
+  const total = totalOf(draft)
+  return invoiceBase === BY_AMOUNT
+    ? total > 0 && total <= most
+    : shares.length > 0 && shares.every(({ currentInvoice, most }) => currentInvoice > 0 && currentInvoice <= most)
+}
+
+export function reachesBuyer({ invoiceType, inPerson, email, ...to }: Draft) {
+  if (isElectronic(invoiceType)) return !!email
+  return inPerson || [to.contactName, to.cphone, to.contactAddress, to.cpostcode].every(Boolean)
+}
+
+/** What is sent, field by field; a draft differs by its `type`. */
+export function bodyOf(draft: Draft, submit: boolean) {
+  const { invoiceId, invoiceType, relatedId, nsrsbh, rbankName, rbankAccount, rlocation, rphone, content, fjList } = draft
+  const byAmount = draft.invoiceBase === BY_AMOUNT
+  const electronic = isElectronic(invoiceType)
+  const total = totalOf(draft)
+  const rate = draft.shares[0]?.rate ?? 0
+  const { contactName, cphone, contactAddress, cpostcode, email } = draft
+  const nobody = { contactName: '', cphone: '', contactAddress: '', cpostcode: '' }
+  return {
+    ...(invoiceId && { invoiceId }),
+    invoiceType, relatedId, invoiceMoney: total, isurgent: '0', reciver: '', address: '', postCode: '', phone: '', nsrsbh,
+    defalut: 2, invoiceBase: String(draft.invoiceBase), rbankName, rbankAccount, rlocation, rphone,
+    expressFlag: draft.inPerson ? 2 : 1,
+    ...(electronic ? { ...nobody, email } : { contactName, cphone, contactAddress, cpostcode, email: '' }),
+    content, fjList,
+    type: submit ? 2 : 1,
+    ...(byAmount
+      ? { tia: null, rate: null, tax: null, untaxMoney: null, amount: total }
+      : {
+          tia: draft.shares.map(({ sellsOrderId, sellsOrderNo, currentInvoice, content: subject }) =>
+            ({ rate, sellsOrderId, currentInvoice, content: subject, sellsOrderNo })),
+          rate,
+          tax: fixed(difference(total, quotient(total, sum([1, rate])))),
+        }),
+  }
+}
