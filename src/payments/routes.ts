@@ -11,10 +11,12 @@ export const routes = {
     ],
   },
   balancePro: { title: '关联结算条件' },
-  otherSellOrderAdd: { title: '新建预支申请单' },
-  pendingPayList: { title: '付款' },
-  pendingPayPay: { title: '付款' },
-  advancePayment: { path: '/advancePayment/:id/:sellId', title: '预付款' },
+  otherSellOrderAdd: { title: '新建预支申请单', screen: () => import('./AdvanceEditor.vue') },
+  pendingPayList: { title: '付款', screen: () => import('./Payments.vue') },
+  pendingPayPay: { title: '付款', screen: () => import('./PayForm.vue') },
+  advancePayment: {
+    path: '/advancePayment/:id/:sellId', title: '预付款', screen: () => import('./PrepaymentEditor.vue'),
+  },
 } satisfies RouteTable
 
 export const panels = {

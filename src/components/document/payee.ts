@@ -38,12 +38,12 @@ export async function subAccounts(relatedId?: Id) {
 
 async function presetAccount(payee: Payee) {
   const [first] = await payeeAccounts({ relatedId: payee.id, type: payee.kind })
-  Object.assign(payee, first)
+  if (!payee.relatedBankId) Object.assign(payee, first)
 }
 
 async function presetSub(payee: Payee) {
   const [first] = await subAccounts(payee.id)
-  if (first) Object.assign(payee, { subId: first.value, subName: first.text })
+  if (first && !payee.subId) Object.assign(payee, { subId: first.value, subName: first.text })
 }
 
 /**

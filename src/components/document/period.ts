@@ -1,4 +1,4 @@
-import { DATE_TIME, periodStart } from '@/shell/format'
+import { DATE_TIME, period, periodStart } from '@/shell/format'
 import { ask, listOf } from '@/shell/http'
 
 /** A month with its first and last moment, as queries want them. */
@@ -17,4 +17,10 @@ export async function lastPeriod() {
     from: start.format(DATE_TIME),
     to: start.endOf('month').format(DATE_TIME),
   }
+}
+
+/** Whether documents may still be dated into the month of a day; nothing when that cannot be told. */
+export async function inOpenPeriod(day: string) {
+  const periods = await ask<object>('/api/sys/getacccoutp')
+  return periods && listOf<{ period: string }>(periods).some((one) => one.period === period(day))
 }

@@ -3,7 +3,7 @@ import { pickFrom } from '@/components/pick/pick'
 import type { SettlementTerm } from '@/masterdata/records'
 import { openCover } from '@/shell/covers'
 import { late } from '@/shell/late'
-import type { OmDocType, SellsOrder } from './records'
+import type { ContractRow, OmDocType, SellsOrder } from './records'
 
 const TermPicker = late(() => import('./TermPicker.vue'))
 
@@ -24,5 +24,20 @@ export const pickDeliveryContract = () =>
     item: ({ sellsOrderNo, sellsOrderAmount, projectName }) => ({
       title: sellsOrderNo,
       lines: [['金额', `${sellsOrderAmount} 元`], ['项目名称', projectName]],
+    }),
+  })
+
+const running = pages<ContractRow>('/api/om/sellsorder')
+
+/** The purchase contract in execution that is paid ahead (`isHaveAmount` 1) or settled (2), of one supplier or of all. */
+export const pickPurchaseContract = (query: { isHaveAmount: 1 | 2; relatedId?: number | string }) =>
+  pickFrom<ContractRow>('选择采购合同', {
+    source: ({ keyword, ...rest }) => running({ ...rest, keyword: keyword || undefined }),
+    query: { docType: 2, status: 3, ...query },
+    whole: true,
+    placeholder: '搜索采购合同号',
+    interval: 10,
+    item: ({ sellsOrderNo, relatedName, sellsOrderAbstract }) => ({
+      title: sellsOrderNo, lines: [['客户', relatedName], ['摘要', sellsOrderAbstract]],
     }),
   })

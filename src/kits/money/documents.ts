@@ -22,7 +22,7 @@ const paid: Record<number, { name: string; open: (id: number) => unknown }> = {
 export const paymentType = (source: unknown) => paid[Number(source)]?.name ?? '其他'
 
 /** How the document opens that a payment pays. */
-export function openPaid({ source, targetId }: NonNullable<Payment['list']>[number]) {
+export function openPaid({ source, targetId }: Pick<NonNullable<Payment['list']>[number], 'source' | 'targetId'>) {
   const kind = paid[source]
   return kind && targetId ? () => kind.open(targetId) : undefined
 }

@@ -1,0 +1,52 @@
+import { sum, type Num } from '@/components/decimal'
+import { openCover } from '@/shell/covers'
+import { ask, listOf } from '@/shell/http'
+import { late } from '@/shell/late'
+import { toast } from '@/shell/notice'
+
+const ReceiptPanel = late(() => import('./ReceiptPanel.vue'))
+
+type Id = number | string
+
+/** Money that came in, with what of it is still free. */
+export interface OpenReceipt {
+  receivId: number
+  orderNo: string
+  receivTime?: string
+  notWriteOff: Num
+}
+
+/** What a document takes of a receipt. */
+export interface ReceiptShare {
+  receivId: number
+  orderNo?: string
+  writeoffAmount: Num
+}
+
+interface Question {
+  /** Whose receipts: 1 an employee, 2 a partner with its sub-account, if any. */
+  payer: { skrId?: Id; skrType?: number; subId: Id }
+  shares: ReceiptShare[]
+  /** What the stored document keeps of receipts until it is decided: it can have that again. */
+  kept?: ReceiptShare[]
+}
+
+/** The receipts of a payer that a document can take something of. */
+async function openReceipts({ payer, kept = [] }: Question) {
+  const answer = await ask<object>('/api/fs/selectFsReceiptsAllhx', payer)
+  if (!answer) return undefined
+  const free = listOf<OpenReceipt>(answer)
+  const own = kept.map(({ receivId, orderNo = '', writeoffAmount }): OpenReceipt => {
+    const row = free.find((one) => one.receivId === receivId)
+    return { orderNo, ...row, receivId, notWriteOff: sum([row?.notWriteOff, writeoffAmount]) }
+  })
+  return [...own, ...free.filter(({ receivId }) => !own.some((one) => one.receivId === receivId))]
+}
+
+/** Lets the user say how much of which receipts a document takes; answers with all of its shares. */
+export async function shareReceipts(question: Question) {
+  const receipts = await openReceipts(question)
+  if (!receipts) return undefined
+  if (!receipts.length) return void toast('该收款人无可核销收款单')
+  return openCover<ReceiptShare[]>(ReceiptPanel, { receipts, held: question.shares }, '选择核销对象')
+}

@@ -1,0 +1,96 @@
+import { EMPLOYEE, newPayee, payMe, type Payee } from '@/components/document/payee'
+import type { Attachment } from '@/components/files/attachment'
+import type { ReceiptShare } from '@/kits/shares/receipts'
+import { DATE_TIME, dateFormat } from '@/shell/format'
+import { useSession } from '@/shell/session'
+import { IN_APPROVAL, SUBMITTED, type LoanRecord } from './records'
+
+type Id = number | string
+
+/** What every advance is asked for with. */
+export interface AdvanceDraft {
+  loanId?: Id
+  billType: Id
+  subject: string
+  amount: number | string
+  applyTime: string
+  repaymentTime: string
+  payee: Payee
+  projectId: Id
+  projectName: string
+  note: string
+  fjList: Attachment[]
+}
+
+/** An advance of any kind but a prepayment. */
+export interface LoanDraft extends AdvanceDraft {
+  paymentId: Id
+  paymentMethod: string
+  /** The receipts that the money goes back against, and what the stored request keeps of them until it is decided. */
+  receipts: ReceiptShare[]
+  kept: ReceiptShare[]
+}
+
+const now = () => dateFormat(new Date(), DATE_TIME)
+
+export const blankAdvance = (billType: Id): AdvanceDraft => ({
+  billType, subject: '', amount: '', applyTime: now(), repaymentTime: now(), payee: newPayee(), projectId: '', projectName: '',
+  note: '', fjList: [],
+})
+
+export const blankLoan = (billType: Id): LoanDraft =>
+  ({ ...blankAdvance(billType), payee: payMe(), paymentId: '', paymentMethod: '', receipts: [], kept: [] })
+
+/** The form of a stored advance. A copy has no words, files or number of its source. */
+export function advanceOf(stored: LoanRecord, copy: boolean): AdvanceDraft {
+  const { loanId, billType, amount, applyTime, repaymentTime, projectId, projectName, subject, note, fjList } = stored
+  const payee = newPayee({ kind: Number(stored.reciverType), id: stored.reciverId, name: stored.reciver })
+  const { relatedBankId, relatedBankName, relatedBankAccount, subId, subName } = stored
+  Object.assign(payee, {
+    relatedBankId: relatedBankId ?? '', relatedBankName: relatedBankName ?? '', relatedBankAccount: relatedBankAccount ?? '',
+    subId: subId ?? '', subName: subName ?? '',
+  })
+  return {
+    billType, amount, applyTime, repaymentTime, payee, projectId: projectId ?? '', projectName: projectName ?? '',
+    ...(copy ? { subject: '', note: '', fjList: [] } : { loanId, subject, note: note ?? '', fjList: fjList ?? [] }),
+  }
+}
+
+export function loanOf(stored: LoanRecord, copy: boolean): LoanDraft {
+  const { paymentId, paymentMethod, status } = stored
+  const receipts = (stored.receiptsDetailList ?? []) as ReceiptShare[]
+  return {
+    ...advanceOf(stored, copy),
+    paymentId: paymentId ?? '',
+    paymentMethod: paymentMethod ?? '',
+    receipts: [...receipts],
+    kept: !copy && [SUBMITTED, IN_APPROVAL].includes(Number(status)) ? receipts : [],
+  }
+}
+
+/** What every editor of advances sends. */
+export const advanceOnWire = ({ payee, ...form }: AdvanceDraft, submit: boolean) => ({
+  billType: form.billType,
+  applyTime: dateFormat(form.applyTime, DATE_TIME),
+  repaymentTime: dateFormat(form.repaymentTime, DATE_TIME),
+  subject: form.subject,
+  amount: form.amount,
+  reciverId: payee.id,
+  reciverType: payee.kind === EMPLOYEE ? EMPLOYEE : 2,
+  subId: payee.subId,
+  relatedBankId: payee.relatedBankId,
+  projectId: form.projectId,
+  note: form.note,
+  fjList: form.fjList,
+  loanId: form.loanId ?? '',
+  ownerId: useSession().userId,
+  status: submit ? SUBMITTED : 1,
+})
+
+export const loanOnWire = ({ paymentId, paymentMethod, receipts, kept: _kept, ...form }: LoanDraft, submit: boolean) => ({
+  ...advanceOnWire(form, submit),
+  paymentId,
+  paymentMethod,
+  tmq: true,
+  receiptsDetailList: receipts.map(({ receivId, writeoffAmount }) => ({ receivId, writeoffAmount })),
+})

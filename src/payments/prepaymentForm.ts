@@ -1,0 +1,118 @@
+import { difference, sum, type Num } from '@/components/decimal'
+import { EMPLOYEE, newPayee, PARTNER } from '@/components/document/payee'
+import type { SellsOrder } from '@/kits/contract/records'
+import { readInvoice } from '@/kits/incoming/api'
+import type { IncomeInvoice } from '@/kits/incoming/records'
+import type { InvoiceDraft } from '@/kits/incoming/rules'
+import { termsOfContract, type OpenTerm, type TermShare } from '@/kits/shares/terms'
+import { DATE_TIME, dateFormat } from '@/shell/format'
+import { listOf, recordOf, type Envelope } from '@/shell/http'
+import { advanceOf, advanceOnWire, blankAdvance, type AdvanceDraft } from './advanceForm'
+import { readAdvance } from './api'
+import { IN_APPROVAL, PREPAYMENT, SUBMITTED, type LoanRecord } from './records'
+
+type Id = number | string
+
+/** An advance to a supplier, mostly on a purchase contract. */
+export interface PrepaymentDraft extends AdvanceDraft {
+  sellOrderId?: Id
+  sellOrderNO: string
+  terms: TermShare[]
+  invoice: InvoiceDraft
+  /** What the form does not show goes back as it came. */
+  stored: Partial<LoanRecord>
+}
+
+export const blankPrepayment = (): PrepaymentDraft => ({
+  ...blankAdvance(PREPAYMENT), sellOrderId: undefined, sellOrderNO: '', terms: [], invoice: {}, stored: {},
+})
+
+/** What a contract says of a prepayment on it. */
+export type PaidContract = Pick<SellsOrder,
+  'sellsOrderId' | 'sellsOrderNo' | 'relatedId' | 'relatedName' | 'subId' | 'subName' | 'projectId' | 'projectName'> & {
+  relatedType?: number
+}
+
+export function ofContract(contract: PaidContract) {
+  const { sellsOrderId, sellsOrderNo, relatedId, relatedName, relatedType, subId, subName, projectId, projectName } = contract
+  const payee = newPayee({ kind: Number(relatedType) === EMPLOYEE ? EMPLOYEE : PARTNER, id: relatedId, name: relatedName })
+  Object.assign(payee, { subId: subId ?? '', subName: subName ?? '' })
+  return {
+    sellOrderId: sellsOrderId, sellOrderNO: sellsOrderNo, payee, projectId: projectId ?? '', projectName: projectName ?? '',
+    terms: [] as TermShare[],
+  }
+}
+
+export type Opened = { contract: SellsOrder } | { advance: LoanRecord; invoice?: IncomeInvoice }
+
+/** A stored prepayment with its invoice: it can be changed only once both are there. */
+export async function openPrepayment(id: Id, copy: boolean): Promise<Envelope<Opened>> {
+  const answer = await readAdvance(id)
+  const advance = answer.status === 200 ? recordOf<LoanRecord>(answer.data) : undefined
+  if (!advance || copy || !advance.invoiceId) return { ...answer, data: advance && { advance } } as Envelope<Opened>
+  const invoice = await readInvoice(advance.invoiceId)
+  const known = invoice.status === 200 ? recordOf<IncomeInvoice>(invoice.data) : undefined
+  return { ...invoice, data: known && { advance, invoice: known } } as Envelope<Opened>
+}
+
+export function prepaymentOf(opened: Opened, copy: boolean): Partial<PrepaymentDraft> {
+  if ('contract' in opened) {
+    const { contract } = opened
+    return { ...ofContract(contract), subject: `${contract.sellsOrderAbstract}预付款` }
+  }
+  const { advance, invoice = {} } = opened
+  const { sellOrderId, sellOrderNO, settlementVO } = advance
+  const { loanId: _id, loanNo: _no, invoiceId: _invoice, verifiers: _people, verifierUser: _step, ...plain } = advance
+  const terms = (settlementVO ?? []).filter(({ note }) => String(note) === 'true')
+  return {
+    ...advanceOf(advance, copy), sellOrderId, sellOrderNO, invoice, stored: copy ? plain : advance,
+    terms: terms.map((term) => ({ ...term, inputAmount: term.amount })),
+  }
+}
+
+/**
+ * The terms of the contract that can be paid ahead. What the stored request keeps of them until it is decided, it can have
+ * again.
+ */
+export const openTerms = ({ sellOrderId, stored }: PrepaymentDraft) => async (): Promise<Envelope<OpenTerm[]>> => {
+  const answer = await termsOfContract(sellOrderId!)()
+  const keeps = [SUBMITTED, IN_APPROVAL].includes(Number(stored.status)) && stored.loanId && stored.sellOrderId === sellOrderId
+  if (answer.status !== 200 || !keeps) return answer
+  const own = (stored.settlementVO ?? []).map((term) =>
+    ({ ...term, wjamount: term.shallBeAmount, yjamount: term.yjAmount }))
+  const others = listOf<OpenTerm>(answer.data).filter((one) =>
+    !own.some(({ settlementId }) => String(settlementId) === String(one.settlementId)))
+  return { ...answer, data: [...own, ...others] }
+}
+
+export const linked = (terms: TermShare[]) => sum(terms.map(({ inputAmount }) => inputAmount))
+
+/** What is wrong with the terms that a prepayment is linked to. */
+export function termFault({ terms, sellOrderId, amount }: Pick<PrepaymentDraft, 'terms' | 'sellOrderId' | 'amount'>) {
+  if (terms.length && difference(amount as Num, linked(terms))) return '结算单明细金额不等于付款计划金额'
+  return !!sellOrderId && !terms.length && '请关联结算条件！'
+}
+
+const onWire = ({ invoiceDate, createInvoice, ...invoice }: InvoiceDraft) => ({
+  ...invoice, createInvoice, invoiceDate: dateFormat(invoiceDate || createInvoice || new Date(), DATE_TIME),
+})
+
+export function prepaymentOnWire(form: PrepaymentDraft, submit: boolean) {
+  const { sellOrderId, sellOrderNO, terms, invoice, stored, ...common } = form
+  const { payee } = common
+  return {
+    djlx: '预付款', payee: '', payeeId: '', payeeType: '', sellsOrderAbstract: '', bz: '', taxRate: 0,
+    ...stored,
+    ...advanceOnWire(common, submit),
+    sellOrderId,
+    sellOrderNO,
+    reciver: payee.name,
+    subName: payee.subName,
+    relatedBankName: payee.relatedBankName,
+    relatedBankAccount: payee.relatedBankAccount,
+    projectName: form.projectName,
+    settlementVO: terms.map((term) => ({ ...term, amount: term.inputAmount })),
+    tmAll: Object.keys(invoice).length ? onWire(invoice) : undefined,
+    documentTypeCode: 'QVL-YFK',
+  }
+}
