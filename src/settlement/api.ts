@@ -1,6 +1,7 @@
 import { pages } from '@/components/list/pagedList'
 import type { ContractRow } from '@/kits/contract/records'
-import { ask, call } from '@/shell/http'
+import { readReceipt as readMoney } from '@/kits/money/api'
+import { ask, call, type Envelope } from '@/shell/http'
 import type {
   BankEntry, Collection, FundRecords, IncomeCategory, OpenAdvance, OpenLine, OpenPlan, OpenReceipt, PreReceipt, PreReceiptRow,
   Receipt, Settlement, SettlementKind, SettlementRow, Term,
@@ -41,7 +42,7 @@ export const monthTotals = (month: { sDate: string; eDate: string }) =>
 
 export const collections = pages<Collection>('/api/fs/getCollectionsByAnyFiled')
 
-export const readReceipt = (receivId: Id) => call<Receipt>('/api/fs/fsonereceipt', { receivId }, quiet)
+export const readReceipt = (receivId: Id) => readMoney(receivId) as Promise<Envelope<Receipt>>
 /** What is left of the receipts from a payer. */
 export const openReceipts = pages<OpenReceipt>('/api/fs/selectFsReceiptsAllhx')
 

@@ -1,7 +1,49 @@
 import { defineStore } from 'pinia'
-import { UNCLAIMED } from './records'
+import type { Attachment } from '@/components/files/attachment'
+import { OF_ADVANCE, OF_SETTLEMENT, UNCLAIMED } from './records'
+import type { WriteOffObject } from './writeOffKinds'
 
 /** The tabs chosen last stay chosen while the app runs. */
 export const useClaimTabs = defineStore('claimTabs', {
-  state: () => ({ list: UNCLAIMED as number, objects: 'settlement' as 'settlement' | 'income' | 'lent' }),
+  state: () => ({ list: UNCLAIMED as number, objects: 'settlement' as WriteOffObject['kind'] }),
 })
+
+type Id = number | string
+
+/** An entry of the bank with its payer; what it is written off against follows. */
+export interface Claim {
+  bjournalId: number
+  receivAmount: number
+  receivTime: string
+  referNo: string
+  companyBankName: string
+  bankId: number
+  reciverType?: number
+  relatedId?: Id
+  subId: Id
+  paymentId?: Id
+  skType?: number
+  projectId?: Id
+  note: string
+  termName: string
+  status: number
+  fjList: Attachment[]
+  list: object[]
+}
+
+/** The server tells the kinds apart by `isRecaiv`: any other code is an income category. */
+export function claimItem(row: WriteOffObject, writeoffAmount: number) {
+  if (row.kind === 'income') return { isRecaiv: row.categoryId, writeoffAmount }
+  if (row.kind === 'lent') {
+    const { billType, loanId, loanNo, repaymentTime, subject, amount: unamount } = row
+    return {
+      bcamount: '', billType, isRecaiv: OF_ADVANCE, loanId, loanNo, receivableId: loanId, repaymentTime, subject, unamount,
+      writeoffAmount,
+    }
+  }
+  const { settlementId, termName: settlementName, receivableId, receivableNo, sellsOrderId, sellsOrderNo } = row
+  return {
+    writeoffAmount, settlementId, settlementName, receivableId, receivableNo, sellsOrderId, sellsOrderNo, isRecaiv: OF_SETTLEMENT,
+    sellsOrderAbstract: '',
+  }
+}
