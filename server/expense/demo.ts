@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { REIMBURSEMENT, SUBMITTED } from '../../src/expense/records'
 import {
-  at, cents, daysAgo, demoData, employees, many, perform, pick, vary, withRole, type Body, type Company, type Employee,
+  at, cents, daysAgo, demoData, employees, many, now, perform, pick, vary, withRole, type Body, type Company, type Employee,
 } from '../core'
 import { documentTypes, partners } from '../masterdata'
 import { projects } from '../projects'
@@ -27,7 +27,7 @@ function settlePurchases(company: Company) {
     const user = buyers.find(({ id }) => id === contract.suserId) ?? buyers[0]
     for (const [position, term] of openTerms(company, contract).entries()) {
       const days = ago && 8 + position * 30
-      if (days > ago || term.autoSettlement) continue
+      if (days > ago || (term.autoSettlement && term.settlementDate > now())) continue
       at(daysAgo(ago - days), () => {
         const report = submitted(company, user, { ...settlementOf(company, contract, term), suserId: user.id })
         if (!ago || ago > 40 || index % 3) approval.agree(company, report)

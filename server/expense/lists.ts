@@ -10,6 +10,7 @@ import { departments, membership } from '../core/people'
 import { partyName, paymentMethods, subName } from '../masterdata'
 import { projects } from '../projects'
 import { contracts, RUNNING } from '../sales'
+import { voucherRows } from '../vouchers'
 import { reports, rightsOf, typeName, type Report } from './records'
 import { approval, linesShown } from './reports'
 import { openTerms, prepayments, termsOf } from './settle'
@@ -89,6 +90,7 @@ post('/api/es/ErOnlyOne', (call): ExpenseReport => {
     ...chain,
     esDetails: { list: linesShown(call.company, report) },
     settlements: termsOf(call.company, report),
+    journalList: voucherRows(call.company, report.erId),
   }
 })
 

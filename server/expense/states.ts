@@ -2,8 +2,10 @@ import {
   CANCELLED, DRAFT, IN_APPROVAL, ON_HOLD, PARTLY_PAID, REFUND, REJECTED, SUBMITTED, UNPAID,
 } from '../../src/expense/records'
 import { CLAIMING, PENDING } from '../../src/kits/spending/records'
+import { AUTOMATIC } from '../../src/settlement/records'
 import { post, refuse, reply, same, taken, type Body, type Call } from '../core'
 import { checkBudget } from '../projects'
+import { contracts } from '../sales'
 import { freeLines, moveLines } from '../spending'
 import { reports, rightsOf, type Report } from './records'
 import { approval, count, linesShown, release } from './reports'
@@ -28,10 +30,14 @@ function takeBack(call: Call, report: Report) {
 }
 
 /** What a draft may lack, a report on its way may not. */
-function check({ company, body }: Call, { payeeId, amount, projectId, sellOrderId }: Report) {
+function check({ company, body, can }: Call, { payeeId, amount, projectId, sellOrderId, settlements }: Report) {
   if (!payeeId) refuse('请选择收款人！')
   if (amount <= 0) refuse('请添加支出记录')
-  if (!sellOrderId) checkBudget(company, projectId, amount, !!body.excessSubmit)
+  const contract = contracts.find(company, sellOrderId)
+  if (!contract) return checkBudget(company, projectId, amount, !!body.excessSubmit)
+  const early = contract.sevo.some(({ settlementId, autoSettlement }) =>
+    autoSettlement === AUTOMATIC && settlements.some((term) => term.settlementId === settlementId))
+  if (early && !can('es:purchase:account')) refuse('您没有提前结算权限')
 }
 
 export function submit(call: Call, report: Report, info?: Body) {

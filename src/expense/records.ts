@@ -1,6 +1,7 @@
 import type { Approvable } from '@/components/approval/useApproval'
 import type { Attachment } from '@/components/files/attachment'
 import type { SpendingRecord } from '@/kits/spending/records'
+import type { VoucherRow } from '@/kits/vouchers/records'
 import type { StatusMeaning } from '@/shell/status'
 
 /** Kinds of reports. Each from 8 on is one of the company's own, for whatever else it pays. */
@@ -93,10 +94,11 @@ export interface ExpenseReport extends Approvable {
   sellsOrderNo: string
   settlements: SettledTerm[]
   writeOffAmount: number
+  journalList: VoucherRow[]
 }
 
 /** A report as lists show it. */
-export type ReportRow = Omit<ExpenseReport, 'esDetails' | 'settlements' | 'fjList'> & {
+export type ReportRow = Omit<ExpenseReport, 'esDetails' | 'settlements' | 'fjList' | 'journalList'> & {
   /** The amount under the name that lists of other expenses know. */
   eramount: number
   verifierUserId?: number | null
@@ -119,4 +121,24 @@ export interface OpenTerm {
   autoSettlement: number
   autoSettlementStr: string
   amount: number
+}
+
+/** Payments on a report, and their sum. */
+export interface PaidParts {
+  paymentList: { paymentId: number; orderNo: string; amount: number; status: number; paymentDate: string }[]
+  payAmount: number
+}
+
+/** Advances that were written off against a report. */
+export interface WrittenOff {
+  writeOffList: {
+    hxId: number
+    amount: number
+    billCategory: string
+    billNo: string
+    billId: number
+    writeOffDate: string
+    createTime: string
+  }[]
+  writeOffAmount: number
 }

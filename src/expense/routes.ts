@@ -1,11 +1,11 @@
-import type { RouteTable } from '@/shell/routeTable'
+import type { PanelTable, RouteTable } from '@/shell/routeTable'
 
 export const routes = {
   correlationVerification: { title: '支出关联核销' },
   procurementNoOrder: { path: '/procurementNoOrder/:id', title: '无合同结算' },
   procurementHasOrder: { path: '/procurementHasOrder/:id/:soId', title: '有合同结算' },
   expense: {
-    title: '支出报销单列表', guide: true,
+    title: '支出报销单列表', screen: () => import('./Reports.vue'), guide: true,
     backPaths: [
       'Home', 'expenseInfo', 'expenseAdd', 'expenseNodAdd', 'application', 'help', 'reimbursement',
       'procurementNoOrder', 'procurementHasOrder', 'quickExpense', 'myMatter', 'pendingPayPay',
@@ -15,7 +15,7 @@ export const routes = {
   purchaseExpenseAdd: { title: '采购支出报销单' },
   expenseAdd: { title: '新建支出报销单' },
   expenseNodAdd: { title: '新建采购结算单' },
-  expenseInfo: { path: '/expenseInfo/:id', title: '查看支出报销单' },
+  expenseInfo: { path: '/expenseInfo/:id', title: '查看支出报销单', screen: () => import('./ReportDetail.vue') },
   expenseChargeOff: { title: '支出报销单核销' },
   reimbursement: { path: '/reimbursement/:id', title: '费用报销' },
   quickExpense: { title: '采购结算' },
@@ -30,9 +30,13 @@ export const routes = {
   spendingRecordInfo: { path: '/spendingRecordInfo/:id', title: '查看支出记录' },
   spendingRecordAdd: { title: '新建支出记录' },
   spendingType: { title: '选择支出类型', screen: () => import('@/kits/spending/ChooseType.vue') },
-  otherExpenses: { title: '其他支出单' },
+  otherExpenses: { title: '其他支出单', screen: () => import('./OtherExpenses.vue') },
   addOtherExpenses: { path: '/addOtherExpenses/:id', title: '其他支出单' },
   reduceOtherExpenses: { path: '/reduceOtherExpenses/:id', title: '其他支出退款单' },
   reduceExpenses: { path: '/reduceExpenses/:id', title: '采购退款单' },
-  otherExpensesDetail: { path: '/otherExpensesDetail/:id', title: '其他支出单详情' },
+  otherExpensesDetail: { path: '/otherExpensesDetail/:id', title: '其他支出单详情', screen: () => import('./ReportDetail.vue') },
 } satisfies RouteTable
+
+export const panels = {
+  expenseInfo: { title: '查看支出报销单', screen: () => import('./ReportDetail.vue') },
+} satisfies PanelTable

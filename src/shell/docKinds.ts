@@ -52,7 +52,6 @@ const kinds = {
     category: 2,
     statuses: expenseStatuses,
   },
-  otherExpense: { name: '其他支出单', route: 'otherExpensesDetail', list: 'otherExpenses', trail: 6, category: 2 },
   advance: {
     name: '预支申请单',
     route: 'otherSellOrderInfo',

@@ -1,0 +1,37 @@
+import { pages, type Source } from '@/components/list/pagedList'
+import { call, listOf } from '@/shell/http'
+import { OTHER, type ExpenseReport, type OpenTerm, type PaidParts, type ReportRow, type WrittenOff } from './records'
+
+type Id = number | string
+
+const quiet = { quiet: true }
+
+export const reports = pages<ReportRow>('/api/es/Er')
+/** Other expenses are asked for without what is not given. */
+export const otherExpenses: Source<ReportRow> = ({ keyword, samount, eamount, ...query }) =>
+  reports({ ...query, ...(!!keyword && { keyword }), samount: samount || null, eamount: eamount || null })
+export const openTerms = pages<OpenTerm>('/api/es/getUnReceivableList')
+
+/** By its id or, where only that is known, by its number. */
+export const readReport = (erId: Id | undefined, erNo = '') =>
+  call<ExpenseReport>('/api/es/ErOnlyOne', erNo ? { erNo, erId: null } : { erNo, erId }, quiet)
+
+export const paymentsOf = (erId: Id) => call<PaidParts>('/api/es/getErOfPayment', { erId }, quiet)
+export const writeOffsOf = (erId: Id) => call<WrittenOff>('/api/es/getErOfWriteOff', { erId }, quiet)
+
+export const monthTotals = (month: { sDate: string; eDate: string }) =>
+  call<{ settled: number; payment: number; unPayment: number }>('/api/sys/getPurchaseSettleTotal', month)
+
+interface OtherKind {
+  docType: number
+  typeId: number
+  typeName: string
+}
+
+/** What the company calls its other expenses. */
+export async function otherKinds() {
+  const { data } = await call('/api/es/getDocumentType', { page: 0, rows: 0 }, quiet)
+  return listOf<OtherKind>(data)
+    .filter(({ docType }) => Number(docType) === OTHER)
+    .map(({ typeId, typeName }) => ({ text: typeName, value: typeId }))
+}

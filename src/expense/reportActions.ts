@@ -1,0 +1,73 @@
+import type { Action, Actions } from '@/components/document/actions'
+import type { DocDetail } from '@/components/document/useDocDetail'
+import { call, refused } from '@/shell/http'
+import { go } from '@/shell/nav'
+import { confirm } from '@/shell/notice'
+import { can } from '@/shell/session'
+import {
+  DRAFT, IN_APPROVAL, ON_HOLD, OTHER, PAID, PARTLY_PAID, REIMBURSEMENT, REJECTED, SUBMITTED, UNPAID, type ExpenseReport,
+} from './records'
+import { edit, kindOf } from './reportKinds'
+
+interface Detail extends DocDetail<ExpenseReport> {
+  change(path: string, body: object, success: string): Promise<void>
+  end(path: string, body: object, success: string): Promise<void>
+}
+
+/** What can be done with a report that is shown. */
+export function useReportActions(detail: () => Detail) {
+  const report = () => detail().doc!
+  const id = () => ({ erId: report().erId, documentTypeCode: 'QVL-ZCJS' })
+
+  /** One on its way is edited as long as nobody has decided on it. */
+  async function withdraw() {
+    if (report().erType === REIMBURSEMENT) {
+      const answer = await call('/api/es/checkOrderAutoReCall', { erId: report().erId })
+      if (answer.status !== 200) return refused(answer)
+    }
+    edit(report(), { withDraw: true })
+  }
+
+  async function remove() {
+    if (await confirm('确认要删除吗？')) await detail().end('/api/es/delEr', id(), '删除成功！')
+  }
+
+  async function cancel() {
+    if (await confirm('确认要取消吗？')) await detail().end('/api/es/cancelEr', id(), '取消成功！')
+  }
+
+  const hold = (status: number, done: string) =>
+    detail().change('/api/es/zgEr', { erId: report().erId, status: String(status) }, done)
+
+  const isDraft = ({ status }: ExpenseReport) => [DRAFT, REJECTED].includes(status)
+  const isWaiting = ({ status }: ExpenseReport) => [SUBMITTED, IN_APPROVAL].includes(status)
+
+  return {
+    edit: () => edit(report()),
+
+    /** The creator's. */
+    own: (doc: ExpenseReport): Action[] => [
+      ...(isDraft(doc) ? [{ label: '修改', run: () => edit(doc) }, { label: '删除', run: remove }] : []),
+      ...(isWaiting(doc) ? [{ label: '撤回修改', run: withdraw }] : []),
+    ],
+
+    buttons(doc: ExpenseReport, mine: boolean): Actions {
+      const { status, erType, erId, sellsOrderNo } = doc
+      const copy = { label: '复制', run: () => edit(doc, { type: 'copy' }) }
+      if (erType < OTHER) {
+        return [
+          status === UNPAID && can('es:purchase:cancel') && { label: '取消单据', run: cancel },
+          ![DRAFT, SUBMITTED].includes(status) && !sellsOrderNo && copy,
+          isWaiting(doc) && mine && { label: '撤回修改', run: withdraw },
+        ]
+      }
+      const { refund, hold: mayHold } = kindOf(erType)
+      return [
+        [PARTLY_PAID, PAID].includes(status) && { label: '退款', run: () => go(refund, { id: erId }) },
+        status === UNPAID && can(mayHold) && { label: '暂挂', run: () => hold(ON_HOLD, '暂挂成功！') },
+        status === ON_HOLD && can(mayHold) && { label: '取消暂挂', run: () => hold(UNPAID, '取消暂挂成功！') },
+        status >= UNPAID && status !== ON_HOLD && !sellsOrderNo && copy,
+      ]
+    },
+  }
+}
