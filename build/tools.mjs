@@ -38,7 +38,12 @@ export function installPackages() {
 
 /** Builds the app with everything outside of it served by the stand-in server. Another build may run beside it. */
 export const buildDemo = (folder, ...options) =>
-  npx('vite', ['build', '--mode', 'demo', '--outDir', folder, '--emptyOutDir', '--bypass-lock', '--logLevel', 'warn', ...options])
+  npx(
+    'vite',
+    ['build', '--mode', 'demo', '--outDir', folder, '--emptyOutDir', '--bypass-lock', '--logLevel', 'warn', ...options],
+    // Tests build it, too: in their own environment the library would give all fields of a page the same id.
+    { env: { ...process.env, NODE_ENV: 'production' } },
+  )
 
 const onPath = (...names) =>
   (process.env.PATH ?? '')

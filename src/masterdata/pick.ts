@@ -8,13 +8,17 @@ const ProductCategoryPicker = late(() => import('./ProductCategoryPicker.vue'))
 const ExpenseTypePicker = late(() => import('./ExpenseTypePicker.vue'))
 const WarehousePicker = late(() => import('./WarehousePicker.vue'))
 
+const partnerPickers = {
+  customer: ['bkgys', '选择客户'],
+  supplier: ['bkkh', '选择供应商'],
+  any: ['all', '选择往来单位'],
+} as const
+
 /** Every function here answers with the choice, or with nothing when the picker was left. A new record counts as chosen. */
-export const pickPartner = ({ kind }: { kind: 'customer' | 'supplier' }) =>
-  openCover<PartnerChoice>(
-    PartnerPicker,
-    { orderType: kind === 'customer' ? 'bkgys' : 'bkkh' },
-    kind === 'customer' ? '选择客户' : '选择供应商',
-  )
+export const pickPartner = ({ kind }: { kind: keyof typeof partnerPickers }) => {
+  const [orderType, title] = partnerPickers[kind]
+  return openCover<PartnerChoice>(PartnerPicker, { orderType }, title)
+}
 
 export interface ProductFilter {
   /** For sales (1, unless given) or purchase contracts (2); -1 for all. */

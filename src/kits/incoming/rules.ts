@@ -13,6 +13,8 @@ export interface InvoiceRules {
   needed: (keyof IncomeInvoice)[]
   /** Kinds with a tax rate and a tax. */
   taxed: number[]
+  /** Who can have issued it. */
+  sellers: 'supplier' | 'any'
   /** What the pool calls the person who got an invoice. */
   claimer: string
   /** What a user reads who wants to enter an invoice before the amount is known. */
@@ -31,6 +33,7 @@ const line: InvoiceRules = {
   ),
   needed: ['invoiceCode', 'invoceNumber'],
   taxed: [SPECIAL, TRANSPORT, QUOTA],
+  sellers: 'supplier',
   claimer: '收票人',
   noAmount: '金额不能为空！',
   moment: true,
@@ -42,6 +45,7 @@ const advance: InvoiceRules = {
   ),
   needed: ['invoiceCode', 'invoceNumber', 'relatedName'],
   taxed: [SPECIAL],
+  sellers: 'supplier',
   claimer: '收票人',
   noAmount: '请填写金额！',
 }
@@ -50,7 +54,7 @@ const rules = {
   /** Lines of expense reports and of other expenses, surcharges. */
   line,
   /** Lines of purchase settlements. */
-  purchase: { ...line, needed: ['invoiceCode', 'invoceNumber', 'relatedName'], claimer: '收款人' },
+  purchase: { ...line, needed: ['invoiceCode', 'invoceNumber', 'relatedName'], sellers: 'any', claimer: '收款人' },
   /** Advances to suppliers. */
   advance,
   /** Records of spending by themselves. */

@@ -1,0 +1,43 @@
+import { expect } from 'vitest'
+import { test } from './app'
+
+test('invoices of the pool become records of spending', async ({ openApp }) => {
+  const { page, tap, see } = await openApp({ as: 'staff', at: '/chooseQbxInvoice' })
+  await tap('确定')
+  await see('至少要选择一条发票！')
+  await page.getByRole('heading').filter({ hasText: '公司' }).first().click()
+  await page.getByRole('button', { name: '请选择支出类型' }).first().click()
+  await tap('办公行政')
+  await tap('快递费')
+  await tap('确定')
+  await see('生成的支出记录“收款人”选择：')
+  const made = page.waitForResponse('**/createEsRecordList*')
+  await tap('确定')
+  expect((await (await made).json()).status).toBe(200)
+  await see('操作成功')
+})
+
+test('a surcharge on a contract, with an invoice that is entered by hand', async ({ openApp }) => {
+  const { page, tap, see } = await openApp({ as: 'sales', at: '/Order' })
+  await tap('关闭提示')
+  await page.getByRole('tab', { name: '执行中' }).click()
+  await page.locator('.doc-card').first().getByRole('heading').click()
+  await tap('更多')
+  await tap('添加附加费')
+  await tap('金额')
+  await page.keyboard.type('113')
+  await tap('支出类型')
+  await tap('差旅交通')
+  await tap('住宿费')
+  await tap('发票登记')
+  await tap('手工录入')
+  await page.getByLabel('发票代码').fill('0331')
+  await page.getByLabel('发票号码').fill('778899')
+  await tap('保存')
+  await see('778899')
+  const sent = page.waitForRequest('**/addExpenditureRecord*')
+  await tap('保存')
+  const jxfp = { invoiceMoney: 113, invoiceCode: '0331', invoceNumber: '778899' }
+  expect((await sent).postDataJSON()).toMatchObject({ amount: 113, status: 1, skrType: 1, jxfp })
+  await see('保存成功')
+})
