@@ -1,0 +1,29 @@
+import { sum } from '@/components/decimal'
+import type { SellsOrder } from '@/kits/contract/records'
+import { advanceOnWire, blankAdvance, type AdvanceDraft } from './advanceForm'
+import { ofContract } from './prepaymentForm'
+import { PREPAYMENT } from './records'
+
+/** A prepayment in two steps: where it is made on a contract, the terms follow on a screen of their own. */
+export interface SteppedDraft extends AdvanceDraft {
+  contract?: SellsOrder
+}
+
+export const blankStepped = (): SteppedDraft => blankAdvance(PREPAYMENT)
+
+/** What a contract proposes: to pay all that is not settled yet. */
+export function onContract(contract: SellsOrder) {
+  const { payee, projectId, projectName } = ofContract(contract)
+  return {
+    contract, payee, projectId, projectName, subject: `${contract.sellsOrderAbstract}预付款`,
+    amount: sum((contract.sevo ?? []).map(({ wjamount }) => wjamount)),
+  }
+}
+
+export function steppedOnWire({ contract, ...form }: SteppedDraft, submit: boolean) {
+  const { loanId: _id, relatedBankId: _bank, ...body } = advanceOnWire(form, submit)
+  return {
+    ...body, billType: String(PREPAYMENT), amount: Number(form.amount),
+    ...(contract && { sellOrderId: contract.sellsOrderId, ownerId: contract.userId, subId: contract.subId }),
+  }
+}
