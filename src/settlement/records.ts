@@ -194,6 +194,8 @@ export interface WriteOff {
   sellsOrderNo?: string
   receivableNo?: string
   billType?: number
+  /** What is open of it, while it is being chosen. */
+  open?: number
 }
 
 /** What a receipt was for. */
@@ -214,6 +216,9 @@ export const receiptTypes: Record<number, string> = {
   14: '借入长期借款',
   100: '其他',
 }
+
+/** All of them, as they are offered. */
+export const offeredTypes = Object.entries(receiptTypes).map(([value, text]) => ({ value: Number(value), text }))
 
 /** Money that came into one of the company's accounts. */
 export interface Receipt {

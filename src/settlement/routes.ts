@@ -23,7 +23,7 @@ export const routes = {
   pendingReciverRec: { title: '待收款项', screen: () => import('./Receiving.vue') },
   saleSettlement: { path: '/saleSettlement/:id/:jstype/:soId', title: '销售结算', screen: () => import('./SettlementEditor.vue') },
   quickSettlemt: { title: '销售结算', screen: () => import('./BatchSettlement.vue') },
-  newOtherReceipts: { path: '/newOtherReceipts/:id?', title: '其他收款单' },
+  newOtherReceipts: { path: '/newOtherReceipts/:id?', title: '其他收款单', screen: () => import('./OtherReceipt.vue') },
   otherPayment: { path: '/otherPayment/:id', title: '预收款', screen: () => import('./PreReceiptReceiving.vue') },
   otherPaymentDetails: { path: '/otherPaymentDetails/:id', title: '查看预收款单', screen: () => import('./PreReceiptDetail.vue') },
   addOtherPayment: { path: '/addOtherPayment/:id?', title: '新建预收款单', screen: () => import('./PreReceiptEditor.vue') },

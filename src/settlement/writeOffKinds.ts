@@ -1,8 +1,16 @@
 import type { Source } from '@/components/list/pagedList'
+import type { Payee } from '@/components/document/payee'
 import type { PickItem } from '@/components/pick/PickRow.vue'
-import { moneyFormat } from '@/shell/format'
+import { openCover } from '@/shell/covers'
+import { dateFormat, moneyFormat } from '@/shell/format'
+import { listOf } from '@/shell/http'
+import { late } from '@/shell/late'
 import { incomeCategories, openAdvances, openLines } from './api'
-import type { IncomeCategory, OpenAdvance, OpenLine } from './records'
+import {
+  OF_ADVANCE, OF_SETTLEMENT, type IncomeCategory, type OpenAdvance, type OpenLine, type WriteOff,
+} from './records'
+
+const WriteOffPicker = late(() => import('./WriteOffPicker.vue'))
 
 const advanceTypes: Record<number, string> = {
   1: '员工借款', 2: '预付款', 3: '押金', 4: '保证金', 5: '代垫款项', 6: '客户退款', 7: '收外借款', 8: '减资', 9: '股权投资',
@@ -11,28 +19,29 @@ const advanceTypes: Record<number, string> = {
 export const advanceType = (code: unknown) => advanceTypes[Number(code)] ?? '其他'
 
 /** What money that came in can be written off against. */
-export type WriteOffObject =
+export type WriteOffObject = { objectId: string } & (
   | ({ kind: 'settlement' } & OpenLine)
   | ({ kind: 'income' } & IncomeCategory)
   | ({ kind: 'lent' } & OpenAdvance)
+)
 
 type Kind = WriteOffObject['kind']
 
-const of = <Row extends object>(kind: Kind, source: Source<Row>): Source<WriteOffObject> => async (query) => {
-  const answer = await source(query)
-  const list = answer.data?.list?.map((row) => ({ ...row, kind }) as unknown as WriteOffObject) ?? []
-  return { ...answer, data: { ...answer.data, list } }
+/** A settlement is written off term by term. */
+const objectId = (id: unknown, settlementId?: unknown) => (settlementId ? `${id}#${settlementId}` : String(id))
+
+function offer<Row extends object>(kind: Kind, source: Source<Row>, id: (row: Row) => string): Source<WriteOffObject> {
+  return async (query) => {
+    const answer = await source(query)
+    const list = listOf<Row>(answer.data).map((row) => ({ ...row, kind, objectId: id(row) }) as unknown as WriteOffObject)
+    return { ...answer, data: { ...answer.data, list } }
+  }
 }
 
 export const sources: Record<Kind, Source<WriteOffObject>> = {
-  settlement: of('settlement', openLines),
-  income: of('income', incomeCategories),
-  lent: of('lent', openAdvances),
-}
-
-export function objectId(row: WriteOffObject) {
-  if (row.kind === 'settlement') return `${row.receivableId}#${row.settlementId}`
-  return String(row.kind === 'income' ? row.categoryId : row.loanId)
+  settlement: offer('settlement', openLines, ({ receivableId, settlementId }) => objectId(receivableId, settlementId)),
+  income: offer('income', incomeCategories, ({ categoryId }) => objectId(categoryId)),
+  lent: offer('lent', openAdvances, ({ loanId }) => objectId(loanId)),
 }
 
 /** What of it is open; income has no limit. */
@@ -50,4 +59,31 @@ export function objectItem(row: WriteOffObject): PickItem {
         title: row.sellsOrderAbstract,
         lines: [['单据号', row.receivableNo], ['结算条件', row.termName], ['销售合同号', row.sellsOrderNo], open],
       }
+}
+
+/** The object as a receipt names it, with all that is open of it. */
+function written(row: WriteOffObject, reciverType?: number): WriteOff {
+  const open = openOf(row)
+  const common = { reciverType: Number(reciverType), writeoffAmount: open ?? 0, writeoffDate: dateFormat(new Date()), open }
+  if (row.kind === 'income') {
+    const { categoryId: receivableId, categoryType: isRecaiv, categoryName } = row
+    return { ...common, receivableId, isRecaiv, detailName: categoryName, termName: categoryName }
+  }
+  if (row.kind === 'lent') {
+    const { loanId: receivableId, loanNo: sellsOrderNo, subject: termName, billType } = row
+    return { ...common, receivableId, isRecaiv: OF_ADVANCE, detailName: advanceType(billType), termName, sellsOrderNo, billType }
+  }
+  const { receivableId, settlementId, sellsOrderAbstract: termName, sellsOrderNo } = row
+  return { ...common, receivableId, settlementId, isRecaiv: OF_SETTLEMENT, detailName: '应收结算单', termName, sellsOrderNo }
+}
+
+const OTHER_INCOME = 1
+
+/** More that a receipt is written off against; what it has already cannot be chosen again. */
+export async function pickWriteOffs(kind: Kind, { kind: reciverType, id: relatedId, subId }: Payee, known: WriteOff[]) {
+  const whole = { page: 0, rows: 0 }
+  const query = kind === 'income' ? { ...whole, categoryType: OTHER_INCOME } : { ...whole, relatedId, reciverType, subId }
+  const taken = known.map(({ receivableId, settlementId }) => objectId(receivableId, settlementId))
+  const objects = await openCover<WriteOffObject[]>(WriteOffPicker, { kind, query, taken }, '选择核销对象')
+  return objects?.map((row) => written(row, reciverType))
 }
