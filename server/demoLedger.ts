@@ -1,4 +1,4 @@
-import { book, daysAgo, demoData, employees, many, stockOn, vary, type Company } from './core'
+import { book, daysAgo, demoData, many, stockOn, vary, type Company } from './core'
 import { contracts } from './sales'
 
 /*
@@ -25,15 +25,6 @@ function plan(company: Company) {
   }
 }
 
-function staff(company: Company) {
-  const people = employees(company)
-  many(12, (month) => {
-    const wages = steps(company, month * 30 + 4, { type: '工资' })
-    wages(0, 'expense', people.length * 8_600)
-    wages(0, 'moneyOut', people.length * 8_600)
-  })
-}
-
 /** What came into the warehouses has gone out again, so that they hold what they held. */
 function goods(company: Company) {
   many(60, (i) => {
@@ -49,6 +40,5 @@ function goods(company: Company) {
 
 demoData((company) => {
   plan(company)
-  staff(company)
   if (stockOn(company)) goods(company)
 })

@@ -3,7 +3,7 @@ import { REIMBURSEMENT, SUBMITTED } from '../../src/expense/records'
 import {
   at, cents, daysAgo, demoData, employees, many, now, perform, pick, vary, withRole, type Body, type Company, type Employee,
 } from '../core'
-import { documentTypes, partners } from '../masterdata'
+import { documentTypes, partners, savePartner } from '../masterdata'
 import { projects } from '../projects'
 import { contracts, RUNNING } from '../sales'
 import { settlementOf } from './batch'
@@ -88,7 +88,26 @@ function payOthers(company: Company) {
   }))
 }
 
+/** An agency pays the wages of the month before. */
+function payWages(company: Company) {
+  const [user] = withRole(company, 'cwry')
+  const { relatedId } = savePartner({ company, user }, {
+    relatedName: '杭州前程人力资源服务有限公司', relatedType: 3,
+    relatedBanks: [{ relatedBankName: '杭州银行滨江支行', relatedBankAccount: '330160352017', defaultAccount: 1, status: 1 }],
+  })
+  const { typeId } = otherKinds.of(company).find(({ typeName }) => typeName === '工资代发')!
+  const wages = documentTypes.of(company).find(({ typeName }) => typeName === '工资')!
+  many(12, (index) => {
+    const ago = 334 - index * 30
+    at(daysAgo(ago), () => approval.agree(company, submitted(company, user, {
+      erType: typeId, erSubject: `${dayjs().subtract(ago + 30, 'day').format('M月')}工资`, payeeType: 2, payeeId: relatedId,
+      deptId: user.deptId, details: [{ expensesType: wages.typeId, amount: employees(company).length * 8_600 }],
+    })))
+  })
+}
+
 demoData((company) => {
+  payWages(company)
   settlePurchases(company)
   claim(company)
   payOthers(company)

@@ -24,7 +24,7 @@ export const reports = table<Report>('erId')
 export const otherKinds = table<{ typeId: number; typeName: string }>('typeId')
 
 newCompany((company) => {
-  const names = '税费缴纳 社保公积金 房租物业 水电通讯 利息手续费 保险费 捐赠赞助 备用金补充 其他'
+  const names = '税费缴纳 工资代发 社保公积金 房租物业 水电通讯 利息手续费 保险费 捐赠赞助 备用金补充 其他'
   for (const typeName of names.split(' ')) otherKinds.add(company, { typeName })
 })
 

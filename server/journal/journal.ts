@@ -1,11 +1,10 @@
 import { PAYMENT, RECEIPT, TRANSFER, type JournalEntry } from '../../src/funds/records'
 import { TRANSFER_REJECTED, TRANSFER_WAITING } from '../../src/kits/money/records'
 import {
-  between, cancelMoney, cents, entries, inflow, moneyDocument, nameOf, newestFirst, outflow, page, post, reply, same, search,
+  between, cancelMoney, cents, entries, inflow, moneyDocument, newestFirst, outflow, page, post, reply, same, search,
   sum, type Company, type Entry,
 } from '../core'
 import { accounts } from '../funds'
-import { partners } from '../masterdata'
 import { transfers } from './transfers'
 
 export interface Row extends JournalEntry {
@@ -22,22 +21,14 @@ const into = ({ kind, amount }: Entry) => (inflow.includes(kind) ? amount : -amo
 
 /** What one receipt or payment has moved in all; nothing where it was taken back. */
 function rowOf(company: Company, booked: Entry[]): Row | undefined {
-  const [{ entryId, documentId, date, type = '', accountId = accounts.of(company)[0].bankId, partnerId, employeeId }] = booked
+  const [{ documentId, date: sfTime, accountId = accounts.of(company)[0].bankId }] = booked
   const amount = sum(booked, into)
-  if (!amount) return undefined
-  const money = { sfTime: date, accountId }
-  const document = moneyDocument(company, documentId)
-  if (!document) {
-    return {
-      ...money, sfId: documentId ?? entryId, sfType: amount > 0 ? RECEIPT : PAYMENT, sfAcount: Math.abs(amount), orderNo: '',
-      relatedName: partners.find(company, partnerId)?.relatedName ?? nameOf(employeeId), note: '', referNo: '', source: 0,
-      lx: type || (amount > 0 ? '收款' : '付款'),
-    }
-  }
+  const document = amount ? moneyDocument(company, documentId) : undefined
+  if (!document) return undefined
   const { kind, documentNo: orderNo, category: lx, partyName: relatedName, partyType, partyId, referNo = '', note } = document
   const receipt = kind === 'receipt'
   return {
-    ...money, sfId: documentId!, sfType: receipt ? RECEIPT : PAYMENT, sfAcount: receipt ? amount : -amount, orderNo, lx,
+    sfId: documentId!, sfType: receipt ? RECEIPT : PAYMENT, sfAcount: receipt ? amount : -amount, sfTime, accountId, orderNo, lx,
     relatedName, partyType, partyId, referNo, note, source: receipt ? CANCELLABLE_RECEIPT : 0,
   }
 }
@@ -61,8 +52,8 @@ export function moneyRows(company: Company): Row[] {
   const byDocument = new Map<number, Entry[]>()
   for (const entry of entries(company, [...inflow, ...outflow])) {
     if (entry.kind === 'transferred') continue
-    const key = entry.documentId ?? entry.entryId
-    byDocument.set(key, [...(byDocument.get(key) ?? []), entry])
+    const id = entry.documentId ?? 0
+    byDocument.set(id, [...(byDocument.get(id) ?? []), entry])
   }
   return [...byDocument.values()].flatMap((booked) => rowOf(company, booked) ?? [])
 }

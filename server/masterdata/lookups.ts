@@ -29,7 +29,7 @@ const typeTexts = `
 6|差旅交通 icon-jiaofuyeji 3d8bd4|机票火车票 市内交通:打车 住宿费 出差补贴 车辆费用:油费停车
 6|办公行政 icon-feiyongbaoxiao 2e9e6b|办公用品 快递费 房租物业 通讯费:话费网费 水电费
 6|市场营销 icon-yeji-xinqianyeji d9822b|业务招待费:请客吃饭 广告宣传费 展会费
-6|人力福利 icon-wanglaiqingkuang 8a63c9|员工福利:团建体检 培训费 招聘费
+6|人力福利 icon-wanglaiqingkuang 8a63c9|员工福利:团建体检 培训费 招聘费 工资
 7|物料成本 icon-caigou 2e9e6b|原材料 辅料耗材 包装材料
 7|加工与服务 icon-qita-more-tb 3d8bd4|外协加工费 运输装卸费 安装调试费 检测认证费
 7|设备与工程 icon-kucunguanli d9822b|设备购置 维修保养:修理 工程施工`
