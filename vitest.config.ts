@@ -17,7 +17,8 @@ export default defineConfig({
           testTimeout: 20_000,
         },
       },
-      { extends: app, test: { name: 'server', include: ['{server,build}/**/*.test.ts'] } },
+      // The first request fills the demo companies.
+      { extends: app, test: { name: 'server', include: ['{server,build}/**/*.test.ts'], testTimeout: 20_000 } },
       {
         extends: app,
         test: {
