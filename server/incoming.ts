@@ -4,7 +4,7 @@ import { NONE, ORDINARY, QUOTA, SPECIAL, TRANSPORT } from '../src/kits/incoming/
 import type { IncomeInvoiceRow } from '../src/sales/records'
 import {
   at, attachments, book, cents, daysAfter, daysAgo, demoData, employees, many, now, page, pick, post, refuse, same, table, taxIn,
-  vary, type Attachment, type Call, type Company,
+  timeOf, vary, type Attachment, type Call, type Company,
 } from './core'
 import { partners, savePartner } from './masterdata'
 import { contracts, purchasesFor, type Contract } from './sales'
@@ -75,7 +75,7 @@ function checked(who: Who, given: IncomeInvoice, former?: StoredInvoice, option?
   if (!text(given.invoceNumber)) refuse('请填写发票号码')
   const seller = partners.find(company, given.relatedId)
   return {
-    ...common, invoiceMoney, invoiceType: Number(given.invoiceType), invoiceDate: text(given.invoiceDate) || now(),
+    ...common, invoiceMoney, invoiceType: Number(given.invoiceType), invoiceDate: timeOf(given.invoiceDate) || now(),
     invoiceCode: text(given.invoiceCode), invoceNumber: text(given.invoceNumber), rate: given.rate ?? '', tax: given.tax ?? '',
     relatedId: seller?.relatedId, relatedName: seller?.relatedName ?? text(given.relatedName),
   }

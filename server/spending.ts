@@ -4,7 +4,7 @@ import { CLAIMED, PENDING, recordStatuses, type CLAIMING } from '../src/kits/spe
 import { NONE, type InvoiceApplyOption, type PoolInvoice } from '../src/kits/incoming/records'
 import {
   at, attachments, between, cents, daysAgo, demoData, employee, employees, many, nameOf, newestFirst, nextNumber, now, page,
-  perform, pick, post, refuse, same, search, table, take, taken, vary, withRole, type Body, type Call, type Company,
+  perform, pick, post, refuse, same, search, table, take, taken, timeOf, vary, withRole, type Body, type Call, type Company,
 } from './core'
 import { departments, membership } from './core/people'
 import { onRemove } from './core/store'
@@ -69,7 +69,7 @@ function save(who: Who, body: Body, former?: Row, holder: Holder = {}) {
     price: body.price,
     quantity: body.quantity,
     expensesType: type.typeId,
-    expensesDate: String(body.expensesDate || now()),
+    expensesDate: timeOf(body.expensesDate) || now(),
     deptId: departments.find(company, body.deptId)?.deptId,
     projectId,
     serviceId: products.find(company, body.serviceId)?.serviceId,

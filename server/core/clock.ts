@@ -6,6 +6,11 @@ let moment: string | undefined
 
 /** The time as every record keeps it. Such texts compare in their own order. */
 export const now = () => moment ?? dayjs().format(TEXT)
+/** A time as it was sent, in the way of records; an empty text where it is none. */
+export function timeOf(value: unknown) {
+  const time = dayjs(String(value ?? '').trim() || null)
+  return time.isValid() ? time.format(TEXT) : ''
+}
 export const today = () => now().slice(0, 10)
 export const period = (time = now()) => dayjs(time).format('YYYY年MM月')
 export const isPeriod = (text: unknown) => /^\d{4}年(0[1-9]|1[0-2])月$/.test(String(text))

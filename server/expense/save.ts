@@ -1,7 +1,6 @@
-import dayjs from 'dayjs'
 import { PURCHASE, REIMBURSEMENT, REPORT } from '../../src/expense/records'
 import {
-  attachments, cents, employee, nextNumber, now, refuse, sum, type Body, type Call, type Company,
+  attachments, cents, employee, nextNumber, now, refuse, sum, timeOf, type Body, type Call, type Company,
 } from '../core'
 import { departments } from '../core/people'
 import { partners, paymentMethods } from '../masterdata'
@@ -15,11 +14,6 @@ export type Who = Pick<Call, 'company' | 'user'>
 const [EMPLOYEE, PARTNER] = [1, 2] as const
 
 const text = (value: unknown) => String(value ?? '').trim()
-
-function time(value: unknown) {
-  const date = dayjs(text(value) || null)
-  return date.isValid() ? date.format('YYYY-MM-DD HH:mm:ss') : now()
-}
 
 export function purchaseOf(company: Company, sellOrderId: unknown): Contract | undefined {
   if (!sellOrderId) return undefined
@@ -63,8 +57,8 @@ export function save(who: Who, body: Body, former?: Report): Report {
     erSubject: text(body.erSubject) || refuse('请填写事由'),
     userId: claimant?.id ?? former?.userId ?? user.id,
     deptId: departments.find(company, body.deptId)?.deptId,
-    createTime: time(body.createTime),
-    expectedPaymentTime: time(body.expectedPaymentTime),
+    createTime: timeOf(body.createTime) || now(),
+    expectedPaymentTime: timeOf(body.expectedPaymentTime) || now(),
     paymentId: paymentMethods.find(company, body.paymentId)?.paymentId,
     projectId: projects.find(company, body.projectId)?.projectId,
     explanation: text(body.explanation),

@@ -1,7 +1,7 @@
-import dayjs from 'dayjs'
 import type { BasicEntry, LineField, OmDocType } from '../../src/kits/contract/records'
 import {
-  attachments, cents, employee, nameOf, newId, nextNumber, now, refuse, shares, sum, taxIn, type Body, type Call, type Company,
+  attachments, cents, employee, nameOf, newId, nextNumber, now, refuse, shares, sum, taxIn, timeOf, type Body,
+  type Call, type Company,
 } from '../core'
 import { keepAttributes, partners, products, terms } from '../masterdata'
 import { projectGroups, projects } from '../projects'
@@ -11,7 +11,6 @@ import { contracts, CREATE_PROJECT, DRAFT, type Contract, type Line, type Term }
 export type Who = Pick<Call, 'company' | 'user'>
 
 const text = (value: unknown) => String(value ?? '').trim()
-const day = (value: unknown) => (dayjs(text(value) || null).isValid() ? dayjs(text(value)).format('YYYY-MM-DD HH:mm:ss') : '')
 
 /** The fields of the header, from the form's entries or, in older requests, from fields of their own. */
 function headerOf({ company, user }: Who, docType: OmDocType, body: Body, former?: Contract) {
@@ -34,8 +33,8 @@ function headerOf({ company, user }: Who, docType: OmDocType, body: Body, former
     sellsOrderNo,
     sellsOrderAbstract: typed('sells_order_abstract', 'sellsOrderAbstract') || refuse('请填写合同名称'),
     orderType: chosen('order_type', 'orderType'),
-    signTime: day(typed('sign_time', 'signTime')) || refuse('请选择签订日期'),
-    deliveryTime: day(typed('delivery_time', 'deliveryTime')),
+    signTime: timeOf(typed('sign_time', 'signTime')) || refuse('请选择签订日期'),
+    deliveryTime: timeOf(typed('delivery_time', 'deliveryTime')),
     suserId: seller.id,
     deptId: chosen('dept_id', 'deptId') ?? seller.deptId,
     relatedId: partner.relatedId,
@@ -71,8 +70,8 @@ function linesOf(company: Company, rows: Body[], former: Line[]): Line[] {
       discountRate: Number(row.discountRate) || 1,
       untaxAmount: cents(amount - tax),
       untaxPrice: cents(price - taxIn(price, taxRate)),
-      createTime: day(field('create_time')?.value || row.createTime),
-      endTime: day(field('endTime')?.value || row.endTime),
+      createTime: timeOf(field('create_time')?.value || row.createTime),
+      endTime: timeOf(field('endTime')?.value || row.endTime),
       yjr,
       realName: nameOf(yjr),
       note1: Number(field('note1')?.value ?? row.note1) || 1,
@@ -92,7 +91,7 @@ function planOf(company: Company, rows: Body[], amount: number, former: Term[]):
     termName: text(row.termName),
     ration: Number(row.ration) || 0,
     amount: cents(row.amount || 0),
-    settlementDate: day(row.settlementDate),
+    settlementDate: timeOf(row.settlementDate),
     autoSettlement: Number(row.autoSettlement) ? 1 : 0,
     descInput: text(row.descInput ?? row.note),
   }))
