@@ -140,3 +140,13 @@ test('lines with different tax rates: a question first, the new contracts afterw
   await doc.save()
   expect(alert).toHaveBeenCalledWith(expect.stringContaining('XSDD1-1\nXSDD1-2'))
 })
+
+test('a contract with an amount of its own keeps it when it is opened and sent', async () => {
+  answers.sellsorderdetail = { ...stored, amount: 200 }
+  const { doc, total } = await open('edit')
+  expect([doc.form.withLines, total.value]).toEqual([false, 200])
+  await doc.save()
+  expect(sent[0].amount).toBe(200)
+  doc.form.withLines = true
+  expect(total.value).toBe(180)
+})

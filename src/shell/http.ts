@@ -29,6 +29,8 @@ interface Options {
   timeout?: number
   /** The answer tells whether something was changed: without it nobody knows, and a second try could do it twice. */
   changes?: boolean
+  /** Tells the user that such an answer was lost. */
+  lost?: (text: string) => unknown
 }
 
 const UNKNOWN = '未知错误，请联系系统管理员'
@@ -137,7 +139,7 @@ async function send(address: string, init: RequestInit, options: Options): Promi
         : controller.signal.aborted
           ? '请求超时，请检查网络后重试'
           : '网络连接失败，请检查网络后重试'
-    if (!options.quiet && current(sender)) void alert(text)
+    if (!options.quiet && current(sender)) void (doubtful && options.lost ? options.lost : alert)(text)
     return failed(text)
   } finally {
     clearTimeout(timer)

@@ -21,15 +21,16 @@ export async function sendDocument<T = unknown>(
   body: object,
   /** Turns what the server states into the question. */
   question = (statement: string) => statement,
+  lost?: (text: string) => unknown,
 ): Promise<Sent<T> | undefined> {
-  const answer = await call<T>(path, body, { changes: true })
+  const answer = await call<T>(path, body, { changes: true, lost })
   const { status, message } = answer
   // Without an answer it may have been saved all the same.
   if (status === 200 || !status) written.times++
   if (status === 200) return answer
 
   async function again(yes: object) {
-    const sent = await sendDocument<T>(path, { ...body, ...yes }, question)
+    const sent = await sendDocument<T>(path, { ...body, ...yes }, question, lost)
     return sent && { ...sent, asked: status }
   }
   if (status === OVER_BUDGET) {

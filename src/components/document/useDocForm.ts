@@ -1,7 +1,7 @@
 import { reactive, ref, type Ref } from 'vue'
 import { recordOf, whileSending, type Envelope } from '@/shell/http'
-import { returnTo, type Params } from '@/shell/nav'
-import { toast } from '@/shell/notice'
+import { go, returnTo, type Params } from '@/shell/nav'
+import { confirm, toast } from '@/shell/notice'
 import type { RouteName } from '@/shell/routeTable'
 import { askBeforeLeaving, stayAlive } from '@/shell/visits'
 import type { StoredChain } from '../approval/chain'
@@ -67,6 +67,11 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
   stayAlive()
   askBeforeLeaving(() => before !== undefined && before !== JSON.stringify(form.value))
 
+  /** Whether the document is there is for its list to tell, which opens above the form. */
+  async function tellLost(text: string) {
+    if (await confirm(text, { confirm: '查看列表', cancel: '关闭' })) go(settings.list!, settings.listParams?.(form.value))
+  }
+
   /** Sends the form and stays. Answers with a success only, everything else has been told. */
   async function send(submit = true): Promise<Sent<Answer> | undefined> {
     if (!ready.value) return undefined
@@ -78,6 +83,7 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
       typeof path === 'string' ? path : path(form.value, submit),
       { ...body(form.value, submit), ...(chain && { workflowInfo: chain.workflowInfo() }) },
       question,
+      settings.list && tellLost,
     )
     if (sent) before = undefined
     return sent

@@ -1,4 +1,5 @@
 import { ensureRateList } from '@/masterdata/rates'
+import { round, sum } from '@/components/decimal'
 import { listOf, recordOf, type Envelope } from '@/shell/http'
 import { flagOn } from '@/shell/session'
 import type { PickerItem } from '@/shell/widgets/MPicker.vue'
@@ -34,13 +35,26 @@ export async function withAttributes({ docType }: ContractKind, line: SellsOrder
   return stored ? { ...line, attributeList: stored } : undefined
 }
 
-/** The same line for another contract: nothing in it points to a stored row. */
-async function copyOf(kind: ContractKind, line: SellsOrderDetail, soId?: number | string) {
+/** The same line for another contract: nothing in it points to a stored row. One whose attributes could not be had says so. */
+async function copyOf(kind: ContractKind, line: SellsOrderDetail, soId?: number | string): Promise<SellsOrderDetail> {
   const whole = await withAttributes(kind, line, soId)
-  if (!whole) return undefined
-  const { detailId, attributeList, ...rest } = whole
+  const { detailId, attributeList, ...rest } = whole ?? line
+  if (!whole) return { ...rest, attributesLost: true }
   const records = attributeList?.map((record) => ({ ...record, list: record.list.map(({ id, ...field }) => field) }))
   return { ...rest, attributeList: records }
+}
+
+/** A long contract must not ask for everything at once. */
+const AT_ONCE = 4
+
+async function inTurns<Item, Result>(items: Item[], work: (item: Item) => Promise<Result>) {
+  const results: Result[] = []
+  const next = items.entries()
+  const worker = async () => {
+    for (const [at, item] of next) results[at] = await work(item)
+  }
+  await Promise.all(Array.from({ length: AT_ONCE }, worker))
+  return results
 }
 
 const failure = (message: string) => ({ status: 0, message, data: undefined as never })
@@ -59,9 +73,7 @@ export async function openContract(kind: ContractKind, mode: Mode, soId?: number
   if (contract && !order) return failure('')
   if (order) order.devo = (await kind.replaceLines?.(order.sellsOrderId)) ?? order.devo
   if (order && mode === 'copy') {
-    const lines = await Promise.all(listOf<SellsOrderDetail>(order.devo).map((line) => copyOf(kind, line, soId)))
-    order.devo = lines.filter((line) => !!line)
-    if (order.devo.length < lines.length) return failure('产品属性读取失败，请重试')
+    order.devo = await inTurns(listOf<SellsOrderDetail>(order.devo), (line) => copyOf(kind, line, soId))
   }
   const sections = listOf<ContractForm[number]>(form.data)
   const fields = sections.map((section) => listOf<FormField>(section.sysUserDefinedFormFields))
@@ -89,12 +101,14 @@ export function draftOf(kind: ContractKind, mode: Mode, { fields, order, type, r
   const devo = listOf<SellsOrderDetail>(order?.devo).map((line) => ({ ...line, isEdit: stays(line) }))
   const marked = order?.status === WAITING && devo.some(({ isEdit }) => isEdit)
   const isEdit = locks.includes('stored') || marked || undefined
+  // A contract may have an amount of its own beside its lines: opening it must not change that.
+  const withLines = !!devo.length && round(sum(devo.map(({ amount }) => amount))) === round(order?.amount)
   const terms = listOf<SettlementCondition>(order?.sevo).map((term) => ({ ...termFromWire(term), isEdit }))
   return {
     header: fixedFields(kind.fields, defined, contents),
     own: order ? ownOf(defined, listOf(order.definedList)) : ownFields(defined),
     lineFields: ofLines.flat(),
-    withLines: !!devo.length,
+    withLines,
     devo,
     withPlan: !!terms.length,
     sevo: copy ? terms.map(unsettled) : terms,

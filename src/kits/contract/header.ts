@@ -1,4 +1,4 @@
-import { fixed, product } from '@/components/decimal'
+import { fixed, product, round } from '@/components/decimal'
 import { dateFormat } from '@/shell/format'
 import { flagOn, useSession } from '@/shell/session'
 import type { PickerItem } from '@/shell/widgets/MPicker.vue'
@@ -63,6 +63,7 @@ export function missingFields({ fields }: ContractKind, { header, withLines }: C
 
 function onWire({ name, code, value }: FormField): BasicEntry {
   if (name === 'sign_time' || name === 'delivery_time') return { name, code: dayOnWire(code), value }
+  if (name === 'amount') return { name, code: code === '' ? code : round(code), value }
   return { name, code: name === 'taxRate' ? fixed(value, 4) : code, value }
 }
 

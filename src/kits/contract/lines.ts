@@ -1,5 +1,5 @@
 import { fixed, product, quotient, type Num } from '@/components/decimal'
-import { amountOf, dateFormat } from '@/shell/format'
+import { amountOf, DATE_TIME, dateFormat } from '@/shell/format'
 import { dayOnWire } from './fields'
 import type { ContractKind } from './kind'
 import type { FormField, LineField, SellsOrderDetail } from './records'
@@ -53,5 +53,11 @@ export function lineOnWire(line: SellsOrderDetail, kind: ContractKind, defined: 
     more.delete(name)
     return { name, displayName, placeholder, required, system, type, code: '', value: '', ...stored, ...known[name] }
   })
-  return { ...line, moreList: [...fixedFields, ...more.values()] }
+  // A stored line that nobody has opened has the company's own fields all the same.
+  const own = defined
+    .filter(({ name, system }) => !system && !more.has(name))
+    .map(({ name, displayName, placeholder, required, system, type, defaultValue = '' }): LineField =>
+      ({ name, displayName, placeholder, required, system, type, code: defaultValue, value: defaultValue }))
+  const { attributesLost: _told, ...rest } = line
+  return { ...rest, createTime: dateFormat(line.createTime, DATE_TIME), moreList: [...fixedFields, ...more.values(), ...own] }
 }

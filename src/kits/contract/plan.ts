@@ -33,6 +33,8 @@ export function follow(total: Num, terms: SettlementCondition[], term: Settlemen
   } else {
     const completes = Number(total) > 0 && Number(term.amount) === restOf(total, 'amount')
     term.ration = completes ? restOf(100, 'ration') : round(product(quotient(term.amount, total), 100))
+    // Shares that make a whole belong to amounts that do.
+    if (term.ration === restOf(100, 'ration')) term.amount = fixed(restOf(total, 'amount'))
   }
 }
 

@@ -112,6 +112,8 @@ export interface SellsOrderDetail {
   note2?: number | string
   moreList?: LineField[]
   openAttri?: number
+  /** Of a copy: the attributes of its source could not be read. */
+  attributesLost?: boolean
   attributeList?: AttributeRecord[]
   attachments?: Attachment[]
   purchasePrice?: number

@@ -1,6 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import type { ChainEditor } from '@/components/approval/editorChains'
-import { sum } from '@/components/decimal'
+import { round, sum } from '@/components/decimal'
 import { useDocForm } from '@/components/document/useDocForm'
 import { amountOf } from '@/shell/format'
 import { returnTo } from '@/shell/nav'
@@ -22,7 +22,7 @@ interface Settings {
 }
 
 const totalOf = ({ withLines, devo, header }: ContractDraft) =>
-  withLines ? sum(devo.map(({ amount }) => amount)) : amountOf(header.amount.code)
+  withLines ? sum(devo.map(({ amount }) => amount)) : round(amountOf(header.amount.code))
 
 /** A contract in its editor: its form and its total. */
 export function useContract({ kind, mode, editor, soId }: Settings) {
@@ -64,6 +64,7 @@ export function useContract({ kind, mode, editor, soId }: Settings) {
       bz: form.bz,
       ...kind.body?.(form, totalOf(form)),
     }),
+    list: kind.list,
     async done({ data }, submit) {
       if (submit) {
         await tellSplit(data)
