@@ -14,7 +14,7 @@ const groups: [typeName: string, dmType: number, rows: Row[]][] = [
     [1, '销售合同', 'om:sale:view', 'icon-dingdan', '#3d8bd4', 'Order'],
     [2, '销售结算', 'rs:sale:view', 'icon-yingshou', '#2e9e6b', 'Settlement'],
     [3, '合同交付', 'rs:deliver:view', 'icon-jiaofuyeji', '#d9822b', 'deliver'],
-    [4, '交付确认', 'rs:deliver:confirm', 'icon-yeji-jiaofuyeji', '#d9822b', 'deliverConfirm'],
+    [4, '交付确认', 'rs:deliver:confirm', 'icon-baozheng', '#d9822b', 'deliverConfirm'],
     [5, '待收款项', 'fs:receive:add', 'icon-wanglai-yingshouguanlibiao', '#2e9e6b', 'pendingReciverList'],
     [6, '收款认领', 'fs:receive:view', 'icon-yeji-huikuanyeji', '#2e9e6b', 'paymentClaim'],
     [7, '预收款', 'rs:prepaid:view', 'icon-dingdan-xiangmuyingshou', '#8a63c9', 'otherPaymentList'],
@@ -31,7 +31,7 @@ const groups: [typeName: string, dmType: number, rows: Row[]][] = [
     [22, '员工借款', 'er:loan:menu', 'icon-jiekuanchanpin', '#d9822b', 'otherSellOrder',
       { billType: '1', title: '员工借款列表' }],
     [23, '其他付款', 'es:otherpay:menu', 'icon-daifukuan', '#3d8bd4', 'otherSellOrder', { billType: '0', title: '其他付款' }],
-    [24, '其他支出单', 'es:other:view', 'icon-dingdan-xiangmuyingfu', '#d9822b', 'otherExpenses'],
+    [24, '其他支出单', 'es:other:view', 'icon-jizhang', '#d9822b', 'otherExpenses'],
   ]],
   ['资金', 5, [
     [30, '付款', 'fs:pay:add', 'icon-daifukuan', '#3d8bd4', 'pendingPayList'],
@@ -42,18 +42,18 @@ const groups: [typeName: string, dmType: number, rows: Row[]][] = [
   ['发票', 6, [
     [40, '开票申请', 'tm:apply:view', 'icon-fapiaoqingkuang', '#3d8bd4', 'makeInvoice'],
     [41, '开票登记', 'tm:register:add', 'icon-jinxiaoxiangshui-xiaoxiangshuitongjibiao', '#2e9e6b', 'invoiceRegist'],
-    [50, '我的发票', '-1', 'icon-jinxiaoxiangshui-jinxiangshuitongjibiao', '#d9822b', 'invoiceEmpty'],
+    [50, '我的发票', '-1', 'icon-baoxiao', '#d9822b', 'invoiceEmpty'],
   ]],
   ['库存/加工', STOCK_GROUP, [
     [60, '库存查询', 'wh:query:view', 'icon-kucunguanli', '#3d8bd4', 'check'],
     [61, '入库管理', 'wh:in:view', 'icon-caigouruku', '#2e9e6b', 'inInventory'],
     [62, '出库管理', 'wh:out:view', 'icon-xiaoshouchuku', '#d9822b', 'outInventory'],
-    [63, '调拨管理', 'wh:move:view', 'icon-kucun-churukumingxi', '#8a63c9', 'allocation'],
-    [64, '库存盘点', 'wh:inventoryCheck:add', 'icon-kucun-churukuhuizong', '#3d8bd4', 'InventoryCheck'],
-    [65, '组装拆卸', 'wh:assembler:add', 'icon-qitaruku', '#2e9e6b', 'disassembly'],
-    [66, '生产加工', 'wh:product:view', 'icon-qitachuku', '#d9822b', 'processing'],
+    [63, '调拨管理', 'wh:move:view', 'icon-diaobo', '#8a63c9', 'allocation'],
+    [64, '库存盘点', 'wh:inventoryCheck:add', 'icon-baobiao', '#3d8bd4', 'InventoryCheck'],
+    [65, '组装拆卸', 'wh:assembler:add', 'icon-chanpin', '#2e9e6b', 'disassembly'],
+    [66, '生产加工', 'wh:product:view', 'icon-shengchan', '#d9822b', 'processing'],
     [67, '物料清单', 'setting:wh:material', 'icon-zongzhang-kemumingxizhang', '#8a63c9', 'materialsList'],
-    [68, '工序管理', 'setting:wh:process', 'icon-zongzhang-kemuyuebiao', '#3d8bd4', 'workProcedure'],
+    [68, '工序管理', 'setting:wh:process', 'icon-jilu', '#3d8bd4', 'workProcedure'],
     [69, '工序报工', 'wh:workOrder:menu', 'icon-kucun-jishijijiangongzihuizong', '#2e9e6b', 'unbookedOrderList'],
   ]],
   ['项目与资料', 7, [
@@ -61,12 +61,13 @@ const groups: [typeName: string, dmType: number, rows: Row[]][] = [
     [71, '预算管理', 'bg:bg:view', 'icon-qita-zijinyucenew', '#8a63c9', 'budget'],
     [72, '往来单位', 'setting:biz:related:menu', 'icon-wanglaiqingkuang', '#2e9e6b', 'setCompany'],
     [73, '产品服务', 'setting:biz:service:menu', 'icon-kucunguanli', '#d9822b', 'setProduct'],
+    [74, '收付款计划', 'setting:fin:settle:view', 'icon-zongzhang-kemuyuebiao', '#3d8bd4', 'setSettlementCondition'],
   ]],
   ['系统初始化', FIXED_GROUP, [
     [80, '期初余额', '-1', 'icon-zongzhang-zichanfuzhaibiao', '#98a2ad'],
-    [81, '科目设置', '-1', 'icon-zongzhang-kemuyuebiao', '#98a2ad'],
+    [81, '科目设置', '-1', 'icon-xiangmu', '#98a2ad'],
     [82, '审批流程', '-1', 'icon-jiaofuyeji', '#98a2ad'],
-    [83, '打印模板', '-1', 'icon-zongzhang-kemumingxizhang', '#98a2ad'],
+    [83, '打印模板', '-1', 'icon-shenqing', '#98a2ad'],
   ]],
 ]
 

@@ -122,6 +122,9 @@ export function savePartner(call: Pick<Call, 'company' | 'user'>, body: Body, pa
       const startTime = saved.rcUsedList.at(-1)?.endTime ?? saved.createTime
       saved.rcUsedList.push({ oldName: saved.relatedName, startTime, endTime: now() })
     }
+    for (const { subId } of saved.rcSub) {
+      if (!next.rcSub.some((sub) => sub.subId === subId)) refuseIfUsed(company, saved, subId!)
+    }
     Object.assign(saved, next)
     trail.note(call, saved, '修改')
   }

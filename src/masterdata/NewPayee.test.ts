@@ -20,6 +20,10 @@ test('a partner added on the way goes to the document once it is saved, with its
 
   type(host, '请输入', 'WL0099')
   type(host, '请填写名称', '新客户')
+  ;[...host.querySelectorAll<HTMLElement>('.van-cell')].find(({ textContent }) => textContent?.startsWith('类型'))!.click()
+  const confirm = () => document.querySelector<HTMLElement>('.van-picker__confirm')
+  await vi.waitFor(() => expect(confirm()).toBeTruthy())
+  confirm()!.click()
   await nextTick()
   const submit = [...host.querySelectorAll('button')].find(({ textContent }) => textContent === '提交')!
   submit.click()

@@ -1,14 +1,19 @@
+import { ref } from 'vue'
 import type { PagedList } from '@/components/list/pagedList'
 import { useTitleButton } from '@/shell/titleBar'
 import { pickCategory } from './pick'
 import type { Product } from './records'
 
-/** The title-bar button of a product list, which leaves it the products of one category. */
+/** The title-bar button of a product list, which leaves it the products of one category and then says which. */
 export function useCategoryButton(list: PagedList<Product>) {
+  const shown = ref('类别')
+
   async function choose() {
     const category = await pickCategory()
-    if (category) list.search({ typeId: category.typeId })
+    if (!category) return
+    shown.value = category.typeName
+    list.search({ typeId: category.typeId })
   }
-  useTitleButton({ text: '类别', onTap: choose })
+  useTitleButton(() => ({ text: shown.value, onTap: choose }))
   return choose
 }

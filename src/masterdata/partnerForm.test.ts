@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { bodyOf, emptyPartner, formOf, nextPartner, putRow } from './partnerForm'
+import { bodyOf, emptyPartner, formOf, nextPartner, putRow, withoutRegion } from './partnerForm'
 import type { Partner, PartnerBank } from './records'
 
 const stored = {
@@ -30,7 +30,7 @@ test('an update changes what was typed and keeps what the form does not show', (
   const next = bodyOf({ ...nextPartner(form), relatedName: '下一家' })
   expect(next).toMatchObject({ relatedId: null, bankAccount: '', rcCoco: [], relatedNo: '', did: 2 })
   expect(next.rcSub[0]).not.toHaveProperty('subId')
-  for (const id of ['relatedBankId', 'relatedId']) expect(next.relatedBanks[0]).not.toHaveProperty(id)
+  expect(next.relatedBanks).toEqual([])
   expect(next.status).toBeUndefined()
 })
 
@@ -38,6 +38,17 @@ test('an address is the region with the street, without anything between', () =>
   const region = [{ name: '浙江省' }, { name: '杭州市' }, { name: '滨江区' }]
   expect(bodyOf(emptyPartner({ region, street: '秋溢路 288 号' })).location).toBe('浙江省杭州市滨江区秋溢路 288 号')
   expect(bodyOf(emptyPartner({ street: '秋溢路 288 号' })).location).toBe('秋溢路 288 号')
+})
+
+test.each([
+  ['浙江省杭州市滨江区秋溢路 288 号', '秋溢路 288 号'],
+  ['宁波市北仑区庐山路 5 号', '庐山路 5 号'],
+  ['北京市朝阳区建国路', '建国路'],
+  ['上海市上海市浦东新区张江路', '张江路'],
+  ['软件园区 3 号', '软件园区 3 号'],
+  ['秋溢路 288 号', '秋溢路 288 号'],
+])('another region takes the place of the one in %s', (address, street) => {
+  expect(withoutRegion(address)).toBe(street)
 })
 
 test('one row is the default', () => {

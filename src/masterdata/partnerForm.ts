@@ -55,6 +55,13 @@ export const formOf = (stored: Partner & { relatedBanks: PartnerBank[] }): Partn
   stored,
 })
 
+const DISTRICT = '(?:[^省市区县]{1,8}(?:区|县|旗))?'
+const CITY = '[^省市区县]{2,9}(?:市|自治州|地区|盟)'
+const REGION = new RegExp(`^(?:[^省市区县]{2,7}(?:省|自治区)(?:${CITY})?${DISTRICT}|(?:${CITY}){1,2}${DISTRICT})`)
+
+/** The street of an address whose region is chosen anew: the former one goes. */
+export const withoutRegion = (address: string) => address.replace(REGION, '')
+
 /** What every partner form sends. */
 export const headerOf = ({ relatedType, relatedName, region, street, phone, nsrsbh, person }: PartnerForm) => ({
   relatedType,
@@ -101,11 +108,10 @@ export const chosenPartner = ({ relatedId, relatedName, rc, rcSub }: SavedPartne
 const copyOf = <Row extends object>(row: Row) =>
   Object.fromEntries(Object.entries(row).filter(([key]) => !/id$/i.test(key))) as Row
 
-/** The next partner starts with the same data group, accounts and addresses. */
-export const nextPartner = ({ did, relatedBanks, rcSub, rcContact }: PartnerForm) =>
+/** The next partner starts with the same data group, sub-accounts and addresses. A bank account is its owner's. */
+export const nextPartner = ({ did, rcSub, rcContact }: PartnerForm) =>
   emptyPartner({
     did,
-    relatedBanks: relatedBanks.map(copyOf),
     rcSub: rcSub.map(copyOf),
     rcContact: rcContact.map(copyOf),
   })
