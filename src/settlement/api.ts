@@ -3,7 +3,7 @@ import type { ContractRow } from '@/kits/contract/records'
 import { readReceipt as readMoney } from '@/kits/money/api'
 import { ask, call, type Envelope } from '@/shell/http'
 import type {
-  BankEntry, Collection, FundRecords, IncomeCategory, OpenAdvance, OpenLine, OpenPlan, OpenReceipt, PreReceipt, PreReceiptRow,
+  BankEntry, Collection, FundRecords, IncomeCategory, OpenAdvance, OpenLine, OpenPlan, PreReceipt, PreReceiptRow,
   Receipt, Settlement, SettlementKind, SettlementRow, Term,
 } from './records'
 
@@ -44,7 +44,6 @@ export const collections = pages<Collection>('/api/fs/getCollectionsByAnyFiled')
 
 export const readReceipt = (receivId: Id) => readMoney(receivId) as Promise<Envelope<Receipt>>
 /** What is left of the receipts from a payer. */
-export const openReceipts = pages<OpenReceipt>('/api/fs/selectFsReceiptsAllhx')
 
 /** What a receipt can be written off against. */
 export const openLines = pages<OpenLine>('/api/fs/fsrhxdx')
