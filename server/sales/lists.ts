@@ -1,10 +1,16 @@
 import {
-  between, newestFirst, page, post, same, search, sum, type Body, type Call, type Company,
+  between, newestFirst, page, post, same, search, sum, taken, type Body, type Call, type Company,
 } from '../core'
 import { membership } from '../core/people'
 import { ABORTED, contracts, DONE, RUNNING, saleTypes, type Contract } from './records'
 import { progressOf } from './progress'
 import { listed } from './views'
+
+/** 1 asks for contracts with a term that can be paid ahead, any other mark for those not settled yet. */
+const hasOpen = (company: Company, contract: Contract, mark: unknown) =>
+  Number(mark) === 1
+    ? contract.sevo.some(({ settlementId, amount }) => taken(company, settlementId, 'settle') < amount)
+    : progressOf(company, contract).unsettled > 0
 
 const OWN = '1'
 const SUBORDINATES = '2'
@@ -27,7 +33,7 @@ function found({ company, user, body }: Pick<Call, 'company' | 'user' | 'body'>)
     same(body.suserId, row.suserId) && same(body.deptId, row.deptId) && same(body.projectId, row.projectId) &&
     same(body.source, row.source) && same(body.relatedId, row.relatedId) &&
     (isTheirs[whose]?.(row.suserId) ?? true) &&
-    (!Number(body.isHaveAmount) || progressOf(company, row).unsettled > 0))
+    (!Number(body.isHaveAmount) || hasOpen(company, row, body.isHaveAmount)))
   return newestFirst(search(rows, body.keyword, 'sellsOrderNo', 'sellsOrderAbstract', 'relatedName'), 'createTime')
 }
 
