@@ -1,0 +1,24 @@
+import { expect, test, vi } from 'vitest'
+import { openPanel } from '@/shell/panels'
+import { openPaid, openWrittenOff } from './documents'
+import type { Payment, Receipt } from './records'
+
+vi.mock('@/shell/panels', () => ({ openPanel: vi.fn() }))
+
+const writtenOff = (item: object) =>
+  openWrittenOff({ receivableId: 7, detailName: '应收结算单', ...item } as NonNullable<Receipt['list']>[0])
+const paid = (source: number) => openPaid({ source, targetId: 7 } as NonNullable<Payment['list']>[0])
+
+test.each([
+  ['a settlement that was received', writtenOff({ isRecaiv: 0 }), 'settlementInfo', { SettlementId: 7 }],
+  ['an advance that was paid back', writtenOff({ isRecaiv: -1 }), 'setLoanInfo', { loanId: 7 }],
+  ['a report that gave money back', writtenOff({ isRecaiv: 0, detailName: '支出退款单' }), 'expenseInfo', { erId: 7 }],
+  ['income without a document', writtenOff({ isRecaiv: 31 }), undefined, {}],
+  ['a report that was paid', paid(1), 'expenseInfo', { erId: 7 }],
+  ['an advance that was paid', paid(2), 'setLoanInfo', { loanId: 7 }],
+  ['a refund to a customer', paid(3), 'settlementInfo', { SettlementId: 7 }],
+])('%s', (_, open, panel, id) => {
+  open?.()
+  if (panel) expect(openPanel).toHaveBeenLastCalledWith(panel, id)
+  else expect(open).toBeUndefined()
+})
