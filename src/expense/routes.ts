@@ -2,8 +2,10 @@ import type { PanelTable, RouteTable } from '@/shell/routeTable'
 
 export const routes = {
   correlationVerification: { title: '支出关联核销' },
-  procurementNoOrder: { path: '/procurementNoOrder/:id', title: '无合同结算' },
-  procurementHasOrder: { path: '/procurementHasOrder/:id/:soId', title: '有合同结算' },
+  procurementNoOrder: { path: '/procurementNoOrder/:id', title: '无合同结算', screen: () => import('./PurchaseWithoutContract.vue') },
+  procurementHasOrder: {
+    path: '/procurementHasOrder/:id/:soId', title: '有合同结算', screen: () => import('./PurchaseByContract.vue'),
+  },
   expense: {
     title: '支出报销单列表', screen: () => import('./Reports.vue'), guide: true,
     backPaths: [
@@ -16,9 +18,9 @@ export const routes = {
   expenseAdd: { title: '新建支出报销单' },
   expenseNodAdd: { title: '新建采购结算单' },
   expenseInfo: { path: '/expenseInfo/:id', title: '查看支出报销单', screen: () => import('./ReportDetail.vue') },
-  expenseChargeOff: { title: '支出报销单核销' },
-  reimbursement: { path: '/reimbursement/:id', title: '费用报销' },
-  quickExpense: { title: '采购结算' },
+  expenseChargeOff: { title: '支出报销单核销', screen: () => import('./WriteOff.vue') },
+  reimbursement: { path: '/reimbursement/:id', title: '费用报销', screen: () => import('./Reimbursement.vue') },
+  quickExpense: { title: '采购结算', screen: () => import('./BatchSettlement.vue') },
   srMultiple: { title: '选择支出记录', screen: () => import('@/kits/spending/ChooseRecords.vue') },
   spendingRecord: {
     title: '支出记录列表', guide: true,
@@ -31,7 +33,7 @@ export const routes = {
   spendingRecordAdd: { title: '新建支出记录' },
   spendingType: { title: '选择支出类型', screen: () => import('@/kits/spending/ChooseType.vue') },
   otherExpenses: { title: '其他支出单', screen: () => import('./OtherExpenses.vue') },
-  addOtherExpenses: { path: '/addOtherExpenses/:id', title: '其他支出单' },
+  addOtherExpenses: { path: '/addOtherExpenses/:id', title: '其他支出单', screen: () => import('./OtherExpense.vue') },
   reduceOtherExpenses: { path: '/reduceOtherExpenses/:id', title: '其他支出退款单' },
   reduceExpenses: { path: '/reduceExpenses/:id', title: '采购退款单' },
   otherExpensesDetail: { path: '/otherExpensesDetail/:id', title: '其他支出单详情', screen: () => import('./ReportDetail.vue') },

@@ -1,0 +1,76 @@
+import { difference, sum } from '@/components/decimal'
+import { EMPLOYEE, newPayee, PARTNER } from '@/components/document/payee'
+import { readContract } from '@/kits/contract/api'
+import type { SellsOrder } from '@/kits/contract/records'
+import { shareOverTerms, termsOfContract, termsOfReport } from '@/kits/shares/terms'
+import { totalOf } from '@/kits/spending/lines'
+import type { SpendingLine } from '@/kits/spending/records'
+import { amountOf } from '@/shell/format'
+import { call, recordOf, type Envelope } from '@/shell/http'
+import type { ReportDraft } from './reportForm'
+
+type Id = number | string
+/** 3 settles terms before their time that are settled by themselves on their day. */
+export type Flag = 2 | 3
+
+/** A purchase contract as it is settled: with the type of its spending, and who is paid. */
+type SettledContract = SellsOrder & { typeId?: number; typeName?: string }
+
+/** What was paid ahead on a contract and can still be written off. */
+export async function openPrepayment(soId: Id): Promise<Envelope<number>> {
+  const answer = await call<{ nwo?: number } | null>('/api/es/getWriteOffAmount', { soId }, { method: 'GET', quiet: true })
+  return { ...answer, data: amountOf(recordOf<{ nwo?: number }>(answer.data)?.nwo) }
+}
+
+/** Its lines, with what is open of them. */
+function linesOf({ devo, typeId, typeName }: SettledContract): SpendingLine[] {
+  return devo
+    .map((line) => ({
+      ...line, amount: difference(line.amount, line.settlementAmount), expensesDate: line.createTime, expensesType: typeId,
+      expensesName: typeName, typeName,
+    }))
+    .filter(({ amount }) => amount > 0) as SpendingLine[]
+}
+
+function draftOf(contract: SettledContract, prepaid: number): Partial<ReportDraft> {
+  const { sellsOrderId, sellsOrderNo, relatedId, relatedName, relatedType, subId, subName, projectId, projectName } = contract
+  const payee = newPayee({ kind: Number(relatedType) === EMPLOYEE ? EMPLOYEE : PARTNER, id: relatedId, name: relatedName })
+  Object.assign(payee, { subId: subId ?? '', subName: subName ?? '' })
+  const details = linesOf(contract)
+  return {
+    sellOrderId: sellsOrderId, sellOrderNo: sellsOrderNo, payee, projectId: projectId ?? '', projectName: projectName ?? '',
+    details, settlements: [], prepaid, writeOffAmount: Math.min(prepaid, totalOf(details)),
+  }
+}
+
+/** What the settlement of a contract begins with. */
+export interface Begun {
+  subject: string
+  draft: Partial<ReportDraft>
+}
+
+export async function beginSettlement(soId: Id, settlement: Flag): Promise<Envelope<Begun>> {
+  const [contract, prepaid] = await Promise.all([readContract(soId, { docType: 2, settlement }), openPrepayment(soId)])
+  const failed = [contract, prepaid].find(({ status }) => status !== 200)
+  const found = recordOf<SettledContract>(contract.data)
+  const data = !failed && found && { subject: `${found.sellsOrderAbstract}报销`, draft: draftOf(found, prepaid.data) }
+  return { ...(failed ?? contract), data: data as Begun }
+}
+
+export const linked = ({ settlements }: ReportDraft) => sum(settlements.map(({ inputAmount }) => inputAmount))
+
+/** What the terms have to cover. */
+const uncovered = ({ details, writeOffAmount }: ReportDraft) => difference(totalOf(details), writeOffAmount)
+
+export const settlementFault = (form: ReportDraft) =>
+  difference(uncovered(form), linked(form)) !== 0 && '结算单明细金额不等于付款计划金额'
+
+export function shareOut(form: ReportDraft, settlement: Flag) {
+  const { stored: { erId, sellOrderId }, settlements } = form
+  const known = erId && String(sellOrderId) === String(form.sellOrderId)
+  return shareOverTerms({
+    read: known ? termsOfReport(erId) : termsOfContract(form.sellOrderId!, settlement),
+    amount: uncovered(form),
+    held: settlements,
+  })
+}

@@ -1,0 +1,44 @@
+import type { ChainEditor } from '@/components/approval/editorChains'
+import { PURCHASE, REIMBURSEMENT, OTHER } from './records'
+
+/** What is different about a kind of reports in its editor. */
+export interface EditorKind {
+  editor: ChainEditor
+  erType: number
+  typeName: string
+  /** What its date and its person are called, and under which name that person travels. */
+  date: string
+  by: string
+  person: 'userId' | 'suserId'
+  project: string
+  /** The user claims the money for himself unless somebody else is chosen. */
+  forMe?: boolean
+  /** It says how it will be paid. */
+  method?: boolean
+  /** Without a line nothing can be saved. */
+  needsLines?: boolean
+  /** Records that wait to be claimed can be taken over. */
+  importable?: boolean
+  /** The most characters of its subject. */
+  subject?: number
+  /** It settles a contract, which says who is paid for what. */
+  byContract?: boolean
+}
+
+const expense = {
+  date: '报销日期', by: '报销人', person: 'userId', project: '关联项目', forMe: true, method: true, needsLines: true, importable: true,
+} as const
+
+export const reimbursement: EditorKind = {
+  ...expense, editor: 'reimbursement', erType: REIMBURSEMENT, typeName: '费用报销',
+}
+
+export const otherExpense: EditorKind = { ...expense, editor: 'addOtherExpenses', erType: OTHER, typeName: '' }
+
+const purchase = { erType: PURCHASE, typeName: '采购', date: '结算日期', by: '结算人', person: 'suserId', subject: 14 } as const
+
+export const purchaseWithoutContract: EditorKind = { ...purchase, editor: 'procurementNoOrder', project: '归属项目' }
+
+export const purchaseByContract: EditorKind = {
+  ...purchase, editor: 'procurementHasOrder', project: '关联项目', byContract: true,
+}

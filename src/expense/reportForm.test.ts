@@ -1,0 +1,41 @@
+import { beforeEach, expect, test } from 'vitest'
+import { createPinia, setActivePinia } from 'pinia'
+import { otherExpense, purchaseByContract } from './editorKinds'
+import type { ExpenseReport } from './records'
+import { blankReport, reportOf, reportOnWire, type ReportDraft } from './reportForm'
+
+beforeEach(() => setActivePinia(createPinia()))
+
+const stored = {
+  erId: 7, erNo: 'ZCBXD1', erType: 1012, typeName: '保险费', status: 4, erSubject: '车险', userId: 3, suserId: 3, createrId: 5,
+  createTime: '2026-12-30 09:14:00', expectedPaymentTime: '2027-01-05 00:00:00', payeeType: 2, payeeId: 9, payee: '平安保险',
+  subId: '4', subName: '缺省', relatedBankId: 2, relatedBankName: '工行', relatedBankAccount: '6222', note: '续保', explanation: '',
+  amount: 0.3, fjList: [{ url: 'a.pdf', attachmentId: 6 }], source: 1, bz: 'x',
+  esDetails: { list: [{ recordId: 1, erId: 7, invoiceId: 8, amount: 0.1 }, { recordId: 2, erId: 7, amount: 0.2 }] },
+  settlements: [],
+} as unknown as ExpenseReport
+
+const edited = (report: ExpenseReport, kind = otherExpense, copy = false): ReportDraft =>
+  ({ ...blankReport({ ...kind, forMe: false }), ...reportOf(report, kind, copy) })
+
+test('a report that is opened and saved stays as it was, also what no cell shows', () => {
+  const sent = reportOnWire(edited(stored), otherExpense, false, [])
+  const { status: _status, amount: _amount, suserId: _settler, esDetails, ...rest } = stored
+  expect(sent).toMatchObject({ ...rest, status: 1, amount: '0.30', details: esDetails.list })
+})
+
+test('a copy is a new report, without number, words, files and ids of its source', () => {
+  const sent = reportOnWire(edited(stored, otherExpense, true), otherExpense, true, [])
+  expect(sent).toMatchObject({ erNo: '', erSubject: '', note: '', fjList: [], payeeId: 9, typeName: '保险费', status: 2 })
+  expect(sent).not.toHaveProperty('erId')
+  expect(sent.details).toEqual([{ amount: 0.1 }, { amount: 0.2 }])
+})
+
+test('what the terms of a settlement do not cover was paid ahead', () => {
+  const terms = [{ settlementId: 1, settlementName: '预付款', amount: 0.2 }, { settlementId: 2, amount: 0 }]
+  const report = { ...stored, erType: 7, sellOrderId: 12, settlements: terms } as unknown as ExpenseReport
+  const form = edited(report, purchaseByContract)
+  expect(form).toMatchObject({ writeOffAmount: 0.1, settlements: [{ settlementId: 1, inputAmount: 0.2 }] })
+  const sent = reportOnWire(form, purchaseByContract, true, [])
+  expect(sent).toMatchObject({ suserId: 3, settlements: [{ amount: 0.2 }], writeOffAmount: 0.1 })
+})

@@ -1,0 +1,131 @@
+import { difference, fixed } from '@/components/decimal'
+import { EMPLOYEE, newPayee, payMe, type Payee } from '@/components/document/payee'
+import type { Attachment } from '@/components/files/attachment'
+import type { InvoiceApplyOption } from '@/kits/incoming/records'
+import type { TermShare } from '@/kits/shares/terms'
+import { copiedLines, totalOf } from '@/kits/spending/lines'
+import type { SpendingLine } from '@/kits/spending/records'
+import { DATE_TIME, dateFormat } from '@/shell/format'
+import { useSession } from '@/shell/session'
+import type { EditorKind } from './editorKinds'
+import type { ExpenseReport } from './records'
+
+type Id = number | string
+
+/** A report as its editor holds it. */
+export interface ReportDraft {
+  erType: number
+  typeName: string
+  erNo: string
+  erSubject: string
+  createTime: string
+  expectedPaymentTime: string
+  /** Who claims the money, or settles the purchase. */
+  personId?: Id
+  erName?: string
+  deptId?: Id
+  deptName?: string
+  payee: Payee
+  paymentId?: Id
+  paymentMethod?: string
+  projectId?: Id
+  projectName?: string
+  details: SpendingLine[]
+  explanation: string
+  note: string
+  fjList: Attachment[]
+  invoiceApplyOption?: InvoiceApplyOption
+  /** The contract that is settled: its terms with what is taken of them, and the prepayment that is written off. */
+  sellOrderId?: Id
+  sellOrderNo?: string
+  settlements: TermShare[]
+  writeOffAmount: number
+  /** The most that can be written off. */
+  prepaid: number
+  /** Everything else that the server keeps of a report: it goes back as it came. */
+  stored: Partial<ExpenseReport>
+}
+
+const today = () => dateFormat(new Date())
+
+export function blankReport({ erType, typeName, forMe }: EditorKind): ReportDraft {
+  const { id, realName, deptId, deptName } = useSession().currentUser
+  return {
+    erType, typeName, erNo: '', erSubject: '', createTime: today(), expectedPaymentTime: today(), personId: id, erName: realName,
+    deptId, deptName, payee: forMe ? payMe() : newPayee(), projectId: '', projectName: '', details: [], explanation: '', note: '',
+    fjList: [], settlements: [], writeOffAmount: 0, prepaid: 0, stored: {},
+  }
+}
+
+function payeeOf({ payeeType, payeeId, payee, ...report }: ExpenseReport): Payee {
+  const { subId, subName, relatedBankId, relatedBankName, relatedBankAccount } = report
+  return Object.assign(newPayee({ kind: payeeType, id: payeeId || undefined, name: payee }), {
+    subId: subId ? String(subId) : '', subName, relatedBankId, relatedBankName, relatedBankAccount,
+  })
+}
+
+/** A stored report in its editor; a copy begins a new one without what belongs to its source alone. */
+export function reportOf(stored: ExpenseReport, { person }: EditorKind, copy = false): Partial<ReportDraft> {
+  const lines = stored.esDetails?.list ?? []
+  const settled = (stored.settlements ?? []).filter(({ amount }) => Number(amount))
+  const { erType, typeName, erName, deptId, deptName, paymentId, paymentMethod, projectId, projectName, explanation } = stored
+  const draft = {
+    erType, typeName, personId: stored[person] ?? stored.userId, erName, deptId, deptName, paymentId, paymentMethod, projectId,
+    projectName, explanation: explanation ?? '', createTime: stored.createTime, expectedPaymentTime: stored.expectedPaymentTime,
+    payee: payeeOf(stored),
+  }
+  if (copy) return { ...draft, details: copiedLines(lines) }
+  return {
+    ...draft,
+    erNo: stored.erNo,
+    erSubject: stored.erSubject,
+    note: stored.note ?? '',
+    fjList: stored.fjList ?? [],
+    details: lines,
+    sellOrderId: stored.sellOrderId,
+    sellOrderNo: stored.sellsOrderNo,
+    settlements: settled.map((term) => ({ ...term, termName: term.settlementName, inputAmount: term.amount })),
+    // What its terms do not cover was paid ahead.
+    writeOffAmount: stored.sellOrderId ? difference(totalOf(lines), ...settled.map(({ amount }) => amount)) : 0,
+    stored,
+  }
+}
+
+/** What no cell of a new report changes. */
+const untouched = {
+  sellsOrderAbstract: '', relatedId: '', relatedName: '', relatedType: '', bz: '', taxRate: 0, userPermissions: [], esDetails: [],
+  sevo: [],
+}
+
+export function reportOnWire(form: ReportDraft, kind: EditorKind, submit: boolean, ccList: object[]) {
+  const {
+    personId, payee, stored, createTime, expectedPaymentTime, settlements, writeOffAmount, prepaid: _most, sellOrderId,
+    sellOrderNo, ...rest
+  } = form
+  const total = totalOf(form.details)
+  return {
+    ...(stored.erId ? stored : untouched),
+    ...rest,
+    userId: kind.person === 'userId' ? personId : useSession().userId,
+    [kind.person]: personId,
+    createTime: dateFormat(createTime, DATE_TIME),
+    expectedPaymentTime: dateFormat(expectedPaymentTime, DATE_TIME),
+    payee: payee.name ?? '',
+    payeeId: payee.id ?? '',
+    payeeType: payee.kind ?? '',
+    subId: payee.kind === EMPLOYEE ? '' : payee.subId,
+    subName: payee.subName,
+    relatedBankId: payee.relatedBankId,
+    relatedBankName: payee.relatedBankName,
+    relatedBankAccount: payee.relatedBankAccount,
+    amount: total ? fixed(total) : '0',
+    ccList,
+    ...(kind.byContract && {
+      sellOrderId, sellOrderNo, writeOffAmount, settlements: settlements.map((term) => ({ ...term, amount: term.inputAmount })),
+    }),
+    status: submit ? 2 : 1,
+    source: 1,
+    sourceSystem: 'Quorvel',
+    documentTypeCode: 'QVL-ZCJL',
+  }
+}

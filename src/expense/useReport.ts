@@ -1,0 +1,99 @@
+import { sum } from '@/components/decimal'
+import { presetPayee } from '@/components/document/payee'
+import { useDocForm } from '@/components/document/useDocForm'
+import { totalOf } from '@/kits/spending/lines'
+import { offerWriteOff } from '@/kits/spending/writeOff'
+import { amountOf } from '@/shell/format'
+import type { Envelope } from '@/shell/http'
+import { returnTo } from '@/shell/nav'
+import { toast } from '@/shell/notice'
+import { can, flagOn } from '@/shell/session'
+import { readReport } from './api'
+import { openPrepayment, type Begun } from './contractSettlement'
+import type { EditorKind } from './editorKinds'
+import { IN_APPROVAL, SUBMITTED, type ExpenseReport } from './records'
+import { blankReport, reportOf, reportOnWire, type ReportDraft } from './reportForm'
+import { kindOf } from './reportKinds'
+
+type Id = number | string
+
+export interface ReportParams {
+  /** -1 begins a new report. */
+  id: Id
+  /** A new one that begins like the one in `id`. */
+  type: 'copy'
+}
+
+interface Settings {
+  kind: EditorKind
+  params: Partial<ReportParams>
+  blank?: () => ReportDraft
+  /** Reads the contract that a new settlement begins with. */
+  contract?: () => Promise<Envelope<Begun>>
+  check?: (form: ReportDraft, submit: boolean) => string | false | undefined
+  /** Where the user goes from a saved report, if not to the list of its kind. */
+  leave?: (erId: Id) => void
+  /** Who is offered to write off what was advanced to the payee. */
+  writeOff?: boolean
+  saved?: () => void
+}
+
+/** A report of any kind in its editor. */
+export function useReport({ kind, params, blank, contract, check, leave, writeOff, saved }: Settings) {
+  const { id = -1, type } = params
+  const isNew = String(id) === '-1'
+  const copy = type === 'copy'
+
+  const copies = (): object[] => doc.chain?.people.copies ?? []
+
+  /** What it holds of the prepayments while it waits for its approval, it can write off again. */
+  async function limitWriteOff({ sellOrderId, status, writeOffAmount }: ExpenseReport) {
+    const { data } = await openPrepayment(sellOrderId!)
+    const held = [SUBMITTED, IN_APPROVAL].includes(status) ? amountOf(writeOffAmount) : 0
+    if (doc.form.sellOrderId === sellOrderId) doc.form.prepaid = sum([data, held])
+  }
+
+  function toList() {
+    const { list, listParams } = kindOf(doc.form.erType)
+    returnTo(list, listParams)
+  }
+
+  const doc = useDocForm<ReportDraft, ExpenseReport | Begun, Id | { erId: Id }>({
+    // A stored report brings its own payee.
+    blank: blank ?? (() => blankReport(isNew ? kind : { ...kind, forMe: false })),
+    from: isNew ? contract : () => readReport(id),
+    take(from) {
+      if ('draft' in from) {
+        void presetPayee(from.draft.payee!)
+        return { ...from.draft, erSubject: from.subject }
+      }
+      if (from.sellOrderId && !copy) void limitWriteOff(from)
+      return reportOf(from, kind, copy)
+    },
+    approvers: {
+      editor: kind.editor,
+      by: ({ erType, personId, projectId, details }) => ({
+        ...(kind.person === 'userId' ? { userId: personId, projectId } : { tabType: erType, projectId: projectId || undefined }),
+        amount: totalOf(details),
+        expenditureTypes: details.map(({ expensesType }) => expensesType),
+      }),
+      stored: !copy && ((from) => ('draft' in from ? undefined : from)),
+    },
+    check: (form, submit) => (flagOn('project') && !form.projectId && '请选择项目！') || check?.(form, submit),
+    path: '/api/es/saveEr',
+    body: (form, submit) => reportOnWire(form, kind, submit, copies()),
+    async done({ data }, submit) {
+      saved?.()
+      const erId = typeof data === 'object' ? data.erId : data
+      const { erType, payee, details } = doc.form
+      if (submit && writeOff && (await offerWriteOff({ erId, erType, amount: totalOf(details), payee }))) return
+      toast(submit ? '该报销单已提交' : '保存成功！')
+      if (leave) leave(erId)
+      else toList()
+    },
+  })
+  return doc
+}
+
+/** Those who may write advances off are asked for it after they have claimed something. */
+export const mayWriteOff = () => can('er:es:hx')
