@@ -13,6 +13,7 @@ const people = {
   sales: '13800000003',
   purchase: '13800000004',
   staff: '13800000005',
+  purchaseHead: '13800000016',
   stock: '13800000006',
   cashier: '13800000007',
   approver: '13800000008',

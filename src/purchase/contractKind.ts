@@ -19,6 +19,10 @@ export const purchaseContract: ContractKind = {
   list: 'procurementOrder',
   detail: 'procurementInfo',
   editor: 'purchaseEditOrder',
+  registration: {
+    header: 'procurementAdd', line: 'procurementDetails', terms: 'balanceConditionPro', partners: 'supplier',
+    products: 'preductServerList', partner: '供应商', seller: '采购员', lineType: 2,
+  },
   prefix: 'CGDD',
   plan: '付款计划',
 

@@ -8,8 +8,8 @@ export const routes = {
       'purchaseNewOrder', 'purchaseEditOrder',
     ],
   },
-  procurementAdd: { title: '新建采购合同' },
-  purchaseOrderEdit: { title: '新建采购合同' },
+  procurementAdd: { title: '新建采购合同', screen: () => import('./Registration.vue') },
+  purchaseOrderEdit: { title: '新建采购合同', screen: () => import('./OlderContract.vue') },
   purchaseNewOrder: { title: '新建采购合同', screen: () => import('./NewContract.vue') },
   purchaseEditOrder: {
     path: '/purchaseEditOrder/:soId/:docType', title: '编辑采购合同', screen: () => import('./EditContract.vue'),
@@ -21,11 +21,13 @@ export const routes = {
       'purchaseOrderEdit', 'billDocument', 'purchaseEditOrder', 'advancePayment', 'procurementHasOrder',
     ],
   },
-  procurementDetails: { path: '/procurementDetails/:operation/:key?', title: '添加采购明细' },
-  balanceConditionPro: { title: '添加结算条件' },
-  supplier: { title: '选择供应商' },
-  balanceProcurement: { title: '选择结算条件' },
-  procurementNo: { title: '选择采购合同号' },
+  procurementDetails: {
+    path: '/procurementDetails/:operation/:key?', title: '添加采购明细', screen: () => import('./Registration.vue'),
+  },
+  balanceConditionPro: { title: '添加结算条件', screen: () => import('./Registration.vue') },
+  supplier: { title: '选择供应商', screen: () => import('./ChooseSupplier.vue') },
+  balanceProcurement: { title: '选择结算条件', screen: () => import('./ChooseTerms.vue') },
+  procurementNo: { title: '选择采购合同号', screen: () => import('./ChooseContract.vue') },
 } satisfies RouteTable
 
 export const panels = {

@@ -15,6 +15,10 @@ export const saleContract: ContractKind = {
   list: 'Order',
   detail: 'orderInfo',
   editor: 'editSalesOrder',
+  registration: {
+    header: 'orderAdd', line: 'OrderDetails', terms: 'balanceCondition', partners: 'customer', products: 'productServerList',
+    partner: '客户', seller: '销售员', lineType: 1,
+  },
   prefix: 'XSDD',
   plan: '收款计划',
 

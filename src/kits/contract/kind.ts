@@ -58,6 +58,7 @@ export interface ContractKind {
   list: RouteName
   detail: RouteName
   editor: RouteName
+  registration: Registration
   /** The numbering series. */
   prefix: string
   /** The fields that every contract has, in the order in which they travel. */
@@ -95,6 +96,19 @@ export interface ContractKind {
   body?: (form: ContractDraft, total: Num) => object
   /** A question before the contract is sent, if there is any. */
   question?: (form: ContractDraft) => string | undefined | false
+}
+
+/** The same for the older registration, in which each step is a screen of its own. */
+export interface Registration {
+  header: RouteName
+  line: RouteName
+  terms: RouteName
+  partners: RouteName
+  products: RouteName
+  partner: string
+  seller: string
+  /** How a line comes about unless the user says otherwise. */
+  lineType: number
 }
 
 export interface TermChoice {

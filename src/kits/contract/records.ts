@@ -263,7 +263,7 @@ export interface ContractRow
   extends Pick<
     SellsOrder,
     | 'sellsOrderId' | 'sellsOrderNo' | 'sellsOrderAbstract' | 'status' | 'amount' | 'userId' | 'relatedId' | 'relatedName'
-    | 'subId' | 'subName' | 'projectId' | 'projectName' | 'categoryName' | 'cjr'
+    | 'subId' | 'subName' | 'projectId' | 'projectName' | 'orderType' | 'categoryName' | 'cjr'
   > {
   userAllDefinedList?: DefinedField[]
   createTime: string

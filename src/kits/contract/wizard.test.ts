@@ -1,5 +1,4 @@
 import { expect, test, vi } from 'vitest'
-import type { PartnerRow } from '@/components/pick/records'
 import { useContractWizard } from './wizard'
 
 const pact = useContractWizard()
@@ -28,9 +27,8 @@ test('a stored contract comes with its salesperson, its plan and its files; a fa
   })
 })
 
-test('a reset empties the contract up to what is kept, and leaves supplier and effective date', () => {
-  pact.pactSupplier = { relatedId: 9, relatedName: '苏州' } as PartnerRow
+test('another contract begins with what is kept, and nothing else', () => {
   expect(pact.pactOrderDetails).toHaveLength(1)
   pact.begin({ pactAbstract: '备件' })
-  expect(pact).toMatchObject({ pactAbstract: '备件', pactOrderDetails: [], pactSupplier: { relatedId: 9 }, seller: '' })
+  expect(pact).toMatchObject({ pactAbstract: '备件', pactOrderDetails: [], pactPartner: '', seller: '' })
 })

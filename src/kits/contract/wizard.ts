@@ -19,13 +19,11 @@ const none = <T>() => '' as T | ''
 /** A contract on its way through the steps of the registration, each of them a screen of its own. */
 export const useContractWizard = defineStore('contractWizard', {
   state: () => ({
-    pactTypes: [] as { categoryId: number; categoryName: string }[],
+    /** Sales and purchase contracts share the steps, but no contract. */
+    docType: 1 as OmDocType,
     pactType: none<PickerItem<number>>(),
-    preTypes: [] as { typeId: number; categoryName: string }[],
-    preType: none<PickerItem<number>>(),
     seller: none<Person>(),
-    pactCustomer: none<PartnerRow>(),
-    pactSupplier: none<PartnerRow>(),
+    pactPartner: none<PartnerRow>(),
     pactSubAccount: none<SubAccount>(),
     pactSubAccounts: none<SubAccount[]>(),
     pactSignDate: '',
@@ -34,7 +32,7 @@ export const useContractWizard = defineStore('contractWizard', {
     pactNote2: '',
     pactDesc: '',
     pactFjList: [] as Attachment[],
-    projectId: none<number>(),
+    project: none<Pick<SellsOrder, 'projectId' | 'projectName'>>(),
     pactOrderDetails: [] as SellsOrderDetail[],
     pactOrderAllAmount: none<number>(),
     // The line that is being edited.
@@ -56,20 +54,19 @@ export const useContractWizard = defineStore('contractWizard', {
   }),
 
   actions: {
-    /** Begins another contract with what is given; supplier and effective date stay. */
+    /** Begins another contract of the same kind with what is given. */
     begin(given: object = {}) {
-      const { pactSupplier, pactOrderCreatetime } = this
+      const { docType } = this
       this.$reset()
-      Object.assign(this, { pactSupplier, pactOrderCreatetime, ...given })
+      Object.assign(this, { docType, ...given })
     },
 
-    async load(soId: number, docType?: OmDocType) {
-      const { status, data } = await readContract(soId, docType ? { docType } : {})
+    async load(soId: number) {
+      const { docType, pactSubAccounts, pactSoId, pactSoMdLevel, pactAcccoutp } = this
+      const { status, data } = await readContract(soId, docType === 2 ? { docType } : {})
       if (status !== 200 || !data) return
-      const { pactSubAccounts, pactSoId, pactSoMdLevel, pactAcccoutp, pactTypes, preTypes } = this
       this.begin({
-        pactSubAccounts, pactSoId, pactSoMdLevel, pactAcccoutp, pactTypes, preTypes,
-        ...stored(data, docType === 2, Number(pactSoMdLevel) === 1),
+        pactSubAccounts, pactSoId, pactSoMdLevel, pactAcccoutp, ...stored(data, Number(pactSoMdLevel) === 1),
       })
     },
 
@@ -78,17 +75,13 @@ export const useContractWizard = defineStore('contractWizard', {
       Object.assign(this, line ? lineFields(line) : noLine)
     },
 
-    async loadTypes() {
-      this.pactTypes = listOf(await ask('/api/om/omType', { status: 0, docType: 1 }))
-    },
-
     /** The accounting periods that are still open: documents are dated within them. */
     async loadPeriods() {
       this.pactAcccoutp = listOf(await ask('/api/sys/getacccoutp'))
     },
 
-    async loadDefaultTerm(docType: OmDocType) {
-      const term = await ask<TermChoice>('/api/om/getdefaultsettle', { docType })
+    async loadDefaultTerm() {
+      const term = await ask<TermChoice>('/api/om/getdefaultsettle', { docType: this.docType })
       if (term) this.pactOrderSettlements = [newTerm(term, this.pactSignDate)]
     },
   },
@@ -115,15 +108,13 @@ function lineFields(line: SellsOrderDetail) {
   }
 }
 
-/** What a stored contract of either kind puts into the steps. */
-function stored(order: SellsOrder, purchase: boolean, isEdit: boolean) {
-  const { relatedId, relatedName, relatedType } = order
-  const partner = { relatedId, relatedName, relatedType }
-  const type = { text: order.categoryName, value: order.orderType }
+/** What a stored contract puts into the steps. */
+function stored(order: SellsOrder, isEdit: boolean) {
+  const { relatedId, relatedName, relatedType, projectId, projectName } = order
   return {
-    ...(purchase
-      ? { preType: type, pactSupplier: partner, projectId: order.projectId }
-      : { pactType: type, pactCustomer: partner }),
+    pactType: { text: order.categoryName, value: order.orderType },
+    pactPartner: { relatedId, relatedName, relatedType },
+    project: projectId ? { projectId, projectName } : '',
     pactSubAccount: { subId: order.subId, subName: order.subName },
     pactSignDate: dateFormat(order.signTime),
     pactOrderDetails: listOf<SellsOrderDetail>(order.devo),
