@@ -77,4 +77,5 @@ test.each([
   vi.mocked(confirm).mockResolvedValueOnce(wanted)
   const { form } = await open('edit')
   expect(form.devo[0]).toMatchObject(first)
+  expect(form.withLines).toBe(true)
 })

@@ -71,7 +71,8 @@ export async function openContract(kind: ContractKind, mode: Mode, soId?: number
   if (failed) return failure(failed.message)
   const order = contract && recordOf<SellsOrder>(contract.data)
   if (contract && !order) return failure('')
-  if (order) order.devo = (await kind.replaceLines?.(order.sellsOrderId)) ?? order.devo
+  const others = order && (await kind.replaceLines?.(order.sellsOrderId))
+  if (others) Object.assign(order, { devo: others, amount: sum(others.map(({ amount }) => amount)) })
   if (order && mode === 'copy') {
     order.devo = await inTurns(listOf<SellsOrderDetail>(order.devo), (line) => copyOf(kind, line, soId))
   }
