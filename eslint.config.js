@@ -36,18 +36,25 @@ const importDirection = layers.flatMap((layer, depth) =>
 )
 
 export default tseslint.config(
-  { ignores: ['dist*/', 'node_modules/', 'src/components.d.ts'] },
+  { ignores: ['dist*/', 'node_modules/', 'test-results/', 'src/components.d.ts'] },
   js.configs.recommended,
   tseslint.configs.recommended,
   vue.configs['flat/essential'],
   { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: tseslint.parser } } },
   {
+    // So that window.alert is known for what it is.
+    languageOptions: { globals: { window: 'readonly' } },
     linterOptions: { reportUnusedDisableDirectives: 'error' },
     rules: {
       // The compiler knows the names.
       'no-undef': 'off',
       'eqeqeq': ['error', 'always', { null: 'ignore' }],
       'max-len': ['error', { code: 130, ignoreUrls: true, ignoreRegExpLiterals: true }],
+      'no-restricted-globals': ['error', {
+        globals: ['alert', 'confirm', 'prompt'].map((name) => ({ name, message: 'Ask with src/shell/notice.ts.' })),
+        checkGlobalObject: true,
+      }],
+      'no-restricted-properties': ['error', { property: '$patch', message: 'Assign the fields of a store.' }],
       'no-var': 'error',
       'object-shorthand': 'error',
       'prefer-const': ['error', { destructuring: 'all' }],
@@ -74,6 +81,16 @@ export default tseslint.config(
     },
   },
   ...importDirection,
+  {
+    files: ['e2e/*.test.ts'],
+    rules: {
+      'no-restricted-imports': ['error', {
+        paths: ['vitest', '@playwright/test'].map((name) => ({
+          name, allowTypeImports: true, message: 'Take test and expect from ./app.',
+        })),
+      }],
+    },
+  },
   {
     files: ['server/**'],
     rules: {

@@ -19,16 +19,6 @@ export default defineConfig({
       },
       // The first request fills the demo companies.
       { extends: app, test: { name: 'server', include: ['{server,build}/**/*.test.ts'], testTimeout: 20_000 } },
-      {
-        extends: app,
-        test: {
-          name: 'browser',
-          include: ['e2e/**/*.test.ts'],
-          globalSetup: 'e2e/setup.ts',
-          testTimeout: 120_000,
-          hookTimeout: 60_000,
-        },
-      },
     ],
   },
 })

@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { buildDemo, installChromium, installPackages, npx } from './tools.mjs'
 
+installPackages()
 const folder = mkdtempSync(join(tmpdir(), 'quorvel-test-'))
 const site = join(folder, 'site')
 const tests = { passed: 0, failed: 0 }
@@ -19,39 +20,42 @@ async function step(name, run) {
   }
 }
 
-async function vitest(...projects) {
-  const report = join(folder, `${projects[0]}.json`)
-  const args = ['run', '--reporter=default', '--reporter=json', `--outputFile=${report}`]
+/** Runs tests that leave a report, and adds up what it counts. */
+async function count(program, args, countsIn) {
+  const report = join(folder, `${program}.json`)
   try {
-    await npx('vitest', [...args, ...projects.flatMap((name) => ['--project', name])], { env: { ...process.env, SITE: site } })
+    await npx(program, args, { env: { ...process.env, SITE: site, PLAYWRIGHT_JSON_OUTPUT_FILE: report } })
   } finally {
     // There is none when the tests could not even begin.
     if (existsSync(report)) {
-      const { numPassedTests, numFailedTests } = JSON.parse(readFileSync(report, 'utf8'))
-      tests.passed += numPassedTests
-      tests.failed += numFailedTests
+      const [passed, failed] = countsIn(JSON.parse(readFileSync(report, 'utf8')))
+      tests.passed += passed
+      tests.failed += failed
     }
   }
 }
 
-let well = true
-try {
-  installPackages()
-  await step('Chromium', installChromium)
-  // The build also writes the types of the widgets, which the compiler needs.
-  await step('Build', () => buildDemo(site, '--manifest'))
-  const checks = await Promise.allSettled([
-    step('Sizes', () => npx('tsx', ['build/sizes.ts', site]).then((told) => told.trim())),
-    step('Types', () => npx('vue-tsc', ['--noEmit', '-p', '.'])),
-    step('Linter', () => npx('eslint', ['.', '--max-warnings=0'])),
-    step('Unit tests', () => vitest('app', 'server')),
-  ])
-  if (checks.some(({ status }) => status === 'rejected')) throw new Error()
-  await step('Browser tests', () => vitest('browser'))
-} catch {
-  well = false
-} finally {
-  rmSync(folder, { recursive: true })
-}
+const unitTests = () =>
+  count(
+    'vitest',
+    ['run', '--reporter=default', '--reporter=json', `--outputFile=${join(folder, 'vitest.json')}`],
+    ({ numPassedTests, numFailedTests }) => [numPassedTests, numFailedTests],
+  )
+const browserTests = () =>
+  count('playwright', ['test', '--forbid-only', '--reporter=dot,json'], ({ stats }) => [stats.expected, stats.unexpected])
+
+const built = step('Build', () => buildDemo(site, '--manifest'))
+const chromium = step('Chromium', installChromium)
+const steps = await Promise.allSettled([
+  built,
+  chromium,
+  built.then(() => step('Sizes', () => npx('tsx', ['build/sizes.ts', site]).then((told) => told.trim()))),
+  Promise.all([built, chromium]).then(() => step('Browser tests', browserTests)),
+  step('Types', () => npx('vue-tsc', ['--noEmit', '-p', '.'])),
+  step('Linter', () => npx('eslint', ['.', '--max-warnings=0'])),
+  step('Unit tests', unitTests),
+])
+rmSync(folder, { recursive: true })
+
 console.log(`\n${tests.passed} passed, ${tests.failed} failed`)
-process.exit(well ? 0 : 1)
+process.exit(steps.every(({ status }) => status === 'fulfilled') ? 0 : 1)

@@ -51,17 +51,25 @@ const onPath = (...names) =>
     .flatMap((folder) => names.map((name) => join(folder, name)))
     .find((file) => existsSync(file))
 
+/** Without windows it takes half the time. */
+const HEADLESS = 'chromium-headless-shell'
+
 export const chromiumPath = () =>
-  process.env.CHROMIUM || onPath('chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome')
+  process.env.CHROMIUM || onPath(HEADLESS, 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome')
 
 /** The browser that the tests drive. Debian's package is installed where that is allowed. */
 export async function installChromium() {
-  if (chromiumPath()) return
-  if (process.getuid?.() !== 0 || !onPath('apt-get')) {
+  if (process.env.CHROMIUM || onPath(HEADLESS)) return
+  if (process.getuid?.() === 0 && onPath('apt-get')) {
+    const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
+    try {
+      await run('apt-get', ['update'], { env })
+      await run('apt-get', ['install', '-y', '--no-install-recommends', HEADLESS], { env })
+    } catch (error) {
+      if (!chromiumPath()) throw error
+    }
+  }
+  if (!chromiumPath()) {
     throw new Error('The browser tests need Chromium: install it, or set CHROMIUM to the path of its program.')
   }
-  console.log('Installing Chromium …')
-  const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
-  await run('apt-get', ['update'], { env })
-  await run('apt-get', ['install', '-y', '--no-install-recommends', 'chromium'], { env })
 }

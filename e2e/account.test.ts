@@ -1,5 +1,4 @@
-import { expect } from 'vitest'
-import { test } from './app'
+import { expect, test } from './app'
 
 test('a wrong password is refused, the right one leads Home', async ({ openApp }) => {
   const { page, see, tap, type } = await openApp()

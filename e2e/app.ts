@@ -3,8 +3,9 @@ import { createServer, type AddressInfo } from 'node:net'
 import { format } from 'node:util'
 import { serve } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
-import { chromium, type BrowserContext, type FrameLocator, type Page } from 'playwright-core'
-import { expect, inject, test as base } from 'vitest'
+import { expect, test as base, type BrowserContext, type FrameLocator, type Page } from '@playwright/test'
+
+export { expect }
 
 /** The people of the demo company, by what they do there. */
 const people = {
@@ -22,24 +23,6 @@ const people = {
 const PASSWORD = 'quorvel1'
 
 export type Role = keyof typeof people
-
-async function startServer() {
-  const probe = createServer().listen(0, '127.0.0.1')
-  await once(probe, 'listening')
-  const { port } = probe.address() as AddressInfo
-  await new Promise((done) => probe.close(done))
-  // The server reads its settings when it is loaded. Each test file loads one of its own, with fresh demo data.
-  Object.assign(process.env, { PORT: String(port), TEST_AIDS: '1' })
-  const { app } = await import('../server/app')
-  app.use('/*', serveStatic({ root: inject('site') }))
-  serve({ fetch: app.fetch, port, hostname: '127.0.0.1' })
-  return `http://127.0.0.1:${port}`
-}
-
-export const origin = await startServer()
-export const browser = await chromium.connect(inject('browser'))
-
-export const phone = { viewport: { width: 375, height: 812 }, hasTouch: true, isMobile: true, locale: 'zh-CN' }
 
 export interface Options {
   /** Who has signed in; nobody, if left out. */
@@ -68,15 +51,9 @@ export function hands(page: Page | FrameLocator) {
 }
 
 /** Anything that hands cannot do goes through `page`. */
-const user = (page: Page) => ({ page, ...hands(page), open: (path: string) => page.goto(`${origin}/#${path}`) })
+const user = (page: Page) => ({ page, ...hands(page), open: (path: string) => page.goto(`/#${path}`) })
 
 export type User = ReturnType<typeof user>
-
-/** Each running test hears of all faults of the server, which runs in this very process. */
-const listeners = new Set<string[]>()
-console.error = (...details) => listeners.forEach((faults) => faults.push(format(...details)))
-
-const sessions = new Map<Role, ReturnType<BrowserContext['storageState']>>()
 
 /** Signs in on the login screen. */
 export async function enter({ page, tap, type }: User, role: Role) {
@@ -87,48 +64,86 @@ export async function enter({ page, tap, type }: User, role: Role) {
   await page.waitForFunction(() => !!localStorage.getItem('token'))
 }
 
-async function signIn(role: Role) {
-  const page = await browser.newPage(phone)
-  await page.goto(origin)
-  await enter(user(page), role)
-  const session = await page.context().storageState()
-  await page.close()
-  return session
-}
+type Session = ReturnType<BrowserContext['storageState']>
 
-/** What the phone of somebody keeps who has signed in. The road through the login screen is taken once. */
-export function signedIn(role: Role) {
-  const session = sessions.get(role) ?? signIn(role)
-  sessions.set(role, session)
-  return session
+/** The server, in the process of the tests. One test file after another has it to itself. */
+async function startServer() {
+  const probe = createServer().listen(0, '127.0.0.1')
+  await once(probe, 'listening')
+  const { port } = probe.address() as AddressInfo
+  await new Promise((done) => probe.close(done))
+  // It reads its settings when it is loaded.
+  Object.assign(process.env, { PORT: String(port), TEST_AIDS: '1' })
+  const { app } = await import('../server/app')
+  app.use('/*', serveStatic({ root: process.env.SITE }))
+  serve({ fetch: app.fetch, port, hostname: '127.0.0.1' })
+
+  const sessions = new Map<Role, Session>()
+  let served = ''
+  return {
+    origin: `http://127.0.0.1:${port}`,
+    /** What the phones of those keep who have signed in. */
+    sessions,
+    /** Gives each test file fresh demo data. */
+    async serve(file: string) {
+      if (file === served) return
+      served = file
+      sessions.clear()
+      await app.request('/test/begin', { method: 'POST' })
+    },
+  }
 }
 
 interface Fixtures {
   /** Whatever went wrong behind the screens. A test that provokes faults takes them out again. */
   faults: string[]
+  /** What the phone of somebody keeps who has signed in. The road through the login screen is taken once. */
+  signedIn: (role: Role) => Session
   openApp: (options?: Options) => Promise<User>
 }
 
-export const test = base.extend<Fixtures>({
+export const test = base.extend<Fixtures, { server: Awaited<ReturnType<typeof startServer>> }>({
+  // eslint-disable-next-line no-empty-pattern
+  server: [async ({}, use) => void (await use(await startServer())), { scope: 'worker' }],
+
+  baseURL: async ({ server }, use, { file }) => {
+    await server.serve(file)
+    await use(server.origin)
+  },
+
   // eslint-disable-next-line no-empty-pattern
   faults: async ({}, use) => {
     const faults: string[] = []
-    listeners.add(faults)
+    // The server runs in this very process.
+    console.error = (...details) => faults.push(format(...details))
     await use(faults)
-    listeners.delete(faults)
     expect(faults).toEqual([])
   },
 
-  openApp: async ({ faults }, use) => {
+  signedIn: async ({ browser, server: { sessions } }, use) => {
+    async function signIn(role: Role) {
+      const page = await browser.newPage()
+      await page.goto('/')
+      await enter(user(page), role)
+      const session = await page.context().storageState()
+      await page.close()
+      return session
+    }
+    await use((role) => {
+      const session = sessions.get(role) ?? signIn(role)
+      sessions.set(role, session)
+      return session
+    })
+  },
+
+  openApp: async ({ browser, faults, signedIn }, use) => {
     const contexts: BrowserContext[] = []
-    await use(async ({ as, at = '/', page: address = `${origin}/`, width = 375 } = {}) => {
+    await use(async ({ as, at = '/', page: address = '/', width = 375 } = {}) => {
       const context = await browser.newContext({
-        ...phone,
         viewport: { width, height: 812 },
         storageState: as && (await signedIn(as)),
       })
       contexts.push(context)
-      context.setDefaultTimeout(20_000)
       const page = await context.newPage()
       page.on('pageerror', (error) => faults.push(error.stack ?? error.message))
       page.on('console', (message) => {

@@ -1,5 +1,4 @@
-import { expect } from 'vitest'
-import { origin, test, type User } from './app'
+import { expect, test, type User } from './app'
 
 /** How a camera marks a picture that is to be turned before it is shown. */
 function marked(jpeg: Buffer, orientation: number) {
@@ -75,7 +74,7 @@ test('a form does not leave without a file that is still on its way', async ({ o
   const { page, see, tap } = await openApp({ as: 'staff', at: '/feedback' })
   await page.locator('textarea').fill('希望增加打印功能')
   await page.locator('input[type=tel]').fill('13800000005')
-  await page.request.post(`${origin}/test/fault`, { data: { path: '/api/public/uploadFile', mode: 'slow', delay: 1500 } })
+  await page.request.post('/test/fault', { data: { path: '/api/public/uploadFile', mode: 'slow', delay: 1500 } })
   const file = { name: '样张.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF') }
   await page.locator('input[type=file]').setInputFiles(file)
   await tap('确定')

@@ -1,5 +1,4 @@
-import { expect } from 'vitest'
-import { test } from './app'
+import { expect, test } from './app'
 
 test('an account of the company needs a subject, and can be deleted as long as nothing has moved on it', async ({ openApp }) => {
   const { page, tap, type, see } = await openApp({ as: 'finance', at: '/bankAccount' })

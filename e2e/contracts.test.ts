@@ -1,5 +1,4 @@
-import { expect } from 'vitest'
-import { test } from './app'
+import { expect, test } from './app'
 
 test('who may see the total of a contract, but no other amounts, sees just that', async ({ openApp }) => {
   const { page, see, tap } = await openApp({ as: 'sales', at: '/Order' })

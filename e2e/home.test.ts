@@ -1,7 +1,6 @@
-import { expect } from 'vitest'
 import { routes } from '../src/areas'
 import type { DmFavoriteGroup } from '../src/home/records'
-import { test } from './app'
+import { expect, test } from './app'
 
 const guideDone = () => localStorage.setItem('newerStep', '1')
 

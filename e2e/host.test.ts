@@ -1,8 +1,7 @@
-import { expect } from 'vitest'
-import { hands, origin, test } from './app'
+import { expect, hands, test } from './app'
 
 test('inside the host its title bar serves the screen, and its calls are answered', async ({ openApp }) => {
-  const { page, see, tap } = await openApp({ as: 'admin', page: `${origin}/host`, at: '/testdd' })
+  const { page, see, tap } = await openApp({ as: 'admin', page: '/host', at: '/testdd' })
   const title = (text: string) => page.locator('#title', { hasText: text }).waitFor()
   const app = hands(page.frameLocator('#app'))
 
@@ -17,7 +16,7 @@ test('inside the host its title bar serves the screen, and its calls are answere
 })
 
 test('under the HTML5+ runtime a tapped push opens its screen', async ({ openApp }) => {
-  const { page, tap } = await openApp({ as: 'admin', page: `${origin}/host` })
+  const { page, tap } = await openApp({ as: 'admin', page: '/host' })
   await tap('HTML5+ 独立应用')
   const app = hands(page.frameLocator('#app'))
   await app.see('首页')

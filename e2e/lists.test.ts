@@ -1,5 +1,4 @@
-import { expect } from 'vitest'
-import { test } from './app'
+import { expect, test } from './app'
 
 test('the end of a list brings the next page, and a refused one once more when asked', async ({ openApp }) => {
   const { page, see, tap } = await openApp({ as: 'admin', at: '/Order' })
@@ -20,7 +19,7 @@ test('the end of a list brings the next page, and a refused one once more when a
     await toEnd()
     return asked.slice(0, 3)
   }
-  await expect.poll(pages, { timeout: 20_000 }).toEqual([2, 2, 3])
+  await expect.poll(pages).toEqual([2, 2, 3])
 })
 
 test('a picker with a screen of its own goes back to the form that opened it', async ({ openApp }) => {

@@ -1,5 +1,4 @@
-import { expect } from 'vitest'
-import { origin, test } from './app'
+import { expect, test } from './app'
 
 test('a list is found again as it was left; from elsewhere it is built afresh', async ({ openApp }) => {
   const { page, open, see, tap } = await openApp({ as: 'admin', at: '/Order' })
@@ -54,24 +53,25 @@ test('whatever way back is closed leads Home: from the first screen, and over se
   await see('公司简报')
 })
 
-test.for([
+for (const [way, at, field, picker, shown] of [
   ['a picking screen', '/orderAdd', '合同情况说明', '客户', '联系人：'],
   ['a picking panel', '/setCompanyAdd', '请填写名称', '负责人', '部门：'],
-] as const)('%s that does not arrive can be asked for again, and the form beneath stays', async (way, { openApp, faults }) => {
-  const [, at, field, picker, shown] = way
-  const { page, see, tap, type } = await openApp({ as: 'sales', at })
-  await type(field, '未写完')
-  await page.route('**/assets/**', (route) => route.abort())
-  await tap(picker)
-  await see('页面加载失败，请检查网络后重试')
-  await page.unroute('**/assets/**')
-  await tap('重试')
-  await see(shown)
-  await tap('返回')
-  await expect.poll(() => page.getByPlaceholder(field).inputValue()).toBe('未写完')
-  // The browser notes each file that it did not get.
-  faults.length = 0
-})
+] as const) {
+  test(`${way} that does not arrive can be asked for again, and the form beneath stays`, async ({ openApp, faults }) => {
+    const { page, see, tap, type } = await openApp({ as: 'sales', at })
+    await type(field, '未写完')
+    await page.route('**/assets/**', (route) => route.abort())
+    await tap(picker)
+    await see('页面加载失败，请检查网络后重试')
+    await page.unroute('**/assets/**')
+    await tap('重试')
+    await see(shown)
+    await tap('返回')
+    await expect.poll(() => page.getByPlaceholder(field).inputValue()).toBe('未写完')
+    // The browser notes each file that it did not get.
+    faults.length = 0
+  })
+}
 
 test('the field that is typed into stands above the keyboard and the buttons', async ({ openApp }) => {
   const { page } = await openApp({ as: 'sales', at: '/setCompanyAdd' })
@@ -102,12 +102,13 @@ test('a session that ended on the server leads to the login screen, with one ale
   const { page, see, tap } = await openApp({ as: 'sales' })
   await see('首页')
   const token = await page.evaluate(() => localStorage.getItem('token'))
-  await page.request.get(`${origin}/api/my/quit`, { params: { token: token! } })
+  await page.request.get('/api/my/quit', { params: { token: token! } })
   await page.reload()
   await see('登录已失效，请重新登录')
   await tap('确定')
   await see('密码登录')
   await page.getByRole('dialog').filter({ visible: true }).waitFor({ state: 'hidden' })
+  await page.close()
   // The browser itself notes each refused request.
   expect(faults.splice(0).filter((fault) => !fault.includes('401'))).toEqual([])
 })
@@ -130,7 +131,7 @@ test('after a release, a screen that is gone is found again by its new page', as
   await page.route('**/assets/ContractDetail*', (route) => route.fulfill({ status: 404 }))
   await page.locator('.doc-card').first().getByRole('heading').click()
   await see('页面加载失败，请检查网络后重试')
-  await page.route(`${origin}/`, async (route) => {
+  await page.route('/', async (route) => {
     await page.unroute('**/assets/ContractDetail*')
     await route.continue()
   })

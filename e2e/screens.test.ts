@@ -1,6 +1,5 @@
-import { expect } from 'vitest'
 import { routes } from '../src/areas'
-import { browser, origin, phone, signedIn, test } from './app'
+import { expect, test } from './app'
 
 type Answer = [body: string, status: number]
 
@@ -17,10 +16,11 @@ const paths = Object.entries(routes).map(([name, { path }]) =>
   (path ?? (name.startsWith('/') ? name : `/${name}`)).replace(/:\w+\??/g, '1'),
 )
 
-test.concurrent.for(Object.entries(answers))(
-  'every screen opens on the oldest phones when the server answers %s',
-  async ([, list]) => {
-    const context = await browser.newContext({ ...phone, storageState: await signedIn('admin') })
+test.describe.configure({ mode: 'parallel' })
+
+for (const [answered, list] of Object.entries(answers)) {
+  test(`every screen opens on the oldest phones when the server answers ${answered}`, async ({ browser, signedIn }) => {
+    const context = await browser.newContext({ storageState: await signedIn('admin') })
     await context.addInitScript(oldPhone)
     await context.addInitScript((answers: Answer[]) => {
       if (!answers.length) return
@@ -37,15 +37,15 @@ test.concurrent.for(Object.entries(answers))(
     page.on('console', (message) => {
       if (message.type() === 'error') faults.push(`${path}: ${message.text()}`)
     })
-    await page.goto(`${origin}/#${path}`)
+    await page.goto(`/#${path}`)
     for (path of paths) {
       const state = await page.evaluate(visit, path)
       if (state) faults.push(`${path}: ${state}`)
     }
     await context.close()
     expect(faults).toEqual([])
-  },
-)
+  })
+}
 
 /** Runs in the page: takes away what the web views in use do not have yet. */
 function oldPhone() {

@@ -1,5 +1,6 @@
 import { Hono } from 'hono'
 import { testAids } from './settings'
+import { onEmpty } from './store'
 
 interface Fault {
   /** Beginning of the path: `/api/sys/getBillAll`, or `/` for all. */
@@ -24,6 +25,7 @@ const answers = {
 }
 
 let faults: Fault[] = []
+onEmpty(() => (faults = []))
 
 /** Spoils answers on request: `POST /test/fault {path, mode, times}`; `DELETE /test/fault` ends it. */
 export const testing = new Hono()
