@@ -1,10 +1,10 @@
 import { PARTNER } from '@/components/document/payee'
 import { readContract } from '@/kits/contract/api'
 import type { SellsOrder } from '@/kits/contract/records'
-import { listOf, type Envelope } from '@/shell/http'
+import { listOf, recordOf, type Envelope } from '@/shell/http'
 import { readSettlement, settleableTerms } from './api'
 import { newLine, refundOf, storedSettlement, type SettlementDraft } from './draft'
-import { kindName, RECEIVABLE, REFUND, type Term } from './records'
+import { kindName, RECEIVABLE, REFUND, type Settlement, type Term } from './records'
 
 export interface Opening {
   /** The settlement to change, -1 for none. A receivable that is opened as a refund is given back by a new one. */
@@ -28,17 +28,19 @@ export const ofContract = ({
   sellsOrderId, sellsOrderNo, relatedId, relatedName, subId, subName, autoDeliver,
 }: SettledContract) => ({ sellsOrderId, sellsOrderNo, relatedId, relatedName, relatedType: PARTNER, subId, subName, autoDeliver })
 
-type Opened = Envelope<Partial<SettlementDraft>>
+type Opened = Envelope<Partial<SettlementDraft> | undefined>
 
 async function fromSettlement({ id, jstype }: Partial<Opening>): Promise<Opened> {
   const answer = await readSettlement(id)
-  const givesBack = Number(jstype) === REFUND && answer.data?.jstype === RECEIVABLE
-  return { ...answer, data: answer.data && (givesBack ? refundOf : storedSettlement)(answer.data) }
+  const stored = recordOf<Settlement>(answer.data)
+  const givesBack = Number(jstype) === REFUND && stored?.jstype === RECEIVABLE
+  return { ...answer, data: stored && (givesBack ? refundOf : storedSettlement)(stored) }
 }
 
 async function fromContract(soId: number): Promise<Opened> {
   const answer = await readContract(soId, { docType: 1, settlement: 2 })
-  return { ...answer, data: answer.data && { ...ofContract(answer.data), subject: `${answer.data.sellsOrderAbstract}结算` } }
+  const contract = recordOf<SellsOrder>(answer.data)
+  return { ...answer, data: contract && { ...ofContract(contract), subject: `${contract.sellsOrderAbstract}结算` } }
 }
 
 async function fromTerm({ sellsOrderId = -1, settlementId, isSettlement }: Partial<Opening>): Promise<Opened> {

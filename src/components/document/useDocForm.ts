@@ -15,7 +15,7 @@ interface Settings<Form, Stored, Answer> {
   /** What a new document begins with. */
   blank: () => Form
   /** Reads what the form begins from: the document itself, or another one that it copies or follows. */
-  from?: false | (() => Promise<Envelope<Stored>>)
+  from?: false | (() => Promise<Envelope<Stored | undefined>>)
   /** Turns that into the form. A copy leaves out what belongs to its source alone: ids, numbers, files. */
   take?: (stored: Stored) => Partial<Form>
   approvers?: {
