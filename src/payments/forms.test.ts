@@ -1,0 +1,53 @@
+import { expect, test, vi } from 'vitest'
+import { listOf } from '@/shell/http'
+import { loanOf, loanOnWire } from './advanceForm'
+import { openTerms, prepaymentOf, prepaymentOnWire, blankPrepayment, termFault, type PrepaymentDraft } from './prepaymentForm'
+import type { LoanRecord } from './records'
+
+const term = { settlementId: 4, termName: '预付款', ration: 0.3, amount: 60.5, shallBeAmount: 300, yjAmount: 10, note: 'true' }
+const stored = {
+  loanId: 7, loanNo: 'YZSQ1', billType: 2, status: 3, subject: '设备预付', amount: 60.5, applyTime: '2026-12-30 08:15:00',
+  repaymentTime: '2027-01-30 00:00:00', reciverType: 2, reciverId: 9, reciver: '甲公司', subId: 3, subName: '缺省',
+  relatedBankId: 8, relatedBankName: '一行', relatedBankAccount: '111', projectId: 5, projectName: '项目', sellOrderId: 6,
+  sellOrderNO: 'CG1', note: '加急', invoiceId: 11, taxRate: 0.13, fjList: [{ attachmentId: 2, url: 'a', attaName: 'a' }],
+  settlementVO: [term, { ...term, settlementId: 5, note: '' }], verifiers: [{ userId: 1, type: 5 }],
+  receiptsDetailList: [{ receivId: 1, orderNo: 'SKD1', writeoffAmount: 20 }], paymentId: 12, paymentMethod: '现金',
+} as unknown as LoanRecord
+const invoice = { invoiceType: 11, invoceNumber: '123', createInvoice: '2026-12-01 09:00:00' }
+
+const formOf = (copy: boolean): PrepaymentDraft =>
+  ({ ...blankPrepayment(), ...prepaymentOf({ advance: stored, ...(!copy && { invoice }) }, copy) })
+
+test('a prepayment that nobody changed goes back as it came, with the terms that it takes and its invoice', () => {
+  const { verifiers: _people, settlementVO: _terms, ...same } = stored
+  expect(prepaymentOnWire(formOf(false), true)).toMatchObject({
+    ...same, status: 2, settlementVO: [{ settlementId: 4, amount: 60.5 }], tmAll: { invoiceDate: '2026-12-01 09:00:00' },
+  })
+})
+
+test('a copy has neither the number, words, files and invoice of its source, nor its people', () => {
+  const sent = prepaymentOnWire(formOf(true), false)
+  expect(sent).toMatchObject({ loanId: '', subject: '', note: '', fjList: [], status: 1, amount: 60.5, reciverId: 9 })
+  expect(Object.keys(sent).filter((key) => ['loanNo', 'invoiceId', 'verifiers'].includes(key))).toEqual([])
+  expect(sent.tmAll).toBeUndefined()
+  expect(loanOnWire(loanOf(stored, true), true)).toMatchObject({ loanId: '', paymentId: 12, receiptsDetailList: [{ receivId: 1 }] })
+})
+
+test.each([
+  ['结算单明细金额不等于付款计划金额', { amount: 60.49 }],
+  ['请关联结算条件！', { terms: [] }],
+  [false, { terms: [], sellOrderId: undefined }],
+  [false, {}],
+])('terms: %s', (fault, change) => {
+  expect(termFault({ ...formOf(false), ...change })).toBe(fault)
+})
+
+test('while it waits for its approval, a prepayment can have again what it keeps of the terms', async () => {
+  const others = [{ settlementId: 4, amount: 310, yjamount: 70.5, wjamount: 239.5 }, { settlementId: 5, amount: 9, wjamount: 9 }]
+  const answer = { status: 200, message: '', data: { sevo: others } }
+  vi.stubGlobal('fetch', async () => new Response(JSON.stringify(answer)))
+  const open = async (form: PrepaymentDraft) =>
+    listOf<typeof others[number]>((await openTerms(form)()).data).map(({ settlementId, wjamount }) => [settlementId, wjamount])
+  expect(await open(formOf(false))).toContainEqual([4, 300])
+  expect(await open(formOf(true))).toContainEqual([4, 239.5])
+})
