@@ -1,5 +1,6 @@
+import type { Payment } from '../../src/kits/money/records'
 import {
-  AWAITING, CONFIRMED, REFUSED, REPORT, SALES_REFUND, type Payable, type Payment, type PaymentRow,
+  AWAITING, CONFIRMED, REFUSED, REPORT, SALES_REFUND, type Payable, type PaymentRow,
 } from '../../src/payments/records'
 import {
   between, debtOf, debts, nameOf, newestFirst, page, post, same, search, type Call, type Company, type Debt,
@@ -60,11 +61,11 @@ post('/api/fs/getPaymentOrderList', MAY_READ, (call) => {
 post('/api/fs/fsonepayment', (call): Payment => {
   const { company, body } = call
   const order = orders.get(company, body.paymentId)
-  const { paymentId, orderNo, amount, hxAmount, paymentDate, referNo, note, fjList, status, items } = order
+  const { paymentId, userId, orderNo, amount, paymentDate, referNo, note, fjList, status, items } = order
   const account = accounts.find(company, order.bankId)
   const [{ debt: first }] = items
   return {
-    paymentId, orderNo, amount, hxAmount, paymentDate, referNo, note, fjList, status,
+    paymentId, userId, orderNo, amount, paymentDate, referNo, note, fjList, status,
     relatedName: order.payee,
     subName: items.length > 1 ? '' : subName(company, first.partyId, first.subId),
     paymentMethod: paymentMethods.find(company, order.methodId)?.paymentMethod ?? '',

@@ -30,7 +30,8 @@ test('a copy has neither the number, words, files and invoice of its source, nor
   expect(sent).toMatchObject({ loanId: '', subject: '', note: '', fjList: [], status: 1, amount: 60.5, reciverId: 9 })
   expect(Object.keys(sent).filter((key) => ['loanNo', 'invoiceId', 'verifiers'].includes(key))).toEqual([])
   expect(sent.tmAll).toBeUndefined()
-  expect(loanOnWire(loanOf(stored, true), true)).toMatchObject({ loanId: '', paymentId: 12, receiptsDetailList: [{ receivId: 1 }] })
+  const loan = loanOnWire(loanOf(stored, true), true)
+  expect(loan).toMatchObject({ loanId: '', paymentId: 12, receiptsDetailList: [{ receivId: 1 }] })
 })
 
 test.each([

@@ -153,10 +153,6 @@ export const REPORT = 1
 export const ADVANCE = 2
 export const SALES_REFUND = 3
 
-export const payableKinds: Record<number, string> = {
-  [REPORT]: '支出报销单', [ADVANCE]: '预支申请/其他单', [SALES_REFUND]: '应收结算单',
-}
-
 /** A document with something still to be paid. */
 export interface Payable {
   recordId: number
@@ -198,32 +194,4 @@ export interface PaymentRow {
   /** The first of the documents that it pays. */
   billId: number
   billCategory: number
-}
-
-/** One payment order, with the documents that it pays. */
-export interface Payment extends Approvable {
-  paymentId: number
-  orderNo: string
-  relatedName: string
-  subName: string
-  amount: number
-  /** Advances of the payee that are written off along with it. */
-  hxAmount: number
-  paymentMethod: string
-  paymentDate: string
-  /** The company's own account. */
-  openingBank: string
-  bankAccount: string
-  referNo: string
-  note: string
-  fjList: Attachment[]
-  list: {
-    orderNo: string
-    source: number
-    subAmount: number
-    /** What is still to be paid of the document. */
-    wfje: number
-    note: string
-    targetId: number
-  }[]
 }
