@@ -2,7 +2,7 @@ import {
   APPROVED, CANCELLED, COMPLETED, INVOICED, INVOICING, RECEIVED, SENT, type RegistrationRow,
 } from '../../src/invoice/records'
 import {
-  attachments, book, giveBack, nameOf, now, page, post, refuse, reply, taxIn, type Company,
+  attachments, book, giveBack, nameOf, now, page, post, refuse, reply, taxIn, timeOf, type Company,
 } from '../core'
 import { contracts } from '../sales'
 import { applications, approval, found, type Row } from './applications'
@@ -28,7 +28,7 @@ post('/api/tm/updateRegister', MAY_REGISTER, (call) => {
   const row = applications.get(company, body.invoiceId)
   if (![APPROVED, INVOICING].includes(row.status)) refuse('只能登记待开票的申请')
   Object.assign(row, {
-    status: INVOICED, invoiceDate: text(body.invoiceDate) || now(), invoiceCode: text(body.invoiceCode),
+    status: INVOICED, invoiceDate: timeOf(body.invoiceDate) || now(), invoiceCode: text(body.invoiceCode),
     invoceNumber: text(body.invoceNumber) || refuse('请填写发票号码！'), invoiceFiles: attachments(company, body.fjList),
   })
   bookInvoice(company, row, 1)

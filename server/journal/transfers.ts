@@ -3,7 +3,7 @@ import {
 } from '../../src/kits/money/records'
 import {
   approvable, at, attachments, book, cents, daysAgo, demoData, many, newId, nextNumber, now, perform, post, refuse, reply, same,
-  table, withRole, type Company,
+  table, timeOf, withRole, type Company,
 } from '../core'
 import { inboxOf } from '../core/approval/inbox'
 import { accountOf, accounts } from '../funds'
@@ -39,7 +39,7 @@ post('/api/fs/insertCaptransferAll', MAY_SEE, (call) => {
   const [to, from] = [body.inId, body.outId].map((id) => accountOf(company, id))
   if (to === from) refuse('调入方和调出方不能是同一账户')
   const row = transfers.add(company, {
-    billNo: nextNumber(company, 'ZJDB'), status: 0, userId: user.id, applyTime: text(body.applyTime) || now(), reason, amount,
+    billNo: nextNumber(company, 'ZJDB'), status: 0, userId: user.id, applyTime: timeOf(body.applyTime) || now(), reason, amount,
     inId: to.bankId, inAccount: to.openingBank, inAccountBank: to.accountName, inAccountAccount: to.bankAccount,
     outId: from.bankId, outAccount: from.openingBank, outAccountBank: from.accountName, outAccountAccount: from.bankAccount,
     note: text(body.note), fjList: attachments(company, body.fjList), receivId: newId(), paymentId: newId(),

@@ -34,7 +34,7 @@ function shown(company: Company, { code, debitAmount, creditAmount, about }: Lin
     relatedName: partners.find(company, about.partnerId)?.relatedName ?? '',
     typeName: contract ? typeName(company, contract) : '',
     serviceName: '',
-    etypeName: about.kind === 'expense' ? (about.type ?? '') : '',
+    etypeName: about.kind === 'expense' && debitAmount ? (about.type ?? '') : '',
     sellsOrderNo: contract?.sellsOrderNo ?? '',
     projectName: projects.find(company, about.projectId)?.projectName ?? '',
     bankAccount: accounts.find(company, about.accountId)?.accountName ?? '',

@@ -1,5 +1,5 @@
 import { receiptTypes } from '../../src/settlement/records'
-import type { Company, Entry, Kind } from '../core'
+import { cents, type Company, type Entry, type Kind } from '../core'
 import { accounts, subjects } from '../funds'
 
 export interface Line {
@@ -46,7 +46,23 @@ function sidesOf({ kind, type = '' }: Entry) {
   return sides[kind] ?? []
 }
 
-export function linesFor(company: Company, entry: Entry): Line[] {
+const whom = ['partnerId', 'employeeId', 'contractId', 'projectId', 'accountId'] as const
+
+/** What is credited to one subject for the same people stands in one line. */
+function merged(lines: Line[]) {
+  const kept: Line[] = []
+  for (const line of lines) {
+    const known = kept.find(({ code, creditAmount, about }) =>
+      creditAmount && line.creditAmount && code === line.code && whom.every((key) => about[key] === line.about[key]))
+    if (known) known.creditAmount = cents(known.creditAmount + line.creditAmount)
+    else kept.push(line)
+  }
+  return kept
+}
+
+export const linesFor = (company: Company, booked: Entry[]) => merged(booked.flatMap((entry) => bothSides(company, entry)))
+
+function bothSides(company: Company, entry: Entry): Line[] {
   const amount = entry.kind === 'invoiceOut' ? (entry.tax ?? 0) : entry.amount
   if (!amount) return []
   const account = accounts.find(company, entry.accountId) ?? accounts.of(company)[0]

@@ -83,7 +83,7 @@ function makeVouchers(company: Company) {
   const sources = new Map(vouchers.of(company).map((row) => [row.documentId, row as Source]))
   for (const step of steps.values()) {
     const [{ documentId, date: createTime, kind, amount }] = step
-    const lines = step.flatMap((entry) => linesFor(company, entry))
+    const lines = linesFor(company, step)
     if (!lines.length) continue
     const former = sources.get(documentId)
     const { abstarct, billType, billNo, ownerId } = former ?? sourceOf(company, step[0])
