@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { sendDocument } from '@/components/document/send'
 import { DATE_TIME, period } from '@/shell/format'
 import { call, type Envelope } from '@/shell/http'
 import type { LoginUser } from '@/shell/session'
@@ -21,7 +22,7 @@ export const getPeriods = () => call<{ period: string }[]>('/api/sys/getacccoutp
 
 export const getMySysFavorite = () => call<DmFavorite[]>('/api/index/getMySysFavorite', {}, quiet)
 export const getAllDmFavorite = (type: 1 | 2) => call<DmFavoriteGroup[]>('/api/index/getAllDmFavorite', { type }, quiet)
-export const updateSysFavorite = (ids: unknown[]) => call('/api/index/updateSysFavorite', { ids })
+export const updateSysFavorite = (ids: unknown[]) => sendDocument('/api/index/updateSysFavorite', { ids })
 
 export interface Membership {
   orgId: number

@@ -18,7 +18,7 @@ export type Sent<T> = Envelope<T> & { asked?: number }
  */
 export async function sendDocument<T = unknown>(
   path: string,
-  body: object,
+  body: object = {},
   /** Turns what the server states into the question. */
   question = (statement: string) => statement,
   lost?: (text: string) => unknown,
