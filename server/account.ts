@@ -1,7 +1,7 @@
 import { anyone, get, isPeriod, post, refuse, reply } from './core'
 import { companies, companyOf, employee, membership, people, person, type Person } from './core/people'
 import { permissionsOf } from './core/permissions'
-import { closeSession, codeFits, hashed, openSession, passwordFits, sendCode, useUpCode } from './core/sessions'
+import { closeSession, closeSessionsOf, codeFits, hashed, openSession, passwordFits, sendCode, useUpCode } from './core/sessions'
 import { onEmpty } from './core/store'
 import { addPerson, foundCompany, join } from './companies'
 
@@ -96,8 +96,9 @@ post('/api/login/pwdReset', anyone, ({ body }) => {
   const who = byMobile(body.mobile) ?? refuse(213, '尚未注册，请先注册')
   const password = String(body.pwd ?? '')
   if (!codeFits(who.mobile, body.smsCaptcha)) refuse(211, '验证码不正确或已失效')
-  if (password.length < 6 || password.length > 16) refuse('密码须为6～16位')
+  if (!/^(?=.*\d)(?=.*[a-z]).{6,16}$/i.test(password)) refuse('密码须为6～16位，包含数字和字母')
   useUpCode(who.mobile)
+  closeSessionsOf(who)
   who.password = hashed(password)
   return reply('设置成功')
 })
@@ -107,6 +108,10 @@ post('/api/register/addOrgRegister', anyone, ({ body }) => {
   if (!who || Date.now() - (proven.get(who.mobile) ?? 0) > PROOF_LASTS) refuse('请先登录后再创建账套')
   const orgName = String(body.orgName ?? '').trim()
   if (!orgName) refuse('请输入账套名称')
+  const places = workplaces(who)
+  // The answer may have been lost: the company is there, and the app goes on to sign in.
+  if (places.some((company) => company.orgName === orgName && company.phone === who.mobile)) return reply('创建成功')
+  if (places.length) refuse('您已有账套，请直接登录')
   if (!isPeriod(body.startPeriod)) refuse('请选择启用时间')
   const company = foundCompany({ orgName, startPeriod: body.startPeriod, contact: who.realName, phone: who.mobile })
   join(company, who, 'cjgly')

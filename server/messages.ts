@@ -11,8 +11,10 @@ post('/api/sys/getMessageCount', ({ company, user }) => {
 })
 
 post('/api/sys/getmessage', ({ company, user, body }) => {
+  // What was announced can be read again; what a document wanted is settled.
+  const unread = (hasRead: unknown) => Number(body.msgType) !== BUSINESS || same(body.hasRead, hasRead)
   const own = messages.of(company).filter(
-    (one) => one.userId === user.id && one.msgType === Number(body.msgType) && same(body.hasRead, one.hasRead),
+    (one) => one.userId === user.id && one.msgType === Number(body.msgType) && unread(one.hasRead),
   )
   const rows = newestFirst(own, 'createTime')
   return Number(body.msgType) === BANNER ? rows[0] : page(rows, body)

@@ -1,16 +1,31 @@
 import { STOCK_MODULE } from '../src/account/records'
 import {
   anyone, employee, employees, isPeriod, page, post, refuse, reply, same, search, withRole,
-  type Body, type Company, type Employee,
+  type Body, type Call, type Company, type Employee,
 } from './core'
 import {
   companies, companyOf, departments, giveRole, membership, memberships, people, person, roles, type Department,
 } from './core/people'
+import { permissionsOf } from './core/permissions'
 import { onRefusal, remember } from './core/undo'
 import { foundCompany, join } from './companies'
 
 const MAY_SET_ROLES = 'setting:sys:user:add'
 const ids = (list: unknown) => (Array.isArray(list) ? list : String(list ?? '').split(',')).filter(Boolean).map(Number)
+
+/** A right counts in the company that it concerns, or in the one above that, wherever the user works now. */
+function inCharge(user: Employee, company: Company, permission: string) {
+  return [company, companyOf(company.pid)].some((one) => {
+    const role = one && employee(one, user.id)?.roleCode
+    return !!role && permissionsOf(role).includes(permission)
+  })
+}
+
+/** The company that a request names, or the current one, for those who have the right there. */
+function chargeOf({ company, user, body }: Call, permission: string) {
+  const target = (body.orgId ? companyOf(body.orgId) : company) ?? refuse('公司不存在')
+  return inCharge(user, target, permission) ? target : refuse('您无此权限')
+}
 
 /** Companies that the user belongs to, and those set up under the current one. */
 function reachable(company: Company, user: Employee, orgId: unknown) {
@@ -77,18 +92,23 @@ post('/api/sys/cguser', ({ company, user, body, can }) => {
 
 const searchStaff = (staff: Employee[], keyword: unknown) => search(staff, keyword, 'realName', 'deptName', 'mobile')
 
+/** What colleagues may know of each other. Their bank accounts are asked for when somebody pays them. */
+const colleague = ({ openingBank: _bank, bankAccount: _account, ...shown }: Employee) => shown
+
 post('/api/sys/userList', ({ company, user, body }) =>
-  page(searchStaff(employees(reachable(company, user, body.orgId)), body.keyword), body),
+  page(searchStaff(employees(reachable(company, user, body.orgId)), body.keyword), body, colleague),
 )
 
-post('/api/sys/listAssignUser', 'setting:sys:org:menu', ({ company, user, body }) => {
-  const target = reachable(company, user, body.orgId)
+post('/api/sys/listAssignUser', (call) => {
+  const { company, body } = call
+  const target = chargeOf(call, 'setting:sys:org:menu')
   const missing = employees(company).filter(({ id }) => membership(target, id)?.status !== 0)
   return page(searchStaff(missing, body.keyword), body)
 })
 
-post('/api/sys/copyUser', 'setting:sys:org:menu', ({ company, user, body }) => {
-  const target = reachable(company, user, body.orgId)
+post('/api/sys/copyUser', (call) => {
+  const { company, body } = call
+  const target = chargeOf(call, 'setting:sys:org:menu')
   const chosen = ids(body.xs)
   if (!chosen.every((id) => employee(company, id))) refuse('该员工不存在')
   for (const id of chosen) {
@@ -105,7 +125,10 @@ post('/api/sys/batchActiveUser', MAY_SET_ROLES, ({ company, body }) => {
   return reply('激活成功')
 })
 
-post('/api/tb/ddtball', [MAY_SET_ROLES, 'setting:sys:org:menu'], () => reply('同步成功'))
+post('/api/tb/ddtball', (call) => {
+  chargeOf(call, call.body.orgId ? 'setting:sys:org:menu' : MAY_SET_ROLES)
+  return reply('同步成功')
+})
 
 // Roles
 
@@ -116,7 +139,7 @@ post('/api/sys/roleUser', ({ company, body }) => {
   const staff = body.roleCode === 'ptry' ? withRole(company, 'ptry') : employees(company)
   const held = (one: Employee) => Number(one.roleCode !== body.roleCode)
   return page(searchStaff(staff, body.keyword).sort((a, b) => held(a) - held(b)), body, (one) => ({
-    ...one, imgURL: one.imgUrl,
+    ...colleague(one), imgURL: one.imgUrl,
   }))
 })
 
@@ -206,8 +229,8 @@ post('/api/sys/org', 'setting:sys:org:add', ({ company, user, body }) => {
   return reply('创建成功')
 })
 
-post('/api/sys/updateOrg', 'setting:sys:org:modify', ({ company, user, body }) => {
-  Object.assign(reachable(company, user, body.orgId), orgFields(body))
+post('/api/sys/updateOrg', (call) => {
+  Object.assign(chargeOf(call, 'setting:sys:org:modify'), orgFields(call.body))
   return reply('更新成功')
 })
 

@@ -3,7 +3,7 @@ import { extname } from 'node:path'
 import { Hono } from 'hono'
 import { html } from 'hono/html'
 import type { Attachment } from '../../src/components/files/attachment'
-import { callerOf, get } from './operations'
+import { callerOf, currentKeeper, get, type Keeper } from './operations'
 import { Refusal, refuse } from './refusal'
 import { origin } from './settings'
 import { newId, onEmpty } from './store'
@@ -104,7 +104,7 @@ ${content}
 
 export type { Attachment }
 
-const attached = new Map<number, { list: Attachment[]; orgId: number }>()
+const attached = new Map<number, { list: Attachment[]; orgId: number; keeper?: Keeper }>()
 onEmpty(() => attached.clear())
 
 /**
@@ -116,14 +116,19 @@ export function attachments({ orgId }: { orgId: number }, next: Attachment[] | u
     const known = former.some(({ attachmentId }) => attachmentId && attachmentId === one.attachmentId)
     return { ...one, attachmentId: known ? Number(one.attachmentId) : newId() }
   })
-  for (const { attachmentId } of list) attached.set(attachmentId, { list, orgId })
+  for (const { attachmentId } of list) {
+    const keeper = attached.get(attachmentId)?.keeper ?? currentKeeper()
+    attached.set(attachmentId, { list, orgId, keeper })
+  }
   return list
 }
 
-get('/api/public/deleteattach', ({ company, body }) => {
+get('/api/public/deleteattach', ({ company, user, body, can }) => {
   const id = Number(body.attachId)
   const entry = attached.get(id)
   if (entry?.orgId !== company.orgId) refuse('附件不存在或已被删除')
+  const { userId, rights } = entry.keeper ?? { userId: user.id, rights: [] }
+  if (userId !== user.id && !rights.some(can)) refuse('您无权删除该附件')
   const index = entry.list.findIndex(({ attachmentId }) => attachmentId === id)
   if (index >= 0) entry.list.splice(index, 1)
   attached.delete(id)

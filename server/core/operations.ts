@@ -78,6 +78,26 @@ export function callerOf(token: unknown, orgId: unknown, path = ''): Omit<Call, 
   return { user, company, can: (permission) => permissions.includes(permission) }
 }
 
+let keeper: Keeper | undefined
+/** Who may change what the operation that runs now stores: the user, and whoever has one of the rights that it needs. */
+export const currentKeeper = () => keeper
+
+export interface Keeper {
+  userId: number
+  rights: string[]
+}
+
+/** What is stored meanwhile is this user's. */
+export function keptBy<T>(user: Employee | undefined, rights: string[], store: () => T) {
+  const outer = keeper
+  keeper = user && { userId: user.id, rights }
+  try {
+    return store()
+  } finally {
+    keeper = outer
+  }
+}
+
 function run(name: string, call: Call): Envelope {
   const operation = operations.get(name)
   if (!operation) {
@@ -86,7 +106,8 @@ function run(name: string, call: Call): Envelope {
   }
   const { needs } = operation
   if (needs && needs !== anyone && ![needs].flat().some((permission) => call.can(permission))) refuse('您无此权限')
-  const result = allOrNothing(() => operation.run(call))
+  const rights = needs && needs !== anyone ? [needs].flat() : []
+  const result = keptBy(call.user, rights, () => allOrNothing(() => operation.run(call)))
   return result instanceof Reply
     ? { status: 200, message: result.message, data: result.data }
     : { status: 200, message: '操作成功', data: result ?? null }

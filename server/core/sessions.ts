@@ -12,6 +12,11 @@ export function openSession({ id }: Person) {
   return token
 }
 
+/** Whoever changes a password ends what others may have begun with the former one. */
+export function closeSessionsOf({ id }: Person) {
+  for (const [token, owner] of sessions) if (owner === id) sessions.delete(token)
+}
+
 export const closeSession = (token: string) => void sessions.delete(token)
 export const personIdOf = (token: unknown) => sessions.get(String(token))
 

@@ -42,10 +42,16 @@ const shown = (company: Company) => (account: Row): CompanyAccount => {
   }
 }
 
-post('/api/sys/selectSBS', ({ company, body }) => {
-  if (body.bankId) return shown(company)(accounts.get(company, body.bankId))
+/** Others choose an account without knowing what is on it. */
+const SEE_BALANCES = ['cjgly', 'cwry']
+
+post('/api/sys/selectSBS', ({ company, user, body }) => {
+  const seen = (account: Row) => ({
+    ...shown(company)(account), ...(!SEE_BALANCES.includes(user.roleCode) && { amount: null, initAmount: null }),
+  })
+  if (body.bankId) return seen(accounts.get(company, body.bankId))
   const rows = search(accounts.of(company), body.keyword, 'accountName', 'openingBank', 'bankAccount')
-  return page(rows.filter(({ status }) => same(body.status, status)), body, shown(company))
+  return page(rows.filter(({ status }) => same(body.status, status)), body, seen)
 })
 
 const SETTINGS = 'setting:fin:bank:menu'

@@ -33,7 +33,7 @@ async function approved(amount: number, fields: Body = {}, ask = clerk) {
 }
 
 const read = async (loanId: number) => (await finance('/api/es/selectLoanAll', { loanId })).data
-const balance = async () => (await cashier('/api/sys/selectSBS', { bankId })).data.amount as number
+const balance = async () => (await finance('/api/sys/selectSBS', { bankId })).data.amount as number
 async function owed(billId: number) {
   const { data } = await cashier('/api/fs/getObligationsByAnyFiled', { billCategory: 2 })
   return data.list.find((row: Body) => row.billId === billId)?.amount

@@ -1,19 +1,22 @@
 import dayjs from 'dayjs'
 import type { OmDocType } from '../../src/kits/contract/records'
 import {
-  at, attachments, cents, daysAgo, demoData, many, newCompany, optionOn, perform, pick, sum, vary, withRole, type Body,
+  at, attachments, cents, daysAgo, demoData, keptBy, many, newCompany, optionOn, perform, pick, sum, vary, withRole, type Body,
   type Company, type Employee,
 } from '../core'
 import { keepFile } from '../core/files'
 import { documentTypes, partners, products, terms } from '../masterdata'
 import { projects } from '../projects'
-import { approvalOf, submit } from './contracts'
+import { approvalOf, submit as submitContract } from './contracts'
 import { contracts, DRAFT, REJECTED, RUNNING, saleTypes, WAITING } from './records'
 import { produce } from './related/workOrders'
 
 newCompany((company) => {
   for (const categoryName of ['产品销售', '项目工程', '技术服务', '代理分销']) saleTypes.add(company, { categoryName })
 })
+
+const submit: typeof submitContract = (who, body, former) =>
+  keptBy(who.user, ['om:sale:add'], () => submitContract(who, body, former))
 
 type Product = ReturnType<typeof products.of>[number]
 

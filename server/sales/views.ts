@@ -59,15 +59,17 @@ export function listed(call: Call) {
     const { devo: _lines, sevo: _terms, own: _own, fjList: _files, ...row } = contract
     const { unsettled, undelivered } = progressOf(company, contract)
     const { verifierUser, verifierUserId } = approvalOf(contract).turn(call, contract)
+    const sees = call.can(contract.docType === 2 ? 'data:purchase:money:menu' : 'data:sale:totalmoney:view')
     return {
       ...row,
+      amount: sees ? row.amount : null,
       ...names(company, contract),
-      userAllDefinedList: definedList(company, contract),
+      userAllDefinedList: definedList(company, contract).filter(({ name }) => sees || name !== 'amount'),
       verifierUserId,
       verifierUserName: verifierUser?.realName ?? '',
       jsFlag: unsettled <= 0,
       jfFlag: undelivered <= 0,
-      undeliverAmount: undelivered,
+      undeliverAmount: sees ? undelivered : null,
     }
   }
 }

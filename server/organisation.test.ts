@@ -1,0 +1,39 @@
+import { beforeAll, expect, test } from 'vitest'
+import { app } from './app'
+import { companies } from './core/people'
+import { contracts } from './sales'
+import { signIn } from './testing'
+
+let [admin, sales]: Awaited<ReturnType<typeof signIn>>[] = []
+beforeAll(async () => {
+  admin = await signIn('13800000001')
+  sales = await signIn('13800000003')
+})
+
+test('a right counts in the company that it concerns', async () => {
+  const fields = { orgName: '别家公司', orgAbbrName: '别家', business: 'trade', startPeriod: '2026年01月' }
+  await admin('/api/sys/org', fields)
+  const { orgId } = (await admin('/api/sys/selectOrg')).data.list.find(({ orgName }: typeof fields) => orgName === fields.orgName)
+  expect((await sales('/api/sys/updateOrg', { ...fields, orgId, phone: '1' })).message).toBe('您无此权限')
+  expect((await admin('/api/sys/updateOrg', { ...fields, orgId, phone: '1' })).status).toBe(200)
+})
+
+test('lists leave out what the app hides from the asker', async () => {
+  const [colleague] = (await sales('/api/sys/userList', { page: 1, rows: 1 })).data.list
+  expect(colleague).not.toHaveProperty('bankAccount')
+  expect((await sales('/api/sys/selectSBS')).data.list[0].amount).toBeNull()
+  expect((await admin('/api/sys/selectSBS')).data.list[0].amount).toEqual(expect.any(Number))
+})
+
+test('a file goes only with the right to its document', async () => {
+  const [company] = companies
+  const { attachmentId } = contracts.of(company).flatMap(({ fjList }) => fjList)[0]
+  const staff = await signIn('13800000005')
+  const remove = async (ask: typeof admin) => {
+    const path = `/api/public/deleteattach?attachId=${attachmentId}&token=${ask.user.token}`
+    const answer = await app.request(path, { headers: { orgId: String(ask.user.orgId) } })
+    return ((await answer.json()) as { message: string }).message
+  }
+  expect(await remove(staff)).toBe('您无权删除该附件')
+  expect(await remove(admin)).toBe('操作成功')
+})
