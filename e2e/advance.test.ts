@@ -1,5 +1,4 @@
-import { expect } from 'vitest'
-import { test, type Options, type User } from './app'
+import { expect, test, type Options, type User } from './app'
 
 const enterAmount = async ({ page }: User, amount: string) => {
   const field = page.getByLabel('金额', { exact: true }).last()

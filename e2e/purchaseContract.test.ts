@@ -1,5 +1,4 @@
-import { expect } from 'vitest'
-import { test } from './app'
+import { expect, test } from './app'
 
 test('what a sales contract needs is bought: as parts, from a supplier, agreed and in execution', async ({ openApp }) => {
   const buyer = await openApp({ as: 'admin', at: '/Order' })

@@ -1,5 +1,4 @@
-import { expect } from 'vitest'
-import { test } from './app'
+import { expect, test } from './app'
 
 test('a contract is settled, its money received in part, and some of it given back', async ({ openApp }) => {
   const seller = await openApp({ as: 'sales', at: '/Order' })

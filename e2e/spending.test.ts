@@ -1,5 +1,4 @@
-import { expect } from 'vitest'
-import { test } from './app'
+import { expect, test } from './app'
 
 test('invoices of the pool become records of spending', async ({ openApp }) => {
   const { page, tap, see } = await openApp({ as: 'staff', at: '/chooseQbxInvoice' })
