@@ -1,4 +1,5 @@
 import { pages, type Source } from '@/components/list/pagedList'
+import type { SpendingRecord } from '@/kits/spending/records'
 import { call, listOf } from '@/shell/http'
 import { OTHER, type ExpenseReport, type OpenTerm, type PaidParts, type ReportRow, type WrittenOff } from './records'
 
@@ -15,6 +16,8 @@ export const openTerms = pages<OpenTerm>('/api/es/getUnReceivableList')
 /** By its id or, where only that is known, by its number. */
 export const readReport = (erId: Id | undefined, erNo = '') =>
   call<ExpenseReport>('/api/es/ErOnlyOne', erNo ? { erNo, erId: null } : { erNo, erId }, quiet)
+
+export const readRecord = (recordId: Id) => call<SpendingRecord>('/api/es/ExpenditureRecordOne', { recordId }, quiet)
 
 export const paymentsOf = (erId: Id) => call<PaidParts>('/api/es/getErOfPayment', { erId }, quiet)
 export const writeOffsOf = (erId: Id) => call<WrittenOff>('/api/es/getErOfWriteOff', { erId }, quiet)

@@ -57,6 +57,8 @@ export interface ExpenseReport extends Approvable {
   erNo: string
   erType: number
   typeName: string
+  /** 1 a report, 3 the refund of one. */
+  erCategory: number
   status: number
   erSubject: string
   /** Who claims the money, or settles the purchase. Settlements name the person in `suserId`, all others in `userId`. */

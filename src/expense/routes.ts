@@ -23,22 +23,27 @@ export const routes = {
   quickExpense: { title: '采购结算', screen: () => import('./BatchSettlement.vue') },
   srMultiple: { title: '选择支出记录', screen: () => import('@/kits/spending/ChooseRecords.vue') },
   spendingRecord: {
-    title: '支出记录列表', guide: true,
+    title: '支出记录列表', screen: () => import('./SpendingRecords.vue'), guide: true,
     backPaths: [
       'Home', 'spendingRecordInfo', 'spendingRecordAdd', 'application', 'help', 'reimbursement', 'spendingType',
       'chooseQbxInvoice',
     ],
   },
-  spendingRecordInfo: { path: '/spendingRecordInfo/:id', title: '查看支出记录' },
-  spendingRecordAdd: { title: '新建支出记录' },
+  spendingRecordInfo: {
+    path: '/spendingRecordInfo/:id', title: '查看支出记录', screen: () => import('./SpendingRecordDetail.vue'),
+  },
+  spendingRecordAdd: {
+    title: '新建支出记录', screen: () => import('./SpendingRecordEditor.vue'), query: ['id'],
+  },
   spendingType: { title: '选择支出类型', screen: () => import('@/kits/spending/ChooseType.vue') },
   otherExpenses: { title: '其他支出单', screen: () => import('./OtherExpenses.vue') },
   addOtherExpenses: { path: '/addOtherExpenses/:id', title: '其他支出单', screen: () => import('./OtherExpense.vue') },
-  reduceOtherExpenses: { path: '/reduceOtherExpenses/:id', title: '其他支出退款单' },
-  reduceExpenses: { path: '/reduceExpenses/:id', title: '采购退款单' },
+  reduceOtherExpenses: { path: '/reduceOtherExpenses/:id', title: '其他支出退款单', screen: () => import('./Refund.vue') },
+  reduceExpenses: { path: '/reduceExpenses/:id', title: '采购退款单', screen: () => import('./Refund.vue') },
   otherExpensesDetail: { path: '/otherExpensesDetail/:id', title: '其他支出单详情', screen: () => import('./ReportDetail.vue') },
 } satisfies RouteTable
 
 export const panels = {
+  spendingRecordInfo: { title: '查看支出记录', screen: () => import('./SpendingRecordDetail.vue') },
   expenseInfo: { title: '查看支出报销单', screen: () => import('./ReportDetail.vue') },
 } satisfies PanelTable

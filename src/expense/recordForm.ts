@@ -1,0 +1,100 @@
+import { EMPLOYEE, newPayee, PARTNER, type Payee } from '@/components/document/payee'
+import type { Attachment } from '@/components/files/attachment'
+import { readInvoice } from '@/kits/incoming/api'
+import type { IncomeInvoice } from '@/kits/incoming/records'
+import type { InvoiceDraft } from '@/kits/incoming/rules'
+import { PENDING, type SpendingRecord } from '@/kits/spending/records'
+import { DATE_TIME, dateFormat } from '@/shell/format'
+import { recordOf, type Envelope } from '@/shell/http'
+import { useSession } from '@/shell/session'
+import { readRecord } from './api'
+
+type Id = number | string
+
+/** One thing that was spent, noted down until somebody claims it. */
+export interface RecordDraft {
+  recordId?: Id
+  expensesDate: string
+  expensesType?: Id
+  typeName?: string
+  amount: number | string
+  payee: Payee
+  deptId?: Id
+  deptName?: string
+  projectId?: Id
+  projectName?: string
+  /** The project is that of the contract or the work order that it was spent on. */
+  ofOrder?: boolean
+  serviceId?: Id
+  serviceName?: string
+  content: string
+  fjList: Attachment[]
+  jxfp: InvoiceDraft
+  /** What made up its amount when it was the line of a document. */
+  made?: Pick<SpendingRecord, 'amount' | 'price' | 'quantity'>
+}
+
+export function blankRecord(): RecordDraft {
+  const { id, realName, deptId, deptName } = useSession().currentUser
+  return {
+    expensesDate: dateFormat(new Date(), DATE_TIME), amount: '', payee: newPayee({ kind: EMPLOYEE, id, name: realName }), deptId,
+    deptName, content: '', fjList: [], jxfp: {},
+  }
+}
+
+/** The next one begins with the payee, the department, the project and the words of the last. */
+export const nextRecord = ({ payee, deptId, deptName, projectId, projectName, content }: RecordDraft): RecordDraft =>
+  ({ ...blankRecord(), payee, deptId, deptName, projectId, projectName, content })
+
+interface Opened {
+  record: SpendingRecord
+  invoice?: IncomeInvoice
+}
+
+/** A stored record with its invoice: it can be changed only once both are there. */
+export async function openRecord(id: Id): Promise<Envelope<Opened>> {
+  const answer = await readRecord(id)
+  const record = answer.status === 200 ? recordOf<SpendingRecord>(answer.data) : undefined
+  if (!record?.invoiceId) return { ...answer, data: record && { record } } as Envelope<Opened>
+  const stored = await readInvoice(record.invoiceId)
+  const invoice = stored.status === 200 ? recordOf<IncomeInvoice>(stored.data) : undefined
+  return { ...stored, data: invoice && { record, invoice } } as Envelope<Opened>
+}
+
+export function recordOn({ record, invoice = {} as IncomeInvoice }: Opened): Partial<RecordDraft> {
+  const { recordId, expensesDate, expensesType, typeName, amount, deptId, deptName, projectId, projectName } = record
+  const payee = newPayee({ kind: record.skrType, id: record.skrId, name: record.reciver })
+  Object.assign(payee, { subId: record.subId ?? '' })
+  return {
+    recordId, expensesDate, expensesType, typeName, amount, deptId, deptName, projectId, projectName, payee, jxfp: invoice,
+    ofOrder: !!record.sellsOrderId || !!record.processId, serviceId: record.serviceId, serviceName: record.serviceName,
+    content: record.content ?? '', fjList: record.fjList ?? [], made: { amount, price: record.price, quantity: record.quantity },
+  }
+}
+
+export function recordOnWire({ payee, jxfp, made, ...form }: RecordDraft) {
+  const partner = payee.kind === PARTNER
+  return {
+    ...(made?.amount === form.amount && { price: made.price, quantity: made.quantity }),
+    sourceSystem: 1,
+    invoiceType: '1',
+    documentTypeCode: 'QVL-ZCJL',
+    recordId: form.recordId,
+    amount: form.amount,
+    expensesType: form.expensesType,
+    expensesDate: dateFormat(form.expensesDate, DATE_TIME),
+    // Somebody outside belongs to no department.
+    deptId: partner ? undefined : form.deptId || undefined,
+    projectId: form.projectId || undefined,
+    serviceId: form.serviceId || undefined,
+    status: PENDING,
+    source: 1,
+    userId: useSession().userId,
+    skrId: payee.id,
+    skrType: payee.kind ?? EMPLOYEE,
+    subId: payee.subId,
+    jxfp: Object.keys(jxfp).length ? jxfp : undefined,
+    fjList: form.fjList,
+    content: form.content,
+  }
+}

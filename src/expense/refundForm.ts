@@ -1,0 +1,97 @@
+import { difference, product, round, sum } from '@/components/decimal'
+import type { Attachment } from '@/components/files/attachment'
+import { termsOfReport, type TermShare } from '@/kits/shares/terms'
+import { totalOf } from '@/kits/spending/lines'
+import type { SpendingRecord } from '@/kits/spending/records'
+import { amountOf, DATE_TIME, dateFormat } from '@/shell/format'
+import { useSession } from '@/shell/session'
+import { OTHER, REFUND, type ExpenseReport } from './records'
+
+/** A refund names the project of a line as the server first did. */
+export type RefundLine = SpendingRecord & { projectid?: number }
+
+/** What comes back of a report. */
+export interface RefundDraft {
+  source?: ExpenseReport
+  erSubject: string
+  createTime: string
+  expectedPaymentTime: string
+  note: string
+  details: RefundLine[]
+  terms: TermShare[]
+  fjList: Attachment[]
+}
+
+const now = () => dateFormat(new Date(), DATE_TIME)
+
+export const blankRefund = (): RefundDraft => ({
+  erSubject: '', createTime: now(), expectedPaymentTime: now(), note: '', details: [], terms: [], fjList: [],
+})
+
+const settledTerms = ({ settlements }: ExpenseReport) => (settlements ?? []).filter(({ amount }) => Number(amount))
+
+export const refundOf = (source: ExpenseReport): Partial<RefundDraft> => ({
+  source,
+  erSubject: source.erSubject ? `${source.erSubject} 退款` : '',
+  expectedPaymentTime: source.expectedPaymentTime || now(),
+  note: source.note ?? '',
+  details: source.esDetails?.list ?? [],
+  terms: settledTerms(source).map((term) => ({ ...term, termName: term.settlementName, inputAmount: term.amount })),
+})
+
+/** Of a term no more comes back than the report has settled on it. */
+export const refundableTerms = (erId: number) => async () => {
+  const answer = await termsOfReport(erId)()
+  const settled = answer.data.filter(({ amount }) => Number(amount))
+  return { ...answer, data: settled.map((term) => ({ ...term, wjamount: term.amount })) }
+}
+
+export const refundedTerms = ({ terms }: RefundDraft) => sum(terms.map(({ inputAmount }) => inputAmount))
+
+export function refundFault(form: RefundDraft) {
+  const { source, details } = form
+  if (!details.length) return '退款记录不能为空！'
+  if (details.some(({ amount }) => !(amountOf(amount) > 0))) return '退款金额必须大于0'
+  return !!source?.sellOrderId && difference(totalOf(details), refundedTerms(form)) !== 0 && '结算单明细金额不等于付款计划金额'
+}
+
+const negative = (amount: unknown) => -Math.abs(round(amountOf(amount)))
+
+export function refundOnWire({ source, details, terms, ...form }: RefundDraft, ccList: object[]) {
+  const { erId, erType, payee, payeeType, payeeId, subId, deptId, projectId, explanation, sellOrderId } = source!
+  return {
+    status: 2,
+    erCategory: REFUND,
+    erType: erType >= OTHER ? '8' : erType,
+    erSubject: form.erSubject,
+    erName: useSession().currentUser.realName,
+    payee, payeeType, payeeId, subId, deptId, projectId, explanation,
+    note: form.note,
+    source: 1,
+    sourceSystem: 'Quorvel',
+    createTime: dateFormat(form.createTime, DATE_TIME),
+    expectedPaymentTime: dateFormat(form.expectedPaymentTime, DATE_TIME),
+    referErId: erId,
+    recordMode: 1,
+    details: details.map((line) => ({
+      serviceId: line.serviceId,
+      content: line.content,
+      expensesDate: line.expensesDate,
+      expensesType: line.expensesType,
+      amount: negative(line.amount),
+      isChanged: '1',
+      invoiceId: line.invoiceId,
+      status: line.status,
+      projectid: line.projectid ?? line.projectId,
+      deptId: line.deptId,
+      referRecordId: line.recordId,
+      source: 1,
+      price: line.price,
+      quantity: line.quantity,
+    })),
+    amount: product(-1, totalOf(details)),
+    ...(sellOrderId && { settlements: terms.map((term) => ({ ...term, amount: negative(term.inputAmount), objId: null })) }),
+    fjList: form.fjList,
+    ccList,
+  }
+}
