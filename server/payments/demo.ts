@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { GUARANTEE, LOAN, PREPAYMENT, SUBMITTED } from '../../src/payments/records'
-import { OF_ADVANCE } from '../../src/settlement/records'
+import { OF_ADVANCE } from '../../src/kits/money/records'
 import {
   at, daysAgo, daysAfter, debts, demoData, employees, many, now, perform, pick, taken, vary, withRole, type Body, type Company,
   type Debt, type Employee,

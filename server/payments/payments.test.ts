@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
-import { OF_ADVANCE } from '../../src/settlement/records'
+import { OF_ADVANCE } from '../../src/kits/money/records'
 import { daysAfter, now, sum, taken, type Body, type Company } from '../core'
 import { cancelMoney } from '../core/moneyDocuments'
 import { companyOf, employee } from '../core/people'

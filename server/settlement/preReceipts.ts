@@ -1,5 +1,6 @@
+import { receiptTypes } from '../../src/kits/money/records'
 import {
-  PRE_DRAFT, PRE_IN_APPROVAL, PRE_PARTLY_USED, PRE_RECEIVED, PRE_REJECTED, PRE_UNRECEIVED, PRE_USED, receiptTypes,
+  PRE_DRAFT, PRE_IN_APPROVAL, PRE_PARTLY_USED, PRE_RECEIVED, PRE_REJECTED, PRE_UNRECEIVED, PRE_USED,
   type PreReceipt, type PreReceiptRow,
 } from '../../src/settlement/records'
 import {

@@ -1,6 +1,5 @@
-import {
-  OF_ADVANCE, OF_SETTLEMENT, receiptTypes, type IncomeCategory, type OpenReceipt, type Receipt, type WriteOff,
-} from '../../src/settlement/records'
+import { OF_ADVANCE, OF_SETTLEMENT, receiptTypes, type Receipt, type WriteOff } from '../../src/kits/money/records'
+import type { IncomeCategory, OpenReceipt } from '../../src/settlement/records'
 import {
   attachments, book, bookMoney, cents, debtChanged, debtOf, employee, giveBack, movesMoney, nameOf, newId, nextNumber, now,
   page, post, refuse, same, sum, table, take, taken, type Body, type Call, type Company, type DebtKind,

@@ -1,4 +1,4 @@
-import { receiptTypes } from '../../src/settlement/records'
+import { receiptTypes } from '../../src/kits/money/records'
 import { cents, type Company, type Entry, type Kind } from '../core'
 import { accounts, subjects } from '../funds'
 

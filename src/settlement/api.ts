@@ -1,10 +1,9 @@
 import { pages } from '@/components/list/pagedList'
 import type { ContractRow } from '@/kits/contract/records'
-import { readReceipt as readMoney } from '@/kits/money/api'
-import { ask, call, type Envelope } from '@/shell/http'
+import { ask, call } from '@/shell/http'
 import type {
   BankEntry, Collection, FundRecords, IncomeCategory, OpenAdvance, OpenLine, OpenPlan, PreReceipt, PreReceiptRow,
-  Receipt, Settlement, SettlementKind, SettlementRow, Term,
+  Settlement, SettlementKind, SettlementRow, Term,
 } from './records'
 
 type Id = number | string
@@ -41,9 +40,6 @@ export const monthTotals = (month: { sDate: string; eDate: string }) =>
   ask<{ settled: number; receipt: number; unReceipt: number }>('/api/sys/getSellsSettleTotal', month)
 
 export const collections = pages<Collection>('/api/fs/getCollectionsByAnyFiled')
-
-export const readReceipt = (receivId: Id) => readMoney(receivId) as Promise<Envelope<Receipt>>
-/** What is left of the receipts from a payer. */
 
 /** What a receipt can be written off against. */
 export const openLines = pages<OpenLine>('/api/fs/fsrhxdx')

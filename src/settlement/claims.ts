@@ -1,6 +1,7 @@
 import { defineStore } from 'pinia'
 import type { Attachment } from '@/components/files/attachment'
-import { OF_ADVANCE, OF_SETTLEMENT, UNCLAIMED } from './records'
+import { OF_ADVANCE, OF_SETTLEMENT } from '@/kits/money/records'
+import { UNCLAIMED } from './records'
 import type { WriteOffObject } from './writeOffKinds'
 
 /** The tabs chosen last stay chosen while the app runs. */

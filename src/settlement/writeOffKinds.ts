@@ -1,14 +1,13 @@
 import type { Source } from '@/components/list/pagedList'
 import type { Payee } from '@/components/document/payee'
 import type { PickItem } from '@/components/pick/PickRow.vue'
+import { OF_ADVANCE, OF_SETTLEMENT, type WriteOff } from '@/kits/money/records'
 import { openCover } from '@/shell/covers'
 import { dateFormat, moneyFormat } from '@/shell/format'
 import { listOf } from '@/shell/http'
 import { late } from '@/shell/late'
 import { incomeCategories, openAdvances, openLines } from './api'
-import {
-  OF_ADVANCE, OF_SETTLEMENT, type IncomeCategory, type OpenAdvance, type OpenLine, type WriteOff,
-} from './records'
+import type { IncomeCategory, OpenAdvance, OpenLine } from './records'
 
 const WriteOffPicker = late(() => import('./WriteOffPicker.vue'))
 

@@ -1,13 +1,13 @@
 import { expect, test, vi } from 'vitest'
 import { openPanel } from '@/shell/panels'
 import { openPaid, openWrittenOff } from './documents'
-import type { Payment, Receipt } from './records'
+import type { Payment, WriteOff } from './records'
 
 vi.mock('@/shell/panels', () => ({ openPanel: vi.fn() }))
 
 const writtenOff = (item: object) =>
-  openWrittenOff({ receivableId: 7, detailName: '应收结算单', ...item } as NonNullable<Receipt['list']>[0])
-const paid = (source: number) => openPaid({ source, targetId: 7 } as NonNullable<Payment['list']>[0])
+  openWrittenOff({ receivableId: 7, detailName: '应收结算单', ...item } as WriteOff)
+const paid = (source: number) => openPaid({ source, targetId: 7 } as Payment['list'][0])
 
 test.each([
   ['a settlement that was received', writtenOff({ isRecaiv: 0 }), 'settlementInfo', { SettlementId: 7 }],

@@ -1,16 +1,16 @@
 import { openPanel } from '@/shell/panels'
-import type { Payment, Receipt } from './records'
+import { OF_ADVANCE, OF_SETTLEMENT, type Payment, type WriteOff } from './records'
 
 const openReport = (erId: number) => openPanel('expenseInfo', { erId })
 const openAdvance = (loanId: number) => openPanel('setLoanInfo', { loanId })
 const openSettlement = (SettlementId: number) => openPanel('settlementInfo', { SettlementId })
 
 /** How the document opens that a receipt was written off against, if there is one. */
-export function openWrittenOff({ isRecaiv, detailName, receivableId }: NonNullable<Receipt['list']>[number]) {
+export function openWrittenOff({ isRecaiv, detailName, receivableId }: WriteOff) {
   if (!receivableId) return undefined
   if (detailName === '支出退款单') return () => openReport(receivableId)
-  if (Number(isRecaiv) === -1) return () => openAdvance(receivableId)
-  return Number(isRecaiv ?? 0) === 0 ? () => openSettlement(receivableId) : undefined
+  if (Number(isRecaiv) === OF_ADVANCE) return () => openAdvance(receivableId)
+  return Number(isRecaiv) === OF_SETTLEMENT ? () => openSettlement(receivableId) : undefined
 }
 
 const paid: Record<number, { name: string; open: (id: number) => unknown }> = {
@@ -22,7 +22,7 @@ const paid: Record<number, { name: string; open: (id: number) => unknown }> = {
 export const paymentType = (source: unknown) => paid[Number(source)]?.name ?? '其他'
 
 /** How the document opens that a payment pays. */
-export function openPaid({ source, targetId }: Pick<NonNullable<Payment['list']>[number], 'source' | 'targetId'>) {
+export function openPaid({ source, targetId }: Pick<Payment['list'][number], 'source' | 'targetId'>) {
   const kind = paid[source]
   return kind && targetId ? () => kind.open(targetId) : undefined
 }

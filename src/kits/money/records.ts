@@ -1,34 +1,78 @@
 import type { Approvable } from '@/components/approval/useApproval'
 import type { Attachment } from '@/components/files/attachment'
 
+/** What a receipt is written off against. Income categories have the code of their type, or their own id. */
+export const [OF_SETTLEMENT, OF_ADVANCE] = [0, -1]
+
+export interface WriteOff {
+  /** Missing until the receipt is stored. */
+  detailId?: number
+  /** The settlement, the income category or the advance. */
+  receivableId: number
+  settlementId?: number
+  isRecaiv: number
+  detailName: string
+  /** 1 an employee, 2 a business partner. */
+  reciverType: number
+  writeoffAmount: number
+  writeoffDate: string
+  termName: string
+  sellsOrderNo?: string
+  receivableNo?: string
+  billType?: number
+  /** What is open of it, while it is being chosen. */
+  open?: number
+}
+
+/** What a receipt was for. */
+export const receiptTypes: Record<number, string> = {
+  1: '销售回款',
+  2: '押金',
+  3: '保证金',
+  4: '代收款项',
+  5: '员工还款',
+  6: '收外借款',
+  7: '供应商退款',
+  8: '投资款',
+  9: '收回投资',
+  10: '收到贷款',
+  11: '其他款项',
+  12: '冲减费用',
+  13: '收回短期投资',
+  14: '借入长期借款',
+  100: '其他',
+}
+
+/** All of them, as they are offered. */
+export const offeredTypes = Object.entries(receiptTypes).map(([value, text]) => ({ value: Number(value), text }))
+
+/** Money that came into one of the company's accounts. */
 export interface Receipt {
   receivId: number
-  relatedName: string
-  receivAmount: number
-  paymentMethod: string
+  orderNo: string
   receivTime: string
+  receivAmount: number
+  paymentId?: number
+  paymentMethod: string
+  bankId: number
   accountName: string
   bankAccount: string
-  referNo: string
-  orderNo: string
-  subName: string
   skType: number | ''
+  referNo: string
+  reciverType: number
+  relatedId: number
+  relatedName: string
+  subId: number | ''
+  subName: string
+  /** Who handles it. */
+  rluserId: number
   rluserName: string
+  projectId?: number
   projectName: string
   notWriteOff: number
-  /** What it has been written off against. */
-  list?: {
-    detailName: string
-    writeoffAmount: number
-    writeoffDate: string
-    /** 0 a settlement, -1 an advance; everything else is income without a document. */
-    isRecaiv?: number
-    receivableId?: number
-    receivableNo?: string
-    termName: string
-  }[]
   note: string
-  fjList?: Attachment[]
+  fjList: Attachment[]
+  list: WriteOff[]
 }
 
 /** One payment order, with the documents that it pays. */
@@ -44,7 +88,7 @@ export interface Payment extends Approvable {
   referNo: string
   orderNo: string
   subName: string
-  list?: {
+  list: {
     orderNo: string
     source: number
     targetId: number
@@ -54,7 +98,7 @@ export interface Payment extends Approvable {
     note: string
   }[]
   note: string
-  fjList?: Attachment[]
+  fjList: Attachment[]
 }
 
 /** Money that moves between two of the company's own accounts, once it is approved. */
