@@ -1,4 +1,4 @@
-import { expect, test, type Options, type User } from './app'
+import { expect, test, type Role, type User } from './app'
 
 const enterAmount = async ({ page }: User, amount: string) => {
   const field = page.getByLabel('金额', { exact: true }).last()
@@ -9,11 +9,10 @@ const enterAmount = async ({ page }: User, amount: string) => {
 
 test('an employee is lent money, accounts for it by a report, and is paid the rest', async ({ openApp }) => {
   /** Whoever has to decide agrees from the inbox. */
-  async function agree(as: Options['as'], title: string) {
+  async function agree(as: Role, title: string) {
     const approver = await openApp({ as, at: '/billDocument' })
     await approver.tap('关闭提示')
-    await approver.tap('待审批')
-    await approver.tap(title)
+    await approver.page.getByRole('heading', { name: title }).first().click()
     await approver.tap('同意')
     await approver.tap('确定')
     await approver.see('审批成功！')
@@ -65,6 +64,7 @@ test('an employee is lent money, accounts for it by a report, and is paid the re
   expect(await pay('南京出差报销')).toBe('申请付款金额299.50')
   await agree('boss', '陈立夏')
   await employee.open('/otherSellOrder')
+  await employee.tap('关闭提示')
   await employee.tap('南京出差备用')
   await employee.see('全部核销')
 })

@@ -1,5 +1,6 @@
+import type { Paid } from '../../src/kits/money/records'
 import {
-  ADVANCE, AWAITING, CONFIRMED, REFUSED, REPORT, SALES_REFUND, TAKEN_BACK, type LoanPayments,
+  ADVANCE, AWAITING, CONFIRMED, REFUSED, REPORT, SALES_REFUND, TAKEN_BACK,
 } from '../../src/payments/records'
 import {
   approvable, attachments, bookMoney, cancelWriteOff, cents, debtChanged, debtOf, debts, giveBack, movesMoney, nextNumber, now,
@@ -172,7 +173,7 @@ movesMoney({
 })
 
 /** The payments of a document, also those that were taken back. */
-export function paymentsOf(company: Company, documentId: number): LoanPayments {
+export function paymentsOf(company: Company, documentId: number): Paid {
   const done = orders.of(company).filter(({ status }) => [CONFIRMED, TAKEN_BACK].includes(status))
   const paymentList = done.flatMap(({ paymentId, orderNo, status, paymentDate, items }) =>
     items.filter(({ debt }) => debt.documentId === documentId)

@@ -1,7 +1,8 @@
 import { pages, type Source } from '@/components/list/pagedList'
+import type { Paid } from '@/kits/money/records'
 import type { SpendingRecord } from '@/kits/spending/records'
 import { call, listOf } from '@/shell/http'
-import { OTHER, type ExpenseReport, type OpenTerm, type PaidParts, type ReportRow, type WrittenOff } from './records'
+import { OTHER, type ExpenseReport, type OpenTerm, type ReportRow, type WrittenOff } from './records'
 
 type Id = number | string
 
@@ -19,7 +20,7 @@ export const readReport = (erId: Id | undefined, erNo = '') =>
 
 export const readRecord = (recordId: Id) => call<SpendingRecord>('/api/es/ExpenditureRecordOne', { recordId }, quiet)
 
-export const paymentsOf = (erId: Id) => call<PaidParts>('/api/es/getErOfPayment', { erId }, quiet)
+export const paymentsOf = (erId: Id) => call<Paid>('/api/es/getErOfPayment', { erId }, quiet)
 export const writeOffsOf = (erId: Id) => call<WrittenOff>('/api/es/getErOfWriteOff', { erId }, quiet)
 
 export const monthTotals = (month: { sDate: string; eDate: string }) =>

@@ -125,12 +125,6 @@ export interface OpenTerm {
   amount: number
 }
 
-/** Payments on a report, and their sum. */
-export interface PaidParts {
-  paymentList: { paymentId: number; orderNo: string; amount: number; status: number; paymentDate: string }[]
-  payAmount: number
-}
-
 /** Advances that were written off against a report. */
 export interface WrittenOff {
   writeOffList: {

@@ -1,8 +1,9 @@
 import { pages, type Source } from '@/components/list/pagedList'
+import type { Paid } from '@/kits/money/records'
 import { call } from '@/shell/http'
 import { can } from '@/shell/session'
 import {
-  PREPAYMENT, type LoanPayments, type LoanRecord, type LoanRow, type LoanWriteOffs, type Payable, type PaymentRow,
+  PREPAYMENT, type LoanRecord, type LoanRow, type LoanWriteOffs, type Payable, type PaymentRow,
 } from './records'
 
 type Id = number | string
@@ -20,7 +21,7 @@ export const advances: Source<LoanRow> = async (query) =>
 export const readAdvance = (loanId: Id | undefined, loanNo = '') =>
   call<LoanRecord>('/api/es/selectLoanAll', loanNo ? { loanId: null, loanNo } : { loanId }, quiet)
 
-export const paymentsOf = (loanId: Id) => call<LoanPayments>('/api/es/getEsLoanOfPayment', { loanId }, quiet)
+export const paymentsOf = (loanId: Id) => call<Paid>('/api/es/getEsLoanOfPayment', { loanId }, quiet)
 export const writeOffsOf = (loanId: Id) => call<LoanWriteOffs>('/api/es/getEsLoanOfWriteOff', { loanId }, quiet)
 
 export const payables = pages<Payable>('/api/fs/getObligationsByAnyFiled')

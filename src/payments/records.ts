@@ -125,12 +125,6 @@ export interface LoanRow
   verifierUserName: string
 }
 
-/** Payments of an advance, and what they come to. */
-export interface LoanPayments {
-  paymentList: { paymentId: number; orderNo: string; amount: number; status: number; paymentDate: string }[]
-  payAmount: number
-}
-
 /** What an advance was written off against, and what that comes to. */
 export interface LoanWriteOffs {
   writeOffList: {

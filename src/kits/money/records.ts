@@ -101,6 +101,12 @@ export interface Payment extends Approvable {
   fjList: Attachment[]
 }
 
+/** The payments of a document, and what they come to. */
+export interface Paid {
+  paymentList: { paymentId: number; orderNo: string; amount: number; status: number; paymentDate: string }[]
+  payAmount: number
+}
+
 /** Money that moves between two of the company's own accounts, once it is approved. */
 export interface Transfer extends Approvable {
   transferId: number
