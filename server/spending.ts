@@ -83,12 +83,14 @@ function save(who: Who, body: Body, former?: Row, holder: Holder = {}) {
     }),
     ...(holder.erId && { erId: holder.erId }),
   }
-  return former ? Object.assign(former, fields) : records.add(company, {
+  const row = former ? Object.assign(former, fields) : records.add(company, {
     ...fields, recordNo: nextNumber(company, 'ZCJL'), status: PENDING, userId: user.id, source: BY_HAND, createTime: now(),
     inventoryId: 0, processId: Number(body.processId) || undefined,
     sellsOrderId: contracts.find(company, body.sellsOrderId)?.sellsOrderId,
     detailId: holder.contractId && (Number(body.detailId) || undefined),
   })
+  holdSurcharge(company, row)
+  return row
 }
 
 /** The lines of a document, in the order in which they came to it. */
@@ -171,7 +173,6 @@ post('/api/es/addExpenditureRecord', MAY_ADD, (call) => {
   const { company, body } = call
   if (!(cents(Number(body.amount) || 0) > 0)) refuse('请填写支出金额')
   const row = save(call, body, body.recordId ? own(call) : undefined)
-  holdSurcharge(company, row)
   checkBudget(company, row, !!body.excessSubmit)
   return row.recordId
 })
