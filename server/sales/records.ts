@@ -4,6 +4,8 @@ import { documentTypes } from '../masterdata'
 
 export interface Line {
   detailId: number
+  /** 0: it was in force before the change that waits for approval. */
+  newTag: number
   serviceId: number
   serviceName: string
   serviceNo: string

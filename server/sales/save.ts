@@ -48,7 +48,7 @@ function headerOf({ company, user }: Who, docType: OmDocType, body: Body, former
   }
 }
 
-function linesOf(company: Company, rows: Body[], former: Line[]): Line[] {
+function linesOf(company: Company, rows: Body[], { devo: former = [], signed = 0 }: Partial<Contract> = {}): Line[] {
   return rows.map((row, index) => {
     const fields: LineField[] = row.moreList ?? []
     const field = (name: string) => fields.find((one) => one.name === name)
@@ -59,8 +59,10 @@ function linesOf(company: Company, rows: Body[], former: Line[]): Line[] {
     const amount = cents(row.amount)
     const tax = taxIn(amount, taxRate)
     const yjr = Number(field('yjr')?.value ?? row.yjr) || undefined
+    const known = former.find(({ detailId }) => detailId === Number(row.detailId))
     const line: Line = {
-      detailId: former.find(({ detailId }) => detailId === Number(row.detailId))?.detailId ?? newId(),
+      detailId: known?.detailId ?? newId(),
+      newTag: known && signed ? 0 : 1,
       serviceId: product.serviceId,
       serviceName: product.serviceName,
       serviceNo: product.serviceNo,
@@ -107,7 +109,7 @@ export function save(who: Who, body: Body, former?: Contract): Contract {
   const { company, user } = who
   const docType: OmDocType = former?.docType ?? (Number(body.docType) === 2 ? 2 : 1)
   const header = headerOf(who, docType, body, former)
-  const devo = linesOf(company, body.devo ?? [], former?.devo ?? [])
+  const devo = linesOf(company, body.devo ?? [], former)
   // An editor that takes the amount from the lines sends no tax rate for the whole.
   const amount = body.taxRate === null ? sum(devo, (line) => line.amount) : header.amount
   const fields = {
