@@ -1,4 +1,3 @@
-import type { Query } from '@/components/list/pagedList'
 import type { DocumentType } from '@/masterdata/records'
 import { ask, call, listOf } from '@/shell/http'
 import { useSession } from '@/shell/session'
@@ -14,10 +13,6 @@ export async function contractTypes() {
   const userType = useSession().currentUser.roleName
   return listOf<DocumentType>(await ask('/api/sys/selectECType', { status: 0, docType: 2, userType }))
 }
-
-/** Sums over the contracts that a list's query selects. */
-export const getPurchaseOrderTotal = (query: Query) =>
-  ask<{ newSigning: number; settled: number; unSettled: number }>('/api/sys/getPurchaseOrderTotal', query)
 
 /** What the products on a contract are made of; nothing where they have no bill of materials. */
 export async function listMaterial(sellsOrderId: Id) {

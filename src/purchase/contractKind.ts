@@ -18,7 +18,9 @@ export const purchaseContract: ContractKind = {
   rights: 'om:purchase',
   list: 'procurementOrder',
   detail: 'procurementInfo',
+  creator: 'purchaseNewOrder',
   editor: 'purchaseEditOrder',
+  totals: '/api/sys/getPurchaseOrderTotal',
   registration: {
     header: 'procurementAdd', line: 'procurementDetails', terms: 'balanceConditionPro', partners: 'supplier',
     products: 'preductServerList', partner: '供应商', seller: '采购员', lineType: 2,

@@ -1,4 +1,4 @@
-import { pages, type Query } from '@/components/list/pagedList'
+import { pages } from '@/components/list/pagedList'
 import type { ContractRow } from '@/kits/contract/records'
 import { ask, call, listOf, type PageList } from '@/shell/http'
 import type {
@@ -12,10 +12,6 @@ const whole = { status: 0, page: 0, rows: 0 }
 
 /** The types of sales contracts; a new one takes the first. */
 export const omType = async () => listOf<ContractType>(await ask('/api/om/omType', { status: 0, docType: 1 }))
-
-/** Sums over the contracts that a list's query selects. */
-export const getSellsOrderTotal = (query: Query) =>
-  ask<{ newSigning: number; settled: number; unSettled: number }>('/api/sys/getSellsOrderTotal', query)
 
 export const sellsorderTB = (sellsOrderId: Id) =>
   call<DeliveryLine[]>('/api/om/sellsorderTB', { ...whole, sellsOrderId }, quiet)

@@ -14,7 +14,9 @@ export const saleContract: ContractKind = {
   rights: 'om:sale',
   list: 'Order',
   detail: 'orderInfo',
+  creator: 'salesOrderEdit',
   editor: 'editSalesOrder',
+  totals: '/api/sys/getSellsOrderTotal',
   registration: {
     header: 'orderAdd', line: 'OrderDetails', terms: 'balanceCondition', partners: 'customer', products: 'productServerList',
     partner: '客户', seller: '销售员', lineType: 1,

@@ -57,7 +57,11 @@ export interface ContractKind {
   rights: string
   list: RouteName
   detail: RouteName
+  /** Where a new contract is written, and where a stored one. */
+  creator: RouteName
   editor: RouteName
+  /** The operation that sums up what a list shows. */
+  totals: string
   registration: Registration
   /** The numbering series. */
   prefix: string
