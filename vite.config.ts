@@ -6,6 +6,7 @@ import Components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vite'
 import { appPackage } from './build/appPackage.ts'
 import { chunks } from './build/chunks.ts'
+import { firstScreens } from './build/firstScreens.ts'
 import { hostScript } from './build/hostScript.ts'
 import { vantGlyphs } from './build/vantGlyphs.ts'
 
@@ -31,6 +32,7 @@ export default defineConfig(({ mode }) => ({
     }),
     vantGlyphs(),
     hostScript(),
+    firstScreens(),
     mode === 'app' && appPackage(),
   ],
   css: {

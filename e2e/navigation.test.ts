@@ -139,3 +139,20 @@ test('after a release, a screen that is gone is found again by its new page', as
   await see('执行情况')
   faults.length = 0
 })
+
+test('whoever would lose what was typed is asked first, and whoever has only looked is not', async ({ openApp }) => {
+  const { page, open, see, tap, type } = await openApp({ as: 'sales', at: '/setCompany' })
+  await open('/setProductServerAdd')
+  await page.getByText('编号', { exact: true }).click()
+  await tap('返回')
+  await page.waitForURL(/#\/setCompany$/)
+  await open('/setProductServerAdd')
+  await type('请输入名称', '未存的产品')
+  await page.goBack()
+  await see('内容尚未保存，确定离开吗？')
+  await tap('取消')
+  await expect.poll(() => page.getByPlaceholder('请输入名称').inputValue()).toBe('未存的产品')
+  await tap('返回')
+  await tap('确定')
+  await page.waitForURL(/#\/setCompany$/)
+})

@@ -1,13 +1,14 @@
 import { resolve } from 'node:path'
 import { serve } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
+import { compress } from 'hono/compress'
 import { app } from './app'
 import { origin, port } from './core/settings'
 import { demoSignIns } from './demoPeople'
 
 /** The folder of the built app, if this server is to hand it out, too. */
 const { SITE: site } = process.env
-if (site) app.use('/*', serveStatic({ root: resolve(site) }))
+if (site) app.use('/*', compress(), serveStatic({ root: resolve(site) }))
 
 const signIns = demoSignIns.map(({ mobile, password, who }) => `  ${mobile}  ${password}  ${who}`).join('\n')
 const addresses = site ? `  On a phone    ${origin}/host\n  In a window   ${origin}/\n` : `  Server       ${origin}/api\n`

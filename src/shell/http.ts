@@ -40,6 +40,17 @@ const PASSED_ON = [200, 1001, 201, 278, 2012, 2017, 308, 999]
 const open = ref(0)
 export const loading = computed(() => open.value > 0)
 
+/** All requests that wait for their answer, those that show nothing of it too. */
+let waiting = 0
+const noneWaits = new Set<() => void>()
+
+/** Settles once every request has its answer, and after a second at the latest: for what can come after the figures. */
+export const whenAnswered = () =>
+  new Promise<void>((resolve) => {
+    setTimeout(resolve, waiting ? 1000 : 0)
+    noneWaits.add(resolve)
+  })
+
 const changes = ref(0)
 /** A change is on its way: until its answer the screen takes no input, and nobody leaves it by a step back. */
 export const sending = computed(() => changes.value > 0)
@@ -129,6 +140,7 @@ async function send(address: string, init: RequestInit, options: Options): Promi
   if (sender.orgId) headers.orgId = String(sender.orgId)
   if (!options.quiet) open.value++
   if (options.changes) changes.value++
+  waiting++
   try {
     return await read(await fetch(address, { ...init, headers, signal: controller.signal }), sender)
   } catch (error) {
@@ -145,6 +157,10 @@ async function send(address: string, init: RequestInit, options: Options): Promi
     clearTimeout(timer)
     if (!options.quiet) open.value--
     if (options.changes) changes.value--
+    if (!--waiting) {
+      noneWaits.forEach((go) => go())
+      noneWaits.clear()
+    }
   }
 }
 
