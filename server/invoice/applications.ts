@@ -172,7 +172,8 @@ post('/api/tm/cancelExpress', 'tm:express:cancel', (call) => {
 
 post('/api/tm/selectTMOne', (call) => {
   const { company, body } = call
-  const { lines, invoiceFiles: _files, ...row } = applications.get(company, body.invoiceId)
+  const stored = applications.get(company, body.invoiceId)
+  const { lines, invoiceFiles: _files, ...row } = stored
   const tia = lines.map((line) => {
     const contract = contracts.get(company, line.sellsOrderId)
     return {
@@ -180,7 +181,7 @@ post('/api/tm/selectTMOne', (call) => {
       amount: settledOn(company, line.sellsOrderId), invoiceAmount: taken(company, line.sellsOrderId, 'invoice'),
     }
   })
-  return { ...row, tia, ...approval.of(call, applications.get(company, body.invoiceId)) }
+  return { ...row, tia, ...approval.of(call, stored) }
 })
 
 const projectsOf = (company: Company, { lines }: Row) =>
