@@ -33,3 +33,17 @@ test('a month is closed and opened again; where the server refuses, its switch g
   await month.click()
   await expect.poll(open).toBe('true')
 })
+
+test('a payment opens from the journal with what it paid, and leaves the journal once it is cancelled', async ({ openApp }) => {
+  const { page, tap, see } = await openApp({ as: 'finance', at: '/businessaccounts' })
+  await page.getByLabel('筛选').click()
+  await tap('付款')
+  await tap('确定')
+  const payment = page.getByText(/FKD\d+/).first()
+  const number = (await payment.innerText()).replace('单据号', '').trim()
+  await payment.click()
+  await see('付款对象')
+  await tap('取消付款')
+  await tap('确定')
+  await expect(page.getByText(number)).toHaveCount(0)
+})
