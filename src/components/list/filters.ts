@@ -43,3 +43,7 @@ export const LIMITS = [
   { label: '不限', value: false },
   { label: '指定', value: true },
 ]
+
+/** Whose documents a list shows, and how they came about. */
+export const OWNERS = [{ label: '全部', value: '' }, { label: '我的', value: '1' }, { label: '下属', value: '2' }]
+export const SOURCES = [{ label: '全部', value: '' }, { label: '人工', value: '1' }, { label: '导入', value: '2' }]
