@@ -3,7 +3,7 @@ import { departments } from '../core/people'
 import {
   cents, get, moneyText, nameOf, numberOf, partsOf, percentText, post, settled, sum, taken, type Call, type Company,
 } from '../core'
-import { attributesOf, subName } from '../masterdata'
+import { attributesOf, products, subName } from '../masterdata'
 import { movements } from '../masterdata/stock'
 import { projectGroups, projects } from '../projects'
 import { approvalOf } from './contracts'
@@ -124,7 +124,10 @@ get('/api/om/sellsorderdetail', (call) => {
     definedList: definedList(company, contract),
     attachs: contract.fjList,
     devo: contract.devo.map((line) => ({
-      ...line, settlementAmount: settledOnLine(company, contract, line), ...(stock && forStock(company, line, stock)),
+      ...line,
+      purchasePrice: products.find(company, line.serviceId)?.cost,
+      settlementAmount: settledOnLine(company, contract, line),
+      ...(stock && forStock(company, line, stock)),
     })),
     sevo,
     ...(body.docType && { ses: sevo }),

@@ -4,7 +4,7 @@ import type { Mode } from '@/kits/contract/kind'
 import type { SellsOrderDetail, SettlementCondition } from '@/kits/contract/records'
 import { useContract } from '@/kits/contract/useContract'
 import { confirm } from '@/shell/notice'
-import { purchaseContract } from './contractKind'
+import { purchaseContract, purchaseForSale } from './contractKind'
 
 vi.mock('@/shell/nav', () => ({ returnTo: vi.fn() }))
 vi.mock('@/shell/notice', () => ({ alert: vi.fn(), confirm: vi.fn(), toast: vi.fn() }))
@@ -13,7 +13,8 @@ const field = (name: string) => ({ name, displayName: name, system: 1, required:
 const sections = [['related_id', 'sells_order_no'], ['service_id', 'tupian', 'endTime'], []]
 const pictures = { name: 'tupian', code: [{ url: '/a.png' }], value: '' }
 const line = {
-  serviceId: 4, quantity: 2, price: 50, amount: 100, taxRate: 0.06, endTime: '2027-12-31 00:00:00', moreList: [pictures],
+  serviceId: 4, quantity: 2, price: 50, amount: 100, taxRate: 0.06, endTime: '2027-12-31 00:00:00', purchasePrice: 40,
+  moreList: [pictures],
 }
 const stored = {
   sellsOrderId: 12, sellsOrderNo: 'CGDD1', sellsOrderAbstract: '钢板', status: 2, relatedId: 5, amount: 200, taxRate: 0,
@@ -44,8 +45,8 @@ beforeEach(() => {
   })
 })
 
-async function open(mode: Mode) {
-  const contract = effectScope().run(() => useContract({ kind: purchaseContract, mode, editor: 'purchaseEditOrder', soId: 12 }))!
+async function open(mode: Mode, kind = purchaseContract) {
+  const contract = effectScope().run(() => useContract({ kind, mode, editor: 'purchaseEditOrder', soId: 12 }))!
   await vi.waitFor(() => expect(contract.doc.ready).toBe(true))
   return contract.doc
 }
@@ -78,4 +79,14 @@ test.each([
   const { form } = await open('edit')
   expect(form.devo[0]).toMatchObject(first)
   expect(form.withLines).toBe(true)
+})
+
+test('a contract for what was sold begins with its lines at what they cost, and without a supplier', async () => {
+  const doc = await open('copy', purchaseForSale)
+  expect(doc.form.devo[0]).toMatchObject({ price: 40, amount: '80.00', tax: 4.53 })
+  await doc.save()
+  expect([sent.sellsOrderId, sent.devo[0].detailId]).toEqual([undefined, undefined])
+  expect(sent.basic).toEqual(expect.arrayContaining([
+    { name: 'sells_order_abstract', code: '采购钢板', value: '' }, { name: 'related_id', code: '', value: '' },
+  ]))
 })

@@ -1,15 +1,21 @@
-import { fixed, product, taxSplit } from '@/components/decimal'
+import { fixed, product, sum, taxSplit } from '@/components/decimal'
+import { readContract } from '@/kits/contract/api'
 import type { ContractKind } from '@/kits/contract/kind'
-import { WAITING, type SellsOrderDetail } from '@/kits/contract/records'
+import { WAITING, type SellsOrder, type SellsOrderDetail } from '@/kits/contract/records'
 import { dateFormat } from '@/shell/format'
+import { listOf, recordOf } from '@/shell/http'
+import { useSession } from '@/shell/session'
 import { contractTypes, listMaterial } from './api'
 import { wantsMaterials } from './materials'
 import type { Material } from './records'
 
-function lineOf({ dosage: quantity, cost: price, ...material }: Material): SellsOrderDetail {
+/** The same line at another price. */
+function priced<Line extends { taxRate: number | string }>(line: Line, quantity: number, price: number) {
   const amount = fixed(product(quantity, price))
-  return { ...material, quantity, price, amount, tax: taxSplit(amount, material.taxRate).tax }
+  return { ...line, quantity, price, amount, tax: taxSplit(amount, line.taxRate).tax }
 }
+
+const lineOf = ({ dosage, cost, ...material }: Material): SellsOrderDetail => priced(material, dosage, cost)
 
 /** Purchase contracts in the screens that they share with sales contracts. */
 export const purchaseContract: ContractKind = {
@@ -60,4 +66,26 @@ export const purchaseContract: ContractKind = {
     mode === 'new' && !devo.length && !Number(header.amount.code) ? '请添加合同金额或合同明细！' : undefined,
 
   submitted: () => WAITING,
+}
+
+/** A new purchase contract for the lines of a sales contract, at what they cost. */
+export const purchaseForSale: ContractKind = {
+  ...purchaseContract,
+  replaceLines: undefined,
+  async read(soId) {
+    const [answer, [type]] = await Promise.all([readContract(soId, { docType: 1 }), purchaseContract.types()])
+    const sale = recordOf<SellsOrder>(answer.data)
+    if (!sale) return answer
+    const { id, realName } = useSession().currentUser
+    const today = dateFormat(new Date())
+    const devo = listOf<SellsOrderDetail>(sale.devo).map(({ detailId: _line, ...line }) =>
+      ({ ...priced(line, line.quantity, line.purchasePrice ?? 0), createTime: today, endTime: today }))
+    const { sellsOrderId, sellsOrderAbstract, projectId, projectName } = sale
+    const begun: Partial<SellsOrder> = {
+      sellsOrderId, projectId, projectName, sellsOrderAbstract: `采购${sellsOrderAbstract}`, orderType: type?.value,
+      categoryName: type?.text, suserId: id, userName: realName, signTime: today, deliveryTime: today, taxRate: 0, devo,
+      amount: sum(devo.map(({ amount }) => amount)),
+    }
+    return { ...answer, data: begun as SellsOrder }
+  },
 }

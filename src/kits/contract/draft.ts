@@ -59,11 +59,15 @@ async function inTurns<Item, Result>(items: Item[], work: (item: Item) => Promis
 
 const failure = (message: string) => ({ status: 0, message, data: undefined as never })
 
+/** Purchase contracts come with their plan by its other name. */
+const readStored = ({ docType, read }: ContractKind, soId: number | string) =>
+  read ? read(soId) : readContract(soId, docType === 2 ? { docType } : {})
+
 export async function openContract(kind: ContractKind, mode: Mode, soId?: number | string): Promise<Envelope<Opened>> {
   const begins = mode === 'new'
   const [form, contract, [type], [rate]] = await Promise.all([
     contractForm(kind.docType),
-    begins ? undefined : readContract(soId ?? '', kind.docType === 2 ? { docType: 2 } : {}),
+    begins ? undefined : readStored(kind, soId ?? ''),
     begins ? kind.types() : [],
     begins ? ensureRateList() : [],
   ])
@@ -104,7 +108,7 @@ export function draftOf(kind: ContractKind, mode: Mode, { fields, order, type, r
   const isEdit = locks.includes('stored') || marked || undefined
   // A contract may have an amount of its own beside its lines: opening it must not change that.
   const withLines = !!devo.length && round(sum(devo.map(({ amount }) => amount))) === round(order?.amount)
-  const terms = listOf<SettlementCondition>(order?.sevo).map((term) => ({ ...termFromWire(term), isEdit }))
+  const terms = listOf<SettlementCondition>(order?.sevo ?? order?.ses).map((term) => ({ ...termFromWire(term), isEdit }))
   return {
     header: fixedFields(kind.fields, defined, contents),
     own: order ? ownOf(defined, listOf(order.definedList)) : ownFields(defined),
@@ -115,7 +119,7 @@ export function draftOf(kind: ContractKind, mode: Mode, { fields, order, type, r
     sevo: copy ? terms.map(unsettled) : terms,
     autoCreateProject: flagOn('isAutoProject') && wantsProject ? 1 : 2,
     bz: (!copy && order?.bz) || '',
-    fjList: copy ? [] : listOf(order?.fjList),
+    fjList: copy ? [] : listOf(order?.fjList ?? order?.attachs),
   }
 }
 

@@ -58,7 +58,10 @@ export function fixedFields(
 export function missingFields({ fields }: ContractKind, { header, withLines }: ContractDraft) {
   // The project always says something, if only that there is none.
   const exempt = ['project_id_sales', ...(withLines ? ['amount', 'taxRate'] : []), ...(flagOn('showSub') ? [] : ['sub_id'])]
-  return fields.filter((name) => !exempt.includes(name) && header[name].required && !filled(header[name]))
+  return fields.filter((name) => {
+    const field = header[name]
+    return !exempt.includes(name) && field.required && !field.readFlag && !filled(field)
+  })
 }
 
 function onWire({ name, code, value }: FormField): BasicEntry {

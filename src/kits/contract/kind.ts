@@ -1,9 +1,10 @@
 import type { Num } from '@/components/decimal'
 import type { Attachment } from '@/components/files/attachment'
 import type { ProductFilter } from '@/masterdata/pick'
+import type { Envelope } from '@/shell/http'
 import type { RouteName } from '@/shell/routeTable'
 import type { PickerItem } from '@/shell/widgets/MPicker.vue'
-import type { FormField, OmDocType, SellsOrderDetail, SettlementCondition } from './records'
+import type { FormField, OmDocType, SellsOrder, SellsOrderDetail, SettlementCondition } from './records'
 
 /** Why a contract is edited, by the route parameter `type`. */
 export const modes = {
@@ -82,6 +83,8 @@ export interface ContractKind {
   types: () => Promise<PickerItem<number>[]>
   /** The products that its lines can be made of. */
   products: ProductFilter
+  /** Reads what the editor begins from, where that is not a contract of this kind. */
+  read?: (soId: number | string) => Promise<Envelope<SellsOrder>>
   /** The lines that the user wants in place of the stored ones, if any. */
   replaceLines?: (soId: number) => Promise<SellsOrderDetail[] | undefined>
   /** How lines can come about. */

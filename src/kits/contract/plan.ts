@@ -90,5 +90,6 @@ export const termOnWire = (term: SettlementCondition) => ({
   ...term,
   ration: toFraction(term.ration),
   settlementDate: dayOnWire(term.settlementDate),
+  note: term.descInput || undefined,
   autoSettlement: Number(term.autoSettlement) ? 1 : 0,
 })

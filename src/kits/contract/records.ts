@@ -195,6 +195,8 @@ export interface SellsOrder {
   basic: BasicEntry[]
   devo: SellsOrderDetail[]
   sevo: SettlementCondition[]
+  /** The same, where the server leaves `sevo` out. */
+  ses?: SettlementCondition[]
   ccList: Person[]
   verifiers: (Person & { verifierId?: number; userList?: number[] })[]
   verifierUser?: { userId: number; realName: string; wfvtId: number } | null

@@ -12,6 +12,8 @@ interface Settings {
   cancel?: boolean
   /** Shows the trail, and the buttons of whoever has to decide. */
   approval?: boolean
+  /** The permission for amounts on the screen that names the record: without it they stay hidden here, too. */
+  amounts?: string
 }
 
 /*
@@ -20,8 +22,8 @@ interface Settings {
  */
 
 /** Money that came in. */
-export const showReceipt = (receivId: Id, { cancel }: Pick<Settings, 'cancel'> = {}) =>
-  openSheet<boolean>(ReceiptSheet, { receivId, cancel })
+export const showReceipt = (receivId: Id, settings: Omit<Settings, 'approval'> = {}) =>
+  openSheet<boolean>(ReceiptSheet, { receivId, ...settings })
 
 /** Money that is paid. */
 export const showPayment = (paymentId: Id, settings: Settings = {}) =>
