@@ -25,9 +25,10 @@ post('/api/es/getErOfPayment', ({ company, body }) => {
 
 const RECEIVED = 7
 
-/** What came back by the refunds of a report. */
+/** What came back by a refund, or by all refunds of a report. */
 post('/api/es/receive', ({ company, body }) => {
-  const refunds = reports.of(company).filter((one) => one.erCategory === REFUND && same(body.erId || 0, one.referErId))
+  const refunds = reports.of(company).filter(({ erCategory, erId, referErId }) =>
+    erCategory === REFUND && [erId, referErId].includes(Number(body.erId)))
   return page(refunds.flatMap(({ erId }) => moneyOn(company, erId)).map(({ amount, time, orderNo }) => ({
     amount, status: RECEIVED, receivTime: time, receivNo: orderNo,
   })), {})

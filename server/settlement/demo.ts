@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { RECEIVABLE, REFUND, FROM_SETTLEMENT } from '../../src/settlement/records'
 import {
-  at, daysAgo, demoData, many, newCompany, perform, pick, settled, vary, withRole, type Body, type Company, type Employee,
+  at, daysAgo, demoData, many, newCompany, now, perform, pick, settled, vary, withRole, type Body, type Company, type Employee,
 } from '../core'
 import { accounts } from '../funds'
 import { partners, partyBank, PARTNER, paymentMethods } from '../masterdata'
@@ -55,7 +55,7 @@ function carryOut(company: Company, contract: Contract, index: number, { seller,
       if (index % 9 && ago < 150 && index % 7 === 0) return
       after(14 + position * 12 + vary(index, 0, 24), () => perform(company, cashier, '/api/fs/createReceiptByCollections', {
         bankId: bankIdOf(company, index + position), paymentId: paymentMethods.of(company)[0].paymentId,
-        referNo: `${dayjs().format('YYYYMM')}${String(index * 10 + position).padStart(6, '0')}`,
+        referNo: `${now().slice(0, 7).replace('-', '')}${String(index * 10 + position).padStart(6, '0')}`,
         receiptObjects: [{
           billCategory: FROM_SETTLEMENT, billId: settlement.receivableId, settlementId: term.settlementId,
           amount: (index + position) % 10 === 4 ? Math.round(term.amount * 0.6) : '',
