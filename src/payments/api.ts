@@ -1,6 +1,7 @@
 import { pages, type Source } from '@/components/list/pagedList'
+import { payeeAccounts } from '@/components/pick/api'
 import type { Paid } from '@/kits/money/records'
-import { call } from '@/shell/http'
+import { call, recordOf } from '@/shell/http'
 import { can } from '@/shell/session'
 import {
   PREPAYMENT, type LoanRecord, type LoanRow, type LoanWriteOffs, type Payable, type PaymentRow,
@@ -20,6 +21,18 @@ export const advances: Source<LoanRow> = async (query) =>
 /** By its id or, where only that is known, by its number. */
 export const readAdvance = (loanId: Id | undefined, loanNo = '') =>
   call<LoanRecord>('/api/es/selectLoanAll', loanNo ? { loanId: null, loanNo } : { loanId }, quiet)
+
+/** An advance to be changed. Its account may come without id: the payee's own list knows it by its number. */
+export async function openAdvance(loanId: Id) {
+  const answer = await readAdvance(loanId)
+  const advance = answer.status === 200 ? recordOf<LoanRecord>(answer.data) : undefined
+  if (advance?.relatedBankAccount && !advance.relatedBankId) {
+    const accounts = await payeeAccounts({ relatedId: advance.reciverId, type: Number(advance.reciverType) })
+    const known = accounts.find(({ relatedBankAccount }) => relatedBankAccount === advance.relatedBankAccount)
+    advance.relatedBankId = Number(known?.relatedBankId) || ''
+  }
+  return answer
+}
 
 export const paymentsOf = (loanId: Id) => call<Paid>('/api/es/getEsLoanOfPayment', { loanId }, quiet)
 export const writeOffsOf = (loanId: Id) => call<LoanWriteOffs>('/api/es/getEsLoanOfWriteOff', { loanId }, quiet)

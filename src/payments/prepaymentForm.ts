@@ -8,7 +8,7 @@ import { termsOfContract, type OpenTerm, type TermShare } from '@/kits/shares/te
 import { DATE_TIME, dateFormat } from '@/shell/format'
 import { listOf, recordOf, type Envelope } from '@/shell/http'
 import { advanceOf, advanceOnWire, blankAdvance, type AdvanceDraft } from './advanceForm'
-import { readAdvance } from './api'
+import { openAdvance } from './api'
 import { IN_APPROVAL, PREPAYMENT, SUBMITTED, type LoanRecord } from './records'
 
 type Id = number | string
@@ -47,7 +47,7 @@ export type Opened = { contract: SellsOrder } | { advance: LoanRecord; invoice?:
 
 /** A stored prepayment with its invoice: it can be changed only once both are there. */
 export async function openPrepayment(id: Id, copy: boolean): Promise<Envelope<Opened>> {
-  const answer = await readAdvance(id)
+  const answer = await openAdvance(id)
   const advance = answer.status === 200 ? recordOf<LoanRecord>(answer.data) : undefined
   if (!advance || copy || !advance.invoiceId) return { ...answer, data: advance && { advance } } as Envelope<Opened>
   const invoice = await readInvoice(advance.invoiceId)

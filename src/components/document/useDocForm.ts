@@ -101,6 +101,12 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
     /** Whoever taps or types for the first time begins to have something to lose. */
     begin: () => void (before ??= JSON.stringify(form.value)),
 
+    /** The document was sent from elsewhere: whoever comes back begins another one. */
+    renew() {
+      form.value = blank()
+      before = undefined
+    },
+
     /** Sends the form and leaves. */
     async save(submit = true) {
       const sent = await send(submit)
