@@ -61,9 +61,13 @@ function found(call: Call) {
     (tabs[String(body.status)]?.includes(row.status) ?? true) && between(row.amount, body.samount, body.eamount) &&
     between(row.createTime, body.sDate, body.eDate) && same(body.deptId, row.deptId) && same(body.projectId, row.projectId) &&
     same(body.source, row.source) && (whose[String(body.self ?? '')]?.(row.userId) ?? true))
-    .map((row) => ({ row, erNo: row.erNo, erSubject: row.erSubject, erName: nameOf(row.userId), time: row.createTime,
-      payee: partyName(company, row.payeeType, row.payeeId) }))
+    .map((row) => ({
+      row, erNo: row.erNo, erSubject: row.erSubject, erName: nameOf(row.userId),
+      payee: partyName(company, row.payeeType, row.payeeId),
+      time: `${row.createTime.slice(0, 10)} ${String(row.erId).padStart(9, '0')}`,
+    }))
     .filter(({ erName }) => same(body.erName, erName))
+  // A report carries a day, without the hour: of one day the last one written stands first.
   return newestFirst(search(rows, body.keyword, 'erNo', 'erSubject', 'payee'), 'time').map(({ row }) => row)
 }
 

@@ -44,7 +44,7 @@ export function submit(call: Call, report: Report, info?: Body) {
   check(call, report)
   hold(call.company, report)
   moveLines(call.company, report.erId, CLAIMING)
-  approval.submit(call, report, info)
+  return approval.submit(call, report, info).approvers
 }
 
 const MAY_WRITE = ['er:es:add', 'es:purchase:new', 'es:purchase:outnew', 'es:other:add']
@@ -58,7 +58,9 @@ post('/api/es/saveEr', MAY_WRITE, (call) => {
   const report = save(call, body, former)
   if (!can(rightsOf(report).add)) refuse('您无此权限')
   if (Number(body.status) === SUBMITTED) {
-    submit(call, report, body.workflowInfo)
+    const verifiers = submit(call, report, body.workflowInfo)
+    // The older forms call the approvers themselves.
+    if (body.tmq) return { erId: report.erId, verifiers }
   } else {
     report.status = DRAFT
     approval.keep(call, report, body.workflowInfo)

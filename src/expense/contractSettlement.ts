@@ -1,7 +1,7 @@
 import { difference, sum } from '@/components/decimal'
 import { EMPLOYEE, newPayee, PARTNER } from '@/components/document/payee'
 import { readContract } from '@/kits/contract/api'
-import type { SellsOrder } from '@/kits/contract/records'
+import type { SellsOrder, SettlementCondition } from '@/kits/contract/records'
 import { shareOverTerms, termsOfContract, termsOfReport } from '@/kits/shares/terms'
 import { totalOf } from '@/kits/spending/lines'
 import type { SpendingLine } from '@/kits/spending/records'
@@ -73,4 +73,13 @@ export function shareOut(form: ReportDraft, settlement: Flag) {
     amount: uncovered(form),
     held: settlements,
   })
+}
+
+/** What speaks against claiming an amount on a contract: it has to be covered by open terms and prepayments. */
+export function claimFault(amount: number, terms: Pick<SettlementCondition, 'wjamount'>[], prepaid: number) {
+  const open = sum(terms.map(({ wjamount }) => wjamount))
+  if (!terms.length && !prepaid) return '请将预付款付款后再新建支出报销单！'
+  if (difference(sum([open, prepaid]), amount) >= 0) return undefined
+  if (!terms.length) return '报销金额超出可核销金额！'
+  return prepaid ? '报销金额超出！' : '报销金额超出可结金额！'
 }

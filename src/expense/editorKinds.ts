@@ -23,6 +23,8 @@ export interface EditorKind {
   subject?: number
   /** It settles a contract, which says who is paid for what. */
   byContract?: boolean
+  /** The older forms are submitted with a number and a date in an open month, and tell whose turn it is. */
+  older?: boolean
 }
 
 const expense = {
@@ -42,3 +44,14 @@ export const purchaseWithoutContract: EditorKind = { ...purchase, editor: 'procu
 export const purchaseByContract: EditorKind = {
   ...purchase, editor: 'procurementHasOrder', project: '关联项目', byContract: true,
 }
+
+const older = { subject: 14, older: true, needsLines: false, method: false } as const
+
+export const olderReport: EditorKind = { ...reimbursement, ...older, editor: 'expenseAdd' }
+
+export const olderSettlement: EditorKind = {
+  ...purchaseWithoutContract, ...older, editor: 'expenseNodAdd', forMe: true, importable: true,
+}
+
+/** Its terms follow in a step of their own. */
+export const steppedSettlement: EditorKind = { ...purchaseByContract, ...older, editor: 'expenseAdd' }

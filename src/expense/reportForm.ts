@@ -127,5 +127,6 @@ export function reportOnWire(form: ReportDraft, kind: EditorKind, submit: boolea
     source: 1,
     sourceSystem: 'Quorvel',
     documentTypeCode: 'QVL-ZCJL',
+    ...(kind.older && { tmq: true }),
   }
 }

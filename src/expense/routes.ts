@@ -1,7 +1,7 @@
 import type { PanelTable, RouteTable } from '@/shell/routeTable'
 
 export const routes = {
-  correlationVerification: { title: '支出关联核销' },
+  correlationVerification: { title: '支出关联核销', screen: () => import('./SettledTerms.vue') },
   procurementNoOrder: { path: '/procurementNoOrder/:id', title: '无合同结算', screen: () => import('./PurchaseWithoutContract.vue') },
   procurementHasOrder: {
     path: '/procurementHasOrder/:id/:soId', title: '有合同结算', screen: () => import('./PurchaseByContract.vue'),
@@ -14,9 +14,9 @@ export const routes = {
       'reduceExpenses',
     ],
   },
-  purchaseExpenseAdd: { title: '采购支出报销单' },
-  expenseAdd: { title: '新建支出报销单' },
-  expenseNodAdd: { title: '新建采购结算单' },
+  purchaseExpenseAdd: { title: '采购支出报销单', screen: () => import('./SteppedSettlement.vue') },
+  expenseAdd: { title: '新建支出报销单', screen: () => import('./OlderReport.vue') },
+  expenseNodAdd: { title: '新建采购结算单', screen: () => import('./OlderSettlement.vue') },
   expenseInfo: { path: '/expenseInfo/:id', title: '查看支出报销单', screen: () => import('./ReportDetail.vue') },
   expenseChargeOff: { title: '支出报销单核销', screen: () => import('./WriteOff.vue') },
   reimbursement: { path: '/reimbursement/:id', title: '费用报销', screen: () => import('./Reimbursement.vue') },

@@ -1,5 +1,7 @@
+import { offerDing } from '@/components/approval/ding'
 import { sum } from '@/components/decimal'
 import { presetPayee } from '@/components/document/payee'
+import { inOpenPeriod } from '@/components/document/period'
 import { useDocForm } from '@/components/document/useDocForm'
 import { totalOf } from '@/kits/spending/lines'
 import { offerWriteOff } from '@/kits/spending/writeOff'
@@ -24,18 +26,27 @@ export interface ReportParams {
   type: 'copy'
 }
 
+type Fault = string | false | undefined
+
 interface Settings {
   kind: EditorKind
   params: Partial<ReportParams>
   blank?: () => ReportDraft
   /** Reads the contract that a new settlement begins with. */
   contract?: () => Promise<Envelope<Begun>>
-  check?: (form: ReportDraft, submit: boolean) => string | false | undefined
+  check?: (form: ReportDraft, submit: boolean) => Fault | Promise<Fault>
   /** Where the user goes from a saved report, if not to the list of its kind. */
   leave?: (erId: Id) => void
   /** Who is offered to write off what was advanced to the payee. */
   writeOff?: boolean
   saved?: () => void
+}
+
+async function olderFault({ createTime, details, erNo, payee }: ReportDraft, submit: boolean): Promise<Fault> {
+  if (!details.length) return '请添加记录'
+  const open = await inOpenPeriod(createTime)
+  if (!open) return open === undefined ? '' : '所选日期不在会计期'
+  return submit && ((!erNo && '请填写编号！') || (!payee.id && '请选择收款人！'))
 }
 
 /** A report of any kind in its editor. */
@@ -58,7 +69,7 @@ export function useReport({ kind, params, blank, contract, check, leave, writeOf
     returnTo(list, listParams)
   }
 
-  const doc = useDocForm<ReportDraft, ExpenseReport | Begun, Id | { erId: Id }>({
+  const doc = useDocForm<ReportDraft, ExpenseReport | Begun, Id | { erId: Id; verifiers?: unknown }>({
     // A stored report brings its own payee.
     blank: blank ?? (() => blankReport(isNew ? kind : { ...kind, forMe: false })),
     from: isNew ? contract : () => readReport(id),
@@ -79,7 +90,9 @@ export function useReport({ kind, params, blank, contract, check, leave, writeOf
       }),
       stored: !copy && ((from) => ('draft' in from ? undefined : from)),
     },
-    check: (form, submit) => (flagOn('project') && !form.projectId && '请选择项目！') || check?.(form, submit),
+    check: async (form, submit) =>
+      (flagOn('project') && !form.projectId && '请选择项目！') || (kind.older && (await olderFault(form, submit))) ||
+      check?.(form, submit),
     path: '/api/es/saveEr',
     body: (form, submit) => reportOnWire(form, kind, submit, copies()),
     async done({ data }, submit) {
@@ -87,6 +100,7 @@ export function useReport({ kind, params, blank, contract, check, leave, writeOf
       const erId = typeof data === 'object' ? data.erId : data
       const { erType, payee, details } = doc.form
       if (submit && writeOff && (await offerWriteOff({ erId, erType, amount: totalOf(details), payee }))) return
+      if (submit && typeof data === 'object') await offerDing(`${doc.form.typeName}单据`, data.verifiers)
       toast(submit ? '该报销单已提交' : '保存成功！')
       if (leave) leave(erId)
       else toList()

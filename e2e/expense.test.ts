@@ -1,0 +1,88 @@
+import { expect, test, type Options, type User } from './app'
+
+type OpenApp = (options?: Options) => Promise<User>
+
+/** The card of a report in its list, which is reached as users reach it. */
+async function find({ open, page, tap }: User, list: '费用报销' | '采购结算', title: string) {
+  await open('/application')
+  await tap(list)
+  await page.getByText('关闭提示').or(page.locator('.doc-card')).first().waitFor()
+  if (await page.getByText('关闭提示').isVisible()) await tap('关闭提示')
+  if (list === '采购结算') await tap('已采购结算')
+  return page.locator('.doc-card', { hasText: title })
+}
+
+type Found = Parameters<typeof find> extends [User, ...infer Rest] ? Rest : never
+
+/** Somebody who has to approve it decides from the list. */
+async function decide(openApp: OpenApp, as: Options['as'], decision: '同意' | '驳回', ...report: Found) {
+  const approver = await openApp({ as })
+  await (await find(approver, ...report)).getByRole('button', { name: decision }).click()
+  if (decision === '驳回') await approver.type('请输入意见', '请核对')
+  await approver.tap('确定')
+  await approver.see(decision === '同意' ? '审批成功！' : '驳回成功！')
+  await approver.page.close()
+}
+
+test('two records of spending become a report, which is refused, corrected and approved', async ({ openApp }) => {
+  const staff = await openApp({ as: 'staff', at: '/spendingRecordAdd' })
+  const { page, tap, see, type } = staff
+  for (const [amount, button] of [['120.5', '再记一条'], ['30', '保存']]) {
+    await tap('支出类型')
+    await tap('差旅交通')
+    await tap('住宿费')
+    await page.getByLabel('金额').last().fill(amount)
+    await tap(button)
+    await see('保存成功')
+  }
+  await tap('关闭提示')
+  await tap('发起报销')
+  const boxes = page.locator('.ticked', { hasText: '住宿费' })
+  await boxes.nth(1).waitFor()
+  for (const at of [0, 1]) await boxes.nth(at).click()
+  await see('150.50')
+  await tap('报销')
+  await type('输入本次报销的目的', '走访门店')
+  await tap('提交')
+  await see('该报销单已提交')
+
+  await decide(openApp, 'finance', '驳回', '费用报销', '走访门店')
+  await (await find(staff, '费用报销', '走访门店')).getByRole('button', { name: '修改' }).click()
+  await page.getByLabel('移除住宿费').first().click()
+  await tap('提交')
+  await see('该报销单已提交')
+  await decide(openApp, 'finance', '同意', '费用报销', '走访门店')
+  await (await find(staff, '费用报销', '走访门店')).filter({ hasText: '未付款' }).waitFor()
+})
+
+test('a purchase contract is settled over its terms, refused, corrected and approved', async ({ openApp }) => {
+  const buyer = await openApp({ as: 'purchase', at: '/application' })
+  const { page, tap, see, type } = buyer
+  await tap('采购结算')
+  await tap('关闭提示')
+  await page.locator('.ticked').first().click()
+  await tap('结算')
+  await tap('+ 关联付款计划')
+  const terms = page.locator('label.term')
+  await terms.nth(1).waitFor()
+  for (const term of await terms.all()) await term.click()
+  await tap('保存')
+  await type('输入本次报销的目的', '年度备料结算')
+  const sent = page.waitForRequest('**/saveEr*')
+  await tap('提交')
+  const { amount, settlements, writeOffAmount } = (await sent).postDataJSON()
+  const cents = (value: unknown) => Math.round(Number(value) * 100)
+  const parts = [writeOffAmount, ...settlements.map((term: { amount: number }) => term.amount)].map(cents)
+  expect(parts.length).toBeGreaterThan(2)
+  expect(parts.reduce((total, part) => total + part, 0)).toBe(cents(amount))
+  await see('该报销单已提交')
+
+  await decide(openApp, 'boss', '驳回', '采购结算', '年度备料结算')
+  await (await find(buyer, '采购结算', '年度备料结算')).getByRole('button', { name: '修改' }).click()
+  await type('不打印敏感字段', '按实收数量')
+  await tap('提交')
+  await see('该报销单已提交')
+  for (const approver of ['boss', 'finance'] as const) await decide(openApp, approver, '同意', '采购结算', '年度备料结算')
+  // What was paid ahead on the contract is written off at once.
+  await (await find(buyer, '采购结算', '年度备料结算')).filter({ hasText: /未付款|部分付款/ }).waitFor()
+})
