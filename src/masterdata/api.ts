@@ -14,8 +14,7 @@ export const readPartner = (relatedId: unknown) => call<Partner>('/api/sys/rcbyI
 /** All accounts of a partner, those out of use too. */
 export const partnerBanks = (relatedId: unknown) =>
   call<PartnerBank[]>('/api/sysRelatedBank/list', { type: 2, relatedId }, quiet)
-export const partnerPath = (partner: object) =>
-  'relatedId' in partner && partner.relatedId ? '/api/sys/cgrc' : '/api/sys/addrc'
+export const partnerPath = (partner?: { relatedId?: number | null }) => (partner?.relatedId ? '/api/sys/cgrc' : '/api/sys/addrc')
 export const savePartner = <Body extends { relatedName: string; relatedId?: number | null }>(body: Body) =>
   sendDocument<SavedPartner>(partnerPath(body), body)
 export const deletePartner = (value: unknown) =>
@@ -34,8 +33,8 @@ export const productRows = pages<Product>('/api/sys/getServiceList')
 export const productChoices = pages<Product>('/api/sys/getsysService')
 export const saleProductChoices = pages<Product>('/api/om/selectProductService')
 export const readProduct = (serviceId: unknown) => call<Product>('/api/sys/getOneService', { serviceId }, quiet)
-export const productPath = (product: object) =>
-  'serviceId' in product && product.serviceId ? '/api/sys/updatesysService' : '/api/sys/sysService'
+export const productPath = (product?: { serviceId?: number }) =>
+  product?.serviceId ? '/api/sys/updatesysService' : '/api/sys/sysService'
 export const saveProduct = <Body extends { serviceName: string; serviceId?: number }>(body: Body) =>
   sendDocument<Product>(productPath(body), body)
 export const categoryRows = pages<ProductCategory>('/api/sys/selectSServiceType')
