@@ -103,7 +103,7 @@ post('/api/sys/listAssignUser', (call) => {
   const { company, body } = call
   const target = chargeOf(call, 'setting:sys:org:menu')
   const missing = employees(company).filter(({ id }) => membership(target, id)?.status !== 0)
-  return page(searchStaff(missing, body.keyword), body)
+  return page(searchStaff(missing, body.keyword), body, colleague)
 })
 
 post('/api/sys/copyUser', (call) => {
@@ -262,7 +262,7 @@ const appRoles: Record<string, string> = { 1: '企业普通员工', 2: '企业�
 post('/api/sys/app/getAppRoleList', ({ company, body }) =>
   page(searchStaff(employees(company), body.keyword), body, (one) => {
     const { id, appRoleId } = membership(company, one.id)!
-    return { ...one, id, appRoleId, appRoleName: appRoles[appRoleId] }
+    return { ...colleague(one), id, appRoleId, appRoleName: appRoles[appRoleId] }
   }),
 )
 
