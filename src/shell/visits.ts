@@ -9,7 +9,7 @@
  *
  * `nav.ts` moves between visits, `covers.ts` opens panels and sheets, `ScreenFrame.vue` draws a visit.
  */
-import { computed, inject, markRaw, shallowReactive, shallowRef, type Component, type InjectionKey } from 'vue'
+import { computed, inject, markRaw, onScopeDispose, shallowReactive, shallowRef, type Component, type InjectionKey } from 'vue'
 import type { Route } from './routeTable'
 
 export interface TitleButton {
@@ -34,8 +34,8 @@ export interface Visit extends Place {
   /** The screen in its frame, under a name of its own by which it is kept alive or let go. */
   frame: Component
   staysAlive?: boolean
-  /** Whether something would be lost with it. */
-  unsaved?: () => boolean
+  /** Each tells whether something would be lost with it. */
+  unsaved?: Set<() => boolean>
 }
 
 export interface Layer {
@@ -109,8 +109,11 @@ const endedBy = (at: number, name: string) =>
   visits.filter((visit, index): visit is Visit =>
     !!visit && index !== at && (index > at || ENDS_ALL.includes(name) || !visit.staysAlive))
 
-/** Whether something that was typed would be lost there. */
-export const costs = (at: number, name: string) => endedBy(at, name).some(({ unsaved }) => unsaved?.())
+/** Whether something that was typed would be lost with a visit. */
+export const atStake = ({ unsaved }: Visit) => [...(unsaved ?? [])].some((lost) => lost())
+
+/** The same for going there. */
+export const costs = (at: number, name: string) => endedBy(at, name).some(atStake)
 
 function end(visit: Visit) {
   visits[visits.indexOf(visit)] = undefined
@@ -154,6 +157,8 @@ export function stayAlive() {
 export function askBeforeLeaving(unsaved: () => boolean) {
   const visit = inject(visitKey, undefined)
   if (!visit) return
-  const others = visit.unsaved
-  visit.unsaved = () => unsaved() || !!others?.()
+  visit.unsaved ??= new Set()
+  visit.unsaved.add(unsaved)
+  // What a panel held is settled once that has closed.
+  onScopeDispose(() => visit.unsaved?.delete(unsaved))
 }
