@@ -36,6 +36,7 @@ test('a step back closes the panel on top and never the form beneath', async ({ 
   await page.goBack()
   await expect.poll(() => page.getByPlaceholder('请填写名称').inputValue()).toBe('未写完的单位')
   await tap('返回')
+  await tap('确定')
   await page.waitForURL(/#\/setCompany$/)
 })
 
