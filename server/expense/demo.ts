@@ -5,7 +5,7 @@ import {
 } from '../core'
 import { documentTypes, partners, savePartner } from '../masterdata'
 import { projects } from '../projects'
-import { contracts, RUNNING } from '../sales'
+import { ABORTED, contracts, DONE, RUNNING } from '../sales'
 import { settlementOf } from './batch'
 import { otherKinds, reports } from './records'
 import { approval } from './reports'
@@ -34,6 +34,15 @@ function settlePurchases(company: Company) {
       })
     }
   }
+}
+
+/** What has long been settled is closed, and one contract was called off. */
+function finishPurchases(company: Company) {
+  const [boss] = withRole(company, 'cjgly')
+  const settled = contracts.of(company).filter((contract) =>
+    contract.docType === 2 && contract.status === RUNNING && !openTerms(company, contract).length)
+  settled.slice(0, 20).forEach(({ sellsOrderId }, index) => at(daysAgo(100 - index), () =>
+    perform(company, boss, '/api/om/resetSellOrderStatus', { sellsOrderId, status: index === 17 ? ABORTED : DONE, force: 2 })))
 }
 
 const reasons = ['客户现场安装调试', '参加行业展会', '拜访客户', '团队办公采购', '样品寄送与打样', '供应商验厂']
@@ -109,6 +118,7 @@ function payWages(company: Company) {
 demoData((company) => {
   payWages(company)
   settlePurchases(company)
+  finishPurchases(company)
   claim(company)
   payOthers(company)
 })

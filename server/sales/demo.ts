@@ -133,21 +133,25 @@ function buy(company: Company, size: [number, number]) {
   const suppliers = partners.of(company).filter(({ relatedType }) => relatedType !== CUSTOMER)
   const goods = products.of(company).filter(({ docType, taxRatio }) => docType !== 1 && taxRatio > 0.1)
   const sales = contracts.of(company).filter(({ docType, signed }) => docType === 1 && signed > 0)
-  many(60, (index) => {
-    // The last ones are signed today.
+  const [SIGNED, REFUSED] = [60, 62]
+  many(65, (index) => {
+    // The last ones are signed today, or not yet.
     const ago = Math.max(390 - index * 7, 0)
     const user = buyers[index % buyers.length]
     const { relatedId } = pick(suppliers, index)
     const main = pick(goods, index)
     const amount = vary(index, ...size)
     const lines = [{ ...main, price: main.cost }].map((product) => lineFor(product, amount))
-    const sale = index % 3 ? undefined : sales[Math.floor((sales.length * index) / 60)]
+    const sale = index % 3 ? undefined : sales[Math.floor((sales.length * index) / SIGNED)]
+    const body = bodyOf(company, {
+      docType: 2, index, ago, user, relatedId, title: `${main.serviceName}采购`, lines, projectId: sale?.projectId,
+    })
     at(daysAgo(ago), () => {
-      const { contract } = submit({ company, user }, bodyOf(company, {
-        docType: 2, index, ago, user, relatedId, title: `${main.serviceName}采购`, lines, projectId: sale?.projectId,
-      }))
+      if (index >= REFUSED) return void perform(company, user, '/api/om/savesellsorder', body)
+      const { contract } = submit({ company, user }, body)
       contract.saleContractId = sale?.sellsOrderId
-      if (index % 20 !== 19) approvalOf(contract).agree(company, contract)
+      if (index >= SIGNED) approvalOf(contract).reject(company, contract, '单价高于上次采购，请重新询价')
+      else if (index % 20 !== 19) approvalOf(contract).agree(company, contract)
     })
   })
 }
