@@ -78,7 +78,9 @@ function openFor(company: Company, body: Body, kind: DebtKind) {
     (!debt.subId || same(body.subId, debt.subId)) && ofProject(body.projectId, debt))
 }
 
-post('/api/fs/fsrhxdx', ({ company, body }) => {
+const MAY_WRITE_OFF = ['fs:receive:add', 'fs:receive:view']
+
+post('/api/fs/fsrhxdx', MAY_WRITE_OFF, ({ company, body }) => {
   const rows = openFor(company, body, 'settlement').flatMap(({ documentId, documentNo, contractId, terms = [] }): OpenLine[] => {
     const { sellsOrderId, sellsOrderNo, sellsOrderAbstract } = contracts.get(company, contractId)
     return terms.map(({ settlementId, termName, amount }) => ({
@@ -89,7 +91,7 @@ post('/api/fs/fsrhxdx', ({ company, body }) => {
   return page(rows, body)
 })
 
-post('/api/fs/fsrhxdxqtfkd', ({ company, body }) =>
+post('/api/fs/fsrhxdxqtfkd', MAY_WRITE_OFF, ({ company, body }) =>
   page(openFor(company, body, 'lent'), body, ({ documentId, documentNo, title, amount, date, billType = 0 }): OpenAdvance => ({
     loanId: documentId, loanNo: documentNo, subject: title, billType, amount: -amount, repaymentTime: date,
   })))

@@ -189,10 +189,13 @@ movesMoney({
   },
 })
 
-post('/api/fs/fsonereceipt', ({ company, body }) => shown(company, receipts.get(company, body.receivId)))
+/** Receipts are named by contracts, reports and the journal. */
+const READERS = ['fs:receive:view', 'fs:biz:view', 'om:sale:view', 'om:purchase:view', 'rs:prepaid:view']
+
+post('/api/fs/fsonereceipt', READERS, ({ company, body }) => shown(company, receipts.get(company, body.receivId)))
 
 /** The receipts of a payer of which something is left. */
-post('/api/fs/selectFsReceiptsAllhx', ({ company, body }) =>
+post('/api/fs/selectFsReceiptsAllhx', ['rs:sale:add', 'fs:receive:view'], ({ company, body }) =>
   receipts.of(company)
     .filter((row) =>
       row.reciverType === Number(body.skrType) && same(body.skrId || 0, row.relatedId) &&

@@ -155,6 +155,15 @@ test('an entry of the bank is claimed once, for no more than came in', async () 
   expect((await claim(inoutAmount)).message).toBe('该笔收款已被认领')
 })
 
+test('staff who have nothing to do with money or sales see none of it', async () => {
+  const staff = await signIn('13800000005')
+  const { data } = await finance('/api/rs/getRecaiOfReceiptAndPayment', {
+    receivableId: (await seller('/api/rs/getRecaiByAnyField', { status: 4, rows: 1 })).data.list[0].receivableId,
+  })
+  expect(await staff('/api/fs/fsonereceipt', { receivId: data.sfList[0].sfId })).toMatchObject({ message: '您无此权限' })
+  expect(await staff('/api/rs/getRecaiSellsOrderNo', { allTag: true })).toMatchObject({ message: '您无此权限' })
+})
+
 test('another list of what a receipt is written off against replaces the former one', async () => {
   const [category, other] = (await finance('/api/sys/selectIncomeCategory', { categoryType: 1 })).data.list
   const item = ({ categoryId }: { categoryId: number }, writeoffAmount: number) =>
@@ -168,4 +177,17 @@ test('another list of what a receipt is written off against replaces the former 
   expect((await show()).notWriteOff).toBe(50)
   await save({ receivId, list: [first, item(other, 70)] })
   expect(await show()).toMatchObject({ notWriteOff: 0, list: [{ detailId: first.detailId }, { writeoffAmount: 70 }] })
+})
+
+test('where settling delivers, the contract is delivered by the same amount', async () => {
+  const ask = await signIn('13800000032')
+  const { pageInfo } = (await ask('/api/rs/getUnReceivableList')).data
+  const left = async ({ sellsOrderId }: OpenPlan) => {
+    const { data } = await ask('/api/om/sellsorderTB', { sellsOrderId })
+    return sum(data as { recordUndeliverAmount: number }[], (line) => line.recordUndeliverAmount)
+  }
+  const open = await Promise.all((pageInfo.list as OpenPlan[]).map(async (plan) => ({ plan, before: await left(plan) })))
+  const { plan, before } = open.find(({ plan, before }) => !plan.autoSettlement && before > 2_000)!
+  expect((await ask('/api/rs/insertRecei', settlement(plan, 1_000.01))).status).toBe(200)
+  expect(sum([before, -(await left(plan))], (amount) => amount)).toBe(1_000.01)
 })

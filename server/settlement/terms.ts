@@ -22,7 +22,9 @@ function open(company: Company, contract: Contract, jstype: unknown) {
   return contract.sevo.filter((term) => termOf(company, contract, term)[key] > 0)
 }
 
-post('/api/rs/getRecaiSettleDetail', ({ company, body }) => {
+const READERS = ['rs:sale:add', 'om:sale:view']
+
+post('/api/rs/getRecaiSettleDetail', READERS, ({ company, body }) => {
   const contract = contracts.get(company, body.sellsOrderId)
   const { sellsOrderNo, sellsOrderAbstract } = contract
   return open(company, contract, body.jstype)
@@ -31,7 +33,7 @@ post('/api/rs/getRecaiSettleDetail', ({ company, body }) => {
     .sort((a, b) => Number(same(body.settlementId || 0, b.settlementId)) - Number(same(body.settlementId || 0, a.settlementId)))
 })
 
-post('/api/rs/getRecaiSellsOrderNo', (call) => {
+post('/api/rs/getRecaiSellsOrderNo', READERS, (call) => {
   const { company, body } = call
   return inForce(company)
     .filter((row) => body.allTag || (same(body.relatedId || 0, row.relatedId) && same(body.subId, row.subId)))
