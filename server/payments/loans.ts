@@ -1,5 +1,5 @@
 import {
-  checkName, IN_APPROVAL, LOAN, PAID, PARTLY_WRITTEN_OFF, PREPAYMENT, RECEIPT, REJECTED, UNPAID, WRITTEN_OFF, type LoanRecord,
+  kindName, IN_APPROVAL, LOAN, PAID, PARTLY_WRITTEN_OFF, PREPAYMENT, RECEIPT, REJECTED, UNPAID, WRITTEN_OFF, type Advance,
 } from '../../src/payments/records'
 import {
   approvable, cents, giveBack, owes, refuse, same, settled, sum, table, take, taken, takenBy, writeOffsOf, type Call,
@@ -9,7 +9,7 @@ import { contracts } from '../sales'
 import { receipts, release, rewrite, writeOff } from '../settlement/receipts'
 
 /** An advance as it is stored. Names follow from ids. */
-export type Loan = Pick<LoanRecord,
+export type Loan = Pick<Advance,
   | 'loanId' | 'loanNo' | 'billType' | 'subject' | 'amount' | 'applyTime' | 'repaymentTime' | 'createTime' | 'ownerId'
   | 'reciverId' | 'subId' | 'relatedBankId' | 'relatedBankName' | 'relatedBankAccount' | 'paymentId' | 'projectId'
   | 'sellOrderId' | 'invoiceId' | 'note' | 'status' | 'fjList'> & {
@@ -80,7 +80,7 @@ const OUT = [PAID, PARTLY_WRITTEN_OFF, WRITTEN_OFF]
 function debtOf(loan: Loan, open: Pick<Debt, 'kind' | 'date' | 'amount' | 'books'>): Debt {
   const { loanId, loanNo, billType, subject, subId, relatedBankId, projectId } = loan
   return {
-    documentId: loanId, documentNo: loanNo, title: subject, category: checkName(billType), partyType: loan.reciverType,
+    documentId: loanId, documentNo: loanNo, title: subject, category: kindName(billType), partyType: loan.reciverType,
     partyId: loan.reciverId, subId: subId || undefined, relatedBankId: relatedBankId || undefined, userId: loan.ownerId,
     projectId: projectId || undefined, contractId: loan.sellOrderId, billType, ...open,
   }
@@ -89,7 +89,7 @@ function debtOf(loan: Loan, open: Pick<Debt, 'kind' | 'date' | 'amount' | 'books
 /** Employees owe their advances, a prepayment counts as paid to the supplier, and anything else only moves money. */
 function booksOf({ billType, reciverType }: Loan, employee: 'lent' | 'repaid'): Debt['books'] {
   if (reciverType === 1) return { kind: employee }
-  return billType === PREPAYMENT ? { kind: 'paid' } : { kind: 'moneyOut', type: checkName(billType) }
+  return billType === PREPAYMENT ? { kind: 'paid' } : { kind: 'moneyOut', type: kindName(billType) }
 }
 
 const found = (company: Company, statuses: number[], documentId?: number) =>

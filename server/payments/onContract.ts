@@ -1,4 +1,4 @@
-import { CANCELLED, checkName, DRAFT, REJECTED } from '../../src/payments/records'
+import { CANCELLED, kindName, DRAFT, REJECTED } from '../../src/payments/records'
 import { cents, entries, inflow, post, sum, taken } from '../core'
 import { partyName } from '../masterdata'
 import { contracts, moneyOn } from '../sales'
@@ -11,7 +11,7 @@ post('/api/om/loanreceipt', ({ company, body }) => {
     docType === 2 ? loan.sellOrderId === sellsOrderId : projectId && !loan.sellOrderId && loan.projectId === projectId)
   return [
     ...advances.filter(({ status }) => ![DRAFT, REJECTED, CANCELLED].includes(status)).map((loan) => ({
-      docCate: '预支申请', docCateType: 1, docType: checkName(loan.billType), docAmount: loan.amount,
+      docCate: '预支申请', docCateType: 1, docType: kindName(loan.billType), docAmount: loan.amount,
       nwoDocAmount: cents(loan.amount - taken(company, loan.loanId, 'writeOff')), createDate: loan.createTime,
       docNo: loan.loanNo, relatedName: partyName(company, loan.reciverType, loan.reciverId), note: loan.subject,
       relatedId: loan.loanId,

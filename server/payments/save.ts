@@ -1,5 +1,5 @@
 import {
-  CANCELLED, checkName, DRAFT, IN_APPROVAL, loanBillTypes, PREPAYMENT, REJECTED, SUBMITTED, UNPAID,
+  CANCELLED, kindName, DRAFT, IN_APPROVAL, advanceKinds, PREPAYMENT, REJECTED, SUBMITTED, UNPAID,
 } from '../../src/payments/records'
 import {
   attachments, cents, employee, giveBack, nextNumber, now, post, refuse, reply, same, taken, type Body, type Call, type Company,
@@ -37,7 +37,7 @@ function once<T>(rows: T[], id: (row: T) => number) {
 function save(call: Call, former?: Loan): Loan {
   const { company, user, body } = call
   const billType = Number(body.billType)
-  if (!loanBillTypes.some(({ value }) => value === billType)) refuse('请选择单据类型')
+  if (!advanceKinds.some(({ value }) => value === billType)) refuse('请选择单据类型')
   const contract = billType === PREPAYMENT ? contracts.find(company, body.sellOrderId) : undefined
   const projectId = projects.find(company, body.projectId)?.projectId ?? contract?.projectId ?? ('' as const)
   const terms: Body[] = (contract && body.settlementVO) || []
@@ -125,7 +125,7 @@ post('/api/es/cancelLoanAll', ['es:otherpay:cancel', 'es:prepay:cancel'], (call)
   const { company, body } = call
   const loan = loans.get(company, body.loanId)
   if (!same(UNPAID, loan.status)) refuse('只能取消未付款的单据')
-  if (taken(company, loan.loanId, 'pay')) refuse(`${checkName(loan.billType)}正在付款，不能取消`)
+  if (taken(company, loan.loanId, 'pay')) refuse(`${kindName(loan.billType)}正在付款，不能取消`)
   giveBack(company, loan.loanId)
   loan.status = CANCELLED
   approval.note(call, loan, '取消')

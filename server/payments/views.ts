@@ -1,6 +1,6 @@
 import {
-  checkName, DRAFT, IN_APPROVAL, LOAN, PAID, PARTLY_WRITTEN_OFF, PREPAYMENT, REJECTED, SUBMITTED, UNPAID, WRITTEN_OFF,
-  type LoanRecord, type LoanRow, type LoanWriteOffs, type PrepaidTerm,
+  kindName, DRAFT, IN_APPROVAL, LOAN, PAID, PARTLY_WRITTEN_OFF, PREPAYMENT, REJECTED, SUBMITTED, UNPAID, WRITTEN_OFF,
+  type Advance, type AdvanceRow, type WrittenOff, type PrepaidTerm,
 } from '../../src/payments/records'
 import {
   between, cents, nameOf, newestFirst, page, post, refuse, same, search, settled, sum, taken, takenBy, type Body, type Call,
@@ -32,12 +32,12 @@ function termsOf(company: Company, { loanId, sellOrderId, terms }: Loan): Prepai
 
 const PLAIN = 2
 
-function whole(call: Call, loan: Loan): LoanRecord {
+function whole(call: Call, loan: Loan): Advance {
   const { company } = call
   const { terms: _terms, receipts: returned, ...row } = loan
   return {
     ...row,
-    djlx: checkName(loan.billType),
+    djlx: kindName(loan.billType),
     docType: PLAIN,
     nwoAmount: cents(loan.amount - settled(company, loan.loanId, 'writeOff')),
     ownerName: nameOf(loan.ownerId),
@@ -54,7 +54,7 @@ function whole(call: Call, loan: Loan): LoanRecord {
   }
 }
 
-const listed = (call: Call) => (loan: Loan): LoanRow => {
+const listed = (call: Call) => (loan: Loan): AdvanceRow => {
   const { loanId, loanNo, billType, subject, amount, status, createTime, ownerId, reciverId, reciverType } = loan
   const { verifierUser, verifierUserId } = approval.turn(call, loan)
   return {
@@ -116,7 +116,7 @@ post('/api/es/selectLoanAll', (call) =>
 
 post('/api/es/getEsLoanOfPayment', (call) => paymentsOf(call.company, read(call, call.body).loanId))
 
-post('/api/es/getEsLoanOfWriteOff', (call): LoanWriteOffs => {
+post('/api/es/getEsLoanOfWriteOff', (call): WrittenOff => {
   const writeOffList = writeOffsOn(call.company, read(call, call.body))
   return { writeOffList, writeOffAmount: sum(writeOffList, ({ amount }) => amount) }
 })

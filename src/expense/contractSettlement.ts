@@ -1,7 +1,7 @@
 import { difference, sum } from '@/components/decimal'
-import { EMPLOYEE, newPayee, PARTNER } from '@/components/document/payee'
 import { readContract } from '@/kits/contract/api'
 import type { SellsOrder, SettlementCondition } from '@/kits/contract/records'
+import { supplierOf } from '@/kits/contract/supplier'
 import { shareOverTerms, termsOfContract, termsOfReport } from '@/kits/shares/terms'
 import { totalOf } from '@/kits/spending/lines'
 import type { SpendingLine } from '@/kits/spending/records'
@@ -33,13 +33,11 @@ function linesOf({ devo, typeId, typeName }: SettledContract): SpendingLine[] {
 }
 
 function draftOf(contract: SettledContract, prepaid: number): Partial<ReportDraft> {
-  const { sellsOrderId, sellsOrderNo, relatedId, relatedName, relatedType, subId, subName, projectId, projectName } = contract
-  const payee = newPayee({ kind: Number(relatedType) === EMPLOYEE ? EMPLOYEE : PARTNER, id: relatedId, name: relatedName })
-  Object.assign(payee, { subId: subId ?? '', subName: subName ?? '' })
+  const { sellsOrderId, sellsOrderNo, projectId, projectName } = contract
   const details = linesOf(contract)
   return {
-    sellOrderId: sellsOrderId, sellOrderNo: sellsOrderNo, payee, projectId: projectId ?? '', projectName: projectName ?? '',
-    details, settlements: [], prepaid, writeOffAmount: Math.min(prepaid, totalOf(details)),
+    sellOrderId: sellsOrderId, sellOrderNo: sellsOrderNo, payee: supplierOf(contract), projectId: projectId ?? '',
+    projectName: projectName ?? '', details, settlements: [], prepaid, writeOffAmount: Math.min(prepaid, totalOf(details)),
   }
 }
 

@@ -3,7 +3,7 @@ import type { Attachment } from '@/components/files/attachment'
 import type { ReceiptShare } from '@/kits/shares/receipts'
 import { DATE_TIME, dateFormat } from '@/shell/format'
 import { useSession } from '@/shell/session'
-import { IN_APPROVAL, SUBMITTED, type LoanRecord } from './records'
+import { IN_APPROVAL, SUBMITTED, type Advance } from './records'
 
 type Id = number | string
 
@@ -42,7 +42,7 @@ export const blankLoan = (billType: Id): LoanDraft =>
   ({ ...blankAdvance(billType), payee: payMe(), paymentId: '', paymentMethod: '', receipts: [], kept: [] })
 
 /** The form of a stored advance. A copy has no words, files or number of its source. */
-export function advanceOf(stored: LoanRecord, copy: boolean): AdvanceDraft {
+export function advanceOf(stored: Advance, copy: boolean): AdvanceDraft {
   const { loanId, billType, amount, applyTime, repaymentTime, projectId, projectName, subject, note, fjList } = stored
   const payee = newPayee({ kind: Number(stored.reciverType), id: stored.reciverId, name: stored.reciver })
   const { relatedBankId, relatedBankName, relatedBankAccount, subId, subName } = stored
@@ -56,7 +56,7 @@ export function advanceOf(stored: LoanRecord, copy: boolean): AdvanceDraft {
   }
 }
 
-export function loanOf(stored: LoanRecord, copy: boolean): LoanDraft {
+export function loanOf(stored: Advance, copy: boolean): LoanDraft {
   const { paymentId, paymentMethod, status } = stored
   const receipts = (stored.receiptsDetailList ?? []) as ReceiptShare[]
   return {

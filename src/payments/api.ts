@@ -4,28 +4,28 @@ import type { Paid } from '@/kits/money/records'
 import { call, recordOf } from '@/shell/http'
 import { can } from '@/shell/session'
 import {
-  PREPAYMENT, type LoanRecord, type LoanRow, type LoanWriteOffs, type Payable, type PaymentRow,
+  PREPAYMENT, type Advance, type AdvanceRow, type WrittenOff, type Payable, type PaymentRow,
 } from './records'
 
 type Id = number | string
 
 const quiet = { quiet: true }
 
-const allAdvances = pages<LoanRow>('/api/es/selectLoanAll')
+const allAdvances = pages<AdvanceRow>('/api/es/selectLoanAll')
 /** Prepayments are shown only to those who may see them. */
-export const advances: Source<LoanRow> = async (query) =>
+export const advances: Source<AdvanceRow> = async (query) =>
   Number(query.billType) === PREPAYMENT && !can('es:prepay:view')
     ? { status: 200, message: '', data: { list: [], isLastPage: true } }
     : allAdvances({ ...query, sje: query.sje || 0 })
 
 /** By its id or, where only that is known, by its number. */
 export const readAdvance = (loanId: Id | undefined, loanNo = '') =>
-  call<LoanRecord>('/api/es/selectLoanAll', loanNo ? { loanId: null, loanNo } : { loanId }, quiet)
+  call<Advance>('/api/es/selectLoanAll', loanNo ? { loanId: null, loanNo } : { loanId }, quiet)
 
 /** An advance to be changed. Its account may come without id: the payee's own list knows it by its number. */
 export async function openAdvance(loanId: Id) {
   const answer = await readAdvance(loanId)
-  const advance = answer.status === 200 ? recordOf<LoanRecord>(answer.data) : undefined
+  const advance = answer.status === 200 ? recordOf<Advance>(answer.data) : undefined
   if (advance?.relatedBankAccount && !advance.relatedBankId) {
     const accounts = await payeeAccounts({ relatedId: advance.reciverId, type: Number(advance.reciverType) })
     const known = accounts.find(({ relatedBankAccount }) => relatedBankAccount === advance.relatedBankAccount)
@@ -35,7 +35,7 @@ export async function openAdvance(loanId: Id) {
 }
 
 export const paymentsOf = (loanId: Id) => call<Paid>('/api/es/getEsLoanOfPayment', { loanId }, quiet)
-export const writeOffsOf = (loanId: Id) => call<LoanWriteOffs>('/api/es/getEsLoanOfWriteOff', { loanId }, quiet)
+export const writeOffsOf = (loanId: Id) => call<WrittenOff>('/api/es/getEsLoanOfWriteOff', { loanId }, quiet)
 
 export const payables = pages<Payable>('/api/fs/getObligationsByAnyFiled')
 export const paymentOrders = pages<PaymentRow>('/api/fs/getPaymentOrderList')

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { listOf } from '@/shell/http'
 import { loanOf, loanOnWire } from './advanceForm'
 import { openTerms, prepaymentOf, prepaymentOnWire, blankPrepayment, termFault, type PrepaymentDraft } from './prepaymentForm'
-import type { LoanRecord } from './records'
+import type { Advance } from './records'
 
 const term = { settlementId: 4, termName: '预付款', ration: 0.3, amount: 60.5, shallBeAmount: 300, yjAmount: 10, note: 'true' }
 const stored = {
@@ -12,7 +12,7 @@ const stored = {
   sellOrderNO: 'CG1', note: '加急', invoiceId: 11, taxRate: 0.13, fjList: [{ attachmentId: 2, url: 'a', attaName: 'a' }],
   settlementVO: [term, { ...term, settlementId: 5, note: '' }], verifiers: [{ userId: 1, type: 5 }],
   receiptsDetailList: [{ receivId: 1, orderNo: 'SKD1', writeoffAmount: 20 }], paymentId: 12, paymentMethod: '现金',
-} as unknown as LoanRecord
+} as unknown as Advance
 const invoice = { invoiceType: 11, invoceNumber: '123', createInvoice: '2026-12-01 09:00:00' }
 
 const formOf = (copy: boolean): PrepaymentDraft =>

@@ -1,7 +1,7 @@
 import { chooseAction } from '@/components/document/actions'
 import { go } from '@/shell/nav'
 import { useSession } from '@/shell/session'
-import { checkName, GUARANTEE, LOAN, offeredKinds, PREPAYMENT } from './records'
+import { kindName, GUARANTEE, LOAN, offeredKinds, PREPAYMENT } from './records'
 
 /** What the list of all kinds without a list of their own is asked for by. */
 export const OTHERS = '0'
@@ -11,13 +11,13 @@ export const rightsOf = (billType: unknown) =>
   Number(billType) === LOAN ? 'er:loan' : Number(billType) === PREPAYMENT ? 'es:prepay' : 'es:otherpay'
 
 export const listTitle = (billType: unknown) =>
-  String(billType) === OTHERS ? '其他付款' : billType ? `${checkName(billType)}列表` : undefined
+  String(billType) === OTHERS ? '其他付款' : billType ? `${kindName(billType)}列表` : undefined
 
 /** Opens the editor for a new advance of a kind. */
 export const writeNew = (billType: unknown) =>
   Number(billType) === PREPAYMENT
     ? go('advancePayment', { id: -1, sellId: -1 })
-    : go('otherSellOrderAdd', { title: `新建${checkName(billType)}`, valueId: Number(billType) })
+    : go('otherSellOrderAdd', { title: `新建${kindName(billType)}`, valueId: Number(billType) })
 
 /** What a list of some kind adds: other payments let the user choose among those of the role. */
 export function addTo(billType: unknown) {

@@ -1,6 +1,6 @@
 import { difference, sum, type Num } from '@/components/decimal'
-import { EMPLOYEE, newPayee, PARTNER } from '@/components/document/payee'
 import type { SellsOrder } from '@/kits/contract/records'
+import { supplierOf, type SuppliedContract } from '@/kits/contract/supplier'
 import { readInvoice } from '@/kits/incoming/api'
 import type { IncomeInvoice } from '@/kits/incoming/records'
 import type { InvoiceDraft } from '@/kits/incoming/rules'
@@ -9,7 +9,7 @@ import { DATE_TIME, dateFormat } from '@/shell/format'
 import { listOf, recordOf, type Envelope } from '@/shell/http'
 import { advanceOf, advanceOnWire, blankAdvance, type AdvanceDraft } from './advanceForm'
 import { openAdvance } from './api'
-import { IN_APPROVAL, PREPAYMENT, SUBMITTED, type LoanRecord } from './records'
+import { IN_APPROVAL, PREPAYMENT, SUBMITTED, type Advance } from './records'
 
 type Id = number | string
 
@@ -20,7 +20,7 @@ export interface PrepaymentDraft extends AdvanceDraft {
   terms: TermShare[]
   invoice: InvoiceDraft
   /** What the form does not show goes back as it came. */
-  stored: Partial<LoanRecord>
+  stored: Partial<Advance>
 }
 
 export const blankPrepayment = (): PrepaymentDraft => ({
@@ -28,27 +28,22 @@ export const blankPrepayment = (): PrepaymentDraft => ({
 })
 
 /** What a contract says of a prepayment on it. */
-export type PaidContract = Pick<SellsOrder,
-  'sellsOrderId' | 'sellsOrderNo' | 'relatedId' | 'relatedName' | 'subId' | 'subName' | 'projectId' | 'projectName'> & {
-  relatedType?: number
-}
+export type PaidContract = SuppliedContract & Pick<SellsOrder, 'sellsOrderId' | 'sellsOrderNo' | 'projectId' | 'projectName'>
 
 export function ofContract(contract: PaidContract) {
-  const { sellsOrderId, sellsOrderNo, relatedId, relatedName, relatedType, subId, subName, projectId, projectName } = contract
-  const payee = newPayee({ kind: Number(relatedType) === EMPLOYEE ? EMPLOYEE : PARTNER, id: relatedId, name: relatedName })
-  Object.assign(payee, { subId: subId ?? '', subName: subName ?? '' })
+  const { sellsOrderId, sellsOrderNo, projectId, projectName } = contract
   return {
-    sellOrderId: sellsOrderId, sellOrderNO: sellsOrderNo, payee, projectId: projectId ?? '', projectName: projectName ?? '',
-    terms: [] as TermShare[],
+    sellOrderId: sellsOrderId, sellOrderNO: sellsOrderNo, payee: supplierOf(contract), projectId: projectId ?? '',
+    projectName: projectName ?? '', terms: [] as TermShare[],
   }
 }
 
-export type Opened = { contract: SellsOrder } | { advance: LoanRecord; invoice?: IncomeInvoice }
+export type Opened = { contract: SellsOrder } | { advance: Advance; invoice?: IncomeInvoice }
 
 /** A stored prepayment with its invoice: it can be changed only once both are there. */
 export async function openPrepayment(id: Id, copy: boolean): Promise<Envelope<Opened>> {
   const answer = await openAdvance(id)
-  const advance = answer.status === 200 ? recordOf<LoanRecord>(answer.data) : undefined
+  const advance = answer.status === 200 ? recordOf<Advance>(answer.data) : undefined
   if (!advance || copy || !advance.invoiceId) return { ...answer, data: advance && { advance } } as Envelope<Opened>
   const invoice = await readInvoice(advance.invoiceId)
   const known = invoice.status === 200 ? recordOf<IncomeInvoice>(invoice.data) : undefined

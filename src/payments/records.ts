@@ -11,13 +11,13 @@ const names = [
 ]
 
 /** The kinds of advances, by their codes from 1 on. */
-export const loanBillTypes = names.map((text, index) => ({ text, value: index + 1 }))
+export const advanceKinds = names.map((text, index) => ({ text, value: index + 1 }))
 
 /** What an advance is for. */
-export const checkName = (billType: unknown) => names[Number(billType) - 1] ?? '其他'
+export const kindName = (billType: unknown) => names[Number(billType) - 1] ?? '其他'
 
-const forEveryone = loanBillTypes.slice(3, 7)
-const forFinance = loanBillTypes.slice(3)
+const forEveryone = advanceKinds.slice(3, 7)
+const forFinance = advanceKinds.slice(3)
 
 /** The kinds that the list of other payments offers for a new request. Capital movements are left to the finance roles. */
 export const offeredKinds = (roleName: unknown) => (['cjgly', 'cwry'].includes(String(roleName)) ? forFinance : forEveryone)
@@ -32,7 +32,7 @@ export const PARTLY_WRITTEN_OFF = 7
 export const REJECTED = 8
 export const CANCELLED = 10
 
-export const loanStatuses: Record<number, { status: string; meaning: StatusMeaning }> = {
+export const advanceStatuses: Record<number, { status: string; meaning: StatusMeaning }> = {
   [DRAFT]: { status: '待提交', meaning: 'waiting' },
   [SUBMITTED]: { status: '已提交', meaning: 'waiting' },
   [IN_APPROVAL]: { status: '审批中', meaning: 'waiting' },
@@ -68,7 +68,7 @@ export interface ReturnedReceipt {
 }
 
 /** A request for money ahead of a settlement, or outside one. */
-export interface LoanRecord extends Approvable {
+export interface Advance extends Approvable {
   loanId: number
   loanNo: string
   billType: number
@@ -108,9 +108,9 @@ export interface LoanRecord extends Approvable {
 }
 
 /** An advance as lists show it. */
-export interface LoanRow
+export interface AdvanceRow
   extends Pick<
-    LoanRecord,
+    Advance,
     | 'loanId' | 'loanNo' | 'billType' | 'subject' | 'amount' | 'status' | 'createTime' | 'ownerId' | 'ownerName' | 'reciverId'
     | 'reciverType' | 'reciver'
   > {
@@ -126,7 +126,7 @@ export interface LoanRow
 }
 
 /** What an advance was written off against, and what that comes to. */
-export interface LoanWriteOffs {
+export interface WrittenOff {
   writeOffList: {
     billId: number
     billNo: string
