@@ -1,5 +1,7 @@
 import { describe, expect, test } from 'vitest'
-import { dateFormat, moneyFormat, moneyFormatNice, NumberMul, period, periodStart, ratioFormat, sourceFilter } from './format'
+import {
+  dateFormat, moneyFormat, moneyFormatNice, NumberMul, period, periodStart, priceText, ratioFormat, sourceFilter,
+} from './format'
 
 test.each([
   [4567.891, '4,567.89'],
@@ -47,4 +49,8 @@ describe('dates', () => {
   test('a source is named only by its number', () => {
     expect([1, 2, '1'].map(sourceFilter)).toEqual(['人工', '导入', '1'])
   })
+})
+
+test('a unit price keeps its decimals', () => {
+  expect([1234.5, 0.00125, ''].map(priceText)).toEqual(['1,234.50', '0.00125', '0.00'])
 })

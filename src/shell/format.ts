@@ -13,6 +13,12 @@ export function amountOf(value: unknown) {
   return Number.isFinite(number) ? number : 0
 }
 
+/** Half away from zero, as amounts are rounded everywhere: 1.005 gives 1.01. */
+export function centsOf(value: unknown) {
+  const number = amountOf(value)
+  return (Math.sign(number) * Math.round(NumberMul(Math.abs(number), 100))) / 100
+}
+
 const grouped = (number: number) => {
   const text = number.toFixed(2).replace(/\B(?=(\d{3})+(?!\d))/g, ',')
   return text === '-0.00' ? '0.00' : text
@@ -22,6 +28,10 @@ const grouped = (number: number) => {
 export function moneyFormat(value: unknown) {
   return grouped(amountOf(value))
 }
+
+const price = new Intl.NumberFormat('en-US', { minimumFractionDigits: 2, maximumFractionDigits: 8 })
+/** Unit prices keep all their decimals. */
+export const priceText = (value: unknown) => price.format(amountOf(value))
 
 /** From 9999 up in units of ten thousand: 25000 gives 2.50万. */
 export function moneyFormatNice(value: unknown) {

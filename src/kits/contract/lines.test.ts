@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { lineAmount, priceText } from './lines'
+import { lineAmount } from './lines'
 
 test.each([
   [3, 33.35, 95, '95.05'],
@@ -9,8 +9,4 @@ test.each([
   [2, 100, '', '0.00'],
 ])('%d pieces at %d with %s per cent of the price cost %s', (quantity, price, discount, amount) => {
   expect(lineAmount(quantity, price, discount)).toBe(amount)
-})
-
-test('a unit price keeps its decimals', () => {
-  expect([1234.5, 0.00125, ''].map(priceText)).toEqual(['1,234.50', '0.00125', '0.00'])
 })

@@ -1,5 +1,5 @@
 import { fixed, product, quotient, type Num } from '@/components/decimal'
-import { amountOf, DATE_TIME, dateFormat } from '@/shell/format'
+import { DATE_TIME, dateFormat } from '@/shell/format'
 import { dayOnWire } from './fields'
 import type { ContractKind } from './kind'
 import type { FormField, LineField, SellsOrderDetail } from './records'
@@ -7,10 +7,6 @@ import type { FormField, LineField, SellsOrderDetail } from './records'
 /** The discount is what remains of the price, in per cent. */
 export const lineAmount = (quantity: Num, price: Num, discount: Num = 100) =>
   fixed(product(quantity, price, quotient(discount, 100)))
-
-const price = new Intl.NumberFormat('en-US', { minimumFractionDigits: 2, maximumFractionDigits: 8 })
-/** Unit prices keep all their decimals. */
-export const priceText = (value: unknown) => price.format(amountOf(value))
 
 /** Today, unless the contract is signed later. */
 export const firstDay = (signDate: string) => [dateFormat(new Date()), signDate].sort()[1]

@@ -26,6 +26,12 @@ test('a number is reported as typed and limited when the field is left', async (
   expect(await edit({ modelValue: 8 }, '1.0', '1.05')).toMatchObject({ values: [1, 1.05], left: 1.05 })
 })
 
+test('an amount is left in cents; what is no amount keeps its decimals', async () => {
+  expect(await edit({}, '1.005')).toMatchObject({ left: 1.01, shown: '1.01' })
+  expect(await edit({ format: false }, '1.005')).toMatchObject({ left: 1.005 })
+  expect(await edit({ modelValue: 1.005 })).toMatchObject({ left: 1.005 })
+})
+
 test('emptied gives 0, untouched stays empty', async () => {
   expect(await edit({ modelValue: 8 }, '')).toEqual({ values: [0], left: 0, shown: '0.00' })
   expect(await edit({ modelValue: '' })).toEqual({ values: [], left: '', shown: '0.00' })
