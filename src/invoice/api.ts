@@ -39,7 +39,11 @@ export async function readCustomer(relatedId: Id) {
   return customer && buyerOf(customer, listOf<PartnerBank>(banks))
 }
 
-export const registrations = pages<RegistrationRow>('/api/tm/selectRegister')
+const registrationPages = pages<RegistrationRow>('/api/tm/selectRegister')
+/** The server wants to be told whether days were chosen, and nothing of those that were not. */
+export const registrations = ({ keyword, sDate, eDate, ...query }: Query) => registrationPages({
+  ...query, keyword: keyword || undefined, ...(sDate ? { dateStyle: 'T', sDate, eDate } : { dateStyle: 'F' }),
+})
 export const cancelInvoice = (invoiceId: Id) => sendDocument('/api/tm/updateObsolete', { ids: [invoiceId] })
 
 /** 2 administers the company in the outside invoice service. */

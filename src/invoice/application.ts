@@ -80,7 +80,7 @@ export function buyerOf(customer: Customer, banks: PartnerBank[]): Partial<Draft
 }
 
 export function draftOf(stored: Application): Draft {
-  const held = stored.status === WAITING
+  const held = Number(stored.status) === WAITING
   const rate = Number(stored.rate) || 0
   return {
     ...newDraft(Number(stored.invoiceBase) === BY_AMOUNT ? BY_AMOUNT : BY_CONTRACT),
