@@ -100,7 +100,8 @@ test('a session that ended elsewhere ends on the login screen, with one message'
 })
 
 test('a session that ended on the server leads to the login screen, with one alert', async ({ openApp, faults }) => {
-  const { page, see, tap } = await openApp({ as: 'sales' })
+  // Tests share the session of a user: none of the others here is the staff's.
+  const { page, see, tap } = await openApp({ as: 'staff' })
   await see('首页')
   const token = await page.evaluate(() => localStorage.getItem('token'))
   await page.request.get('/api/my/quit', { params: { token: token! } })

@@ -34,8 +34,8 @@ export function between(value: unknown, from: unknown, to: unknown) {
     return (!given(from) || value >= Number(from)) && (!given(to) || value <= Number(to))
   }
   const text = String(value ?? '')
-  // A day as the upper limit means all of it. The app's date filters send one with its first moment.
-  const last = String(to).replace(/ 00:00:00$/, '')
+  // A day as the upper limit means all of it.
+  const last = String(to)
   return (!given(from) || text >= String(from)) && (!given(to) || text.slice(0, last.length) <= last)
 }
 
