@@ -5,7 +5,7 @@ import { supplierOf } from '@/kits/contract/supplier'
 import { shareOverTerms, termsOfContract, termsOfReport } from '@/kits/shares/terms'
 import { totalOf } from '@/kits/spending/lines'
 import type { SpendingLine } from '@/kits/spending/records'
-import { amountOf } from '@/shell/format'
+import { amountOf, DATE_TIME, dateFormat } from '@/shell/format'
 import { call, recordOf, type Envelope } from '@/shell/http'
 import type { ReportDraft } from './reportForm'
 
@@ -26,8 +26,8 @@ export async function openPrepayment(soId: Id): Promise<Envelope<number>> {
 function linesOf({ devo, typeId, typeName }: SettledContract): SpendingLine[] {
   return devo
     .map((line) => ({
-      ...line, amount: difference(line.amount, line.settlementAmount), expensesDate: line.createTime, expensesType: typeId,
-      expensesName: typeName, typeName,
+      ...line, amount: difference(line.amount, line.settlementAmount), expensesDate: dateFormat(line.createTime, DATE_TIME),
+      expensesType: typeId, expensesName: typeName, typeName,
     }))
     .filter(({ amount }) => amount > 0) as SpendingLine[]
 }

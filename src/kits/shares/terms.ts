@@ -47,7 +47,12 @@ export const termsOfContract = (soId: Id, settlement: 2 | 3 = 2) => async () => 
 /** The terms that an expense report or a purchase settlement has settled. */
 export const termsOfReport = (erId: Id) => async () => {
   const answer = await call('/api/es/ErOnlyOne', { erId }, { quiet: true })
-  const terms = listOf<OpenTerm & { alreadyAmount: Num; shouldAmount: Num }>(
+  const terms = listOf<OpenTerm & { ratio: Num; alreadyAmount: Num; shouldAmount: Num }>(
     recordOf<{ settlements: unknown }>(answer.data)?.settlements)
-  return { ...answer, data: terms.map((term) => ({ ...term, yjamount: term.alreadyAmount, wjamount: term.shouldAmount })) }
+  return {
+    ...answer,
+    data: terms.map((term) => ({
+      ...term, termName: term.settlementName, ration: term.ratio, yjamount: term.alreadyAmount, wjamount: term.shouldAmount,
+    })),
+  }
 }
