@@ -17,6 +17,8 @@ export interface InvoiceRules {
   sellers: 'supplier' | 'any'
   /** What the pool calls the person who got an invoice. */
   claimer: string
+  /** What the choice of an invoice that exists already is called. */
+  existing: string
   /** What a user reads who wants to enter an invoice before the amount is known. */
   noAmount: string
   /** Its date travels as a moment: 2027-01-01T00:00:00.000Z. */
@@ -35,6 +37,7 @@ const line: InvoiceRules = {
   taxed: [SPECIAL, TRANSPORT, QUOTA],
   sellers: 'supplier',
   claimer: '收票人',
+  existing: '选择已录发票',
   noAmount: '金额不能为空！',
   moment: true,
 }
@@ -47,6 +50,7 @@ const advance: InvoiceRules = {
   taxed: [SPECIAL],
   sellers: 'supplier',
   claimer: '收票人',
+  existing: '选择录入发票',
   noAmount: '请填写金额！',
 }
 
@@ -54,7 +58,9 @@ const rules = {
   /** Lines of expense reports and of other expenses, surcharges. */
   line,
   /** Lines of purchase settlements. */
-  purchase: { ...line, needed: ['invoiceCode', 'invoceNumber', 'relatedName'], sellers: 'any', claimer: '收款人' },
+  purchase: {
+    ...line, needed: ['invoiceCode', 'invoceNumber', 'relatedName'], sellers: 'any', claimer: '收款人', existing: '选择录入发票',
+  },
   /** Advances to suppliers. */
   advance,
   /** Records of spending by themselves. */
