@@ -31,3 +31,21 @@ test('what a sales contract needs becomes one draft for each supplier, or none',
   expect(made.length).toBe(before + 2)
   expect(made.slice(0, 2).map(({ relatedId }: { relatedId: number }) => relatedId).sort()).toEqual([...suppliers].sort())
 })
+
+test('the figures of a contract are those of its documents', async () => {
+  const { data } = await ask('/api/om/sellsorder', { docType: 2, status: 3, page: 0, rows: 0 })
+  const sum = (rows: Record<string, number>[], key: string) =>
+    Number(rows.reduce((total, row) => total + row[key], 0).toFixed(2))
+  let paid = 0
+  for (const { sellsOrderId, amount } of data.list) {
+    const [figures, reports, payments] = await Promise.all([
+      ask('/api/om/getSellsordercircle', { sellsOrderId }),
+      ask('/api/es/getCGExpenditureList', { sellOrderId: sellsOrderId }),
+      ask('/api/fs/getCGFKDetail', { sellsOrderId }),
+    ]).then((answers) => answers.map((answer) => answer.data))
+    const approved = reports.filter(({ status }: { status: number }) => [5, 6, 7].includes(status))
+    expect(figures).toMatchObject({ yjs: sum(approved, 'amount'), ysk: sum(payments, 'subAmount'), osa: amount })
+    paid += figures.ysk
+  }
+  expect(paid).toBeGreaterThan(0)
+})

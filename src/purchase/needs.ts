@@ -26,6 +26,8 @@ export interface Need {
   setQuantity: number
   inputQuantity: number
   ticked?: boolean
+  /** The lines of the contract that ask for it. */
+  lines?: number[]
 }
 
 /** One row for each product; those that were several stand last. */
@@ -39,6 +41,7 @@ function byProduct(rows: Need[]): Need[] {
     setQuantity: total(group, 'setQuantity'),
     inputQuantity: total(group, 'inputQuantity'),
     ticked: group.some(({ ticked }) => ticked),
+    lines: group.flatMap(({ lines = [] }) => lines),
   })
   return [...groups.filter(({ length }) => length === 1).flat(), ...groups.filter(({ length }) => length > 1).map(merged)]
 }
@@ -50,7 +53,8 @@ export const allCounted = { quantityFlag: true, inTransitFlag: true, plannedQuan
 export const needsOf = (sellsOrderId: number) =>
   async ({ keyword: _none, ...counted }: Query): Promise<Envelope<PageList<Need>>> => {
     const answer = await call('/api/om/changePurchase', { ...counted, sellsOrderId }, { quiet: true })
-    const rows = byProduct(listOf<Need>(answer.data).map((row) => ({ ...row, setQuantity: 0, inputQuantity: 0 })))
+    const rows = byProduct(listOf<Need>(answer.data).map((row) =>
+      ({ ...row, lines: row.detailId ? [row.detailId] : [], setQuantity: 0, inputQuantity: 0 })))
     const list = rows.map((row) => ({ ...row, setQuantity: Math.max(difference(row.quantity, row.inTransit), 0) }))
     return { ...answer, data: { list, isLastPage: true } }
   }
@@ -74,6 +78,6 @@ export function replaced(rows: Need[], { serviceId, sellsOrderId, inputQuantity 
 }
 
 /** A need as the server takes it to make a contract of. */
-export const onWire = ({ ticked: _mark, ...need }: Need) => ({
+export const onWire = ({ ticked: _mark, lines: _lines, ...need }: Need) => ({
   ...need, quantity: need.inputQuantity, price: need.cost, amount: product(need.inputQuantity, need.cost),
 })

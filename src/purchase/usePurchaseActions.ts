@@ -2,7 +2,7 @@ import type { Actions } from '@/components/document/actions'
 import { getSellsordercircle } from '@/kits/contract/api'
 import { ABORTED, RUNNING, type SellsOrder } from '@/kits/contract/records'
 import { useContractActions, type Detail } from '@/kits/contract/useContractActions'
-import { listOf, refused } from '@/shell/http'
+import { listOf } from '@/shell/http'
 import { go } from '@/shell/nav'
 import { toast } from '@/shell/notice'
 import { can } from '@/shell/session'
@@ -19,8 +19,8 @@ export function usePurchaseActions(detail: () => Detail) {
 
   async function prepay() {
     const answer = await getSellsordercircle<PurchaseFigures>(id())
-    if (answer.status !== 200) return refused(answer)
-    if (!Number(answer.data.wjs)) return toast('该合同已结算完！')
+    if (answer.status !== 200) return toast(answer.message)
+    if (Number(answer.data?.wjs) === 0) return toast('该合同已结算完！')
     go('advancePayment', { id: -1, sellId: id() })
   }
 
