@@ -51,7 +51,8 @@ const steps = await Promise.allSettled([
   chromium,
   built.then(() => step('Sizes', () => npx('tsx', ['build/sizes.ts', site]).then((told) => told.trim()))),
   Promise.all([built, chromium]).then(() => step('Browser tests', browserTests)),
-  step('Types', () => npx('vue-tsc', ['--noEmit', '-p', '.'])),
+  // The build renews the types of the widgets.
+  built.then(() => step('Types', () => npx('vue-tsc', ['--noEmit', '-p', '.']))),
   step('Linter', () => npx('eslint', ['.', '--max-warnings=0'])),
   step('Unit tests', unitTests),
 ])

@@ -80,17 +80,18 @@ async function startServer() {
   serve({ fetch: app.fetch, port, hostname: '127.0.0.1' })
 
   const sessions = new Map<Role, Session>()
-  let served = ''
+  let served: string | undefined
   return {
     origin: `http://127.0.0.1:${port}`,
     /** What the phones of those keep who have signed in. */
     sessions,
-    /** Gives each test file fresh demo data. */
+    /** Gives each test file fresh demo data: the first one has it from the start. */
     async serve(file: string) {
-      if (file === served) return
+      if (served && file !== served) {
+        await app.request('/test/begin', { method: 'POST' })
+        sessions.clear()
+      }
       served = file
-      sessions.clear()
-      await app.request('/test/begin', { method: 'POST' })
     },
   }
 }

@@ -32,16 +32,13 @@ for (const [answered, list] of Object.entries(answers)) {
     }, list)
     const page = await context.newPage()
     const faults: string[] = []
-    let path = '/home'
-    page.on('pageerror', (error) => faults.push(`${path}: ${error.stack ?? error.message}`))
+    const path = () => page.url().replace(/.*#/, '')
+    page.on('pageerror', (error) => faults.push(`${path()}: ${error.stack ?? error.message}`))
     page.on('console', (message) => {
-      if (message.type() === 'error') faults.push(`${path}: ${message.text()}`)
+      if (message.type() === 'error') faults.push(`${path()}: ${message.text()}`)
     })
-    await page.goto(`/#${path}`)
-    for (path of paths) {
-      const state = await page.evaluate(visit, path)
-      if (state) faults.push(`${path}: ${state}`)
-    }
+    await page.goto('/#/home')
+    faults.push(...(await page.evaluate(visitAll, paths)))
     await context.close()
     expect(faults).toEqual([])
   })
@@ -64,30 +61,39 @@ function oldPhone() {
   for (const [owner, names] of missing) for (const name of names) Reflect.deleteProperty(owner, name)
 }
 
-/** Runs in the page: opens an address, waits until the screen has settled, and says what keeps a user from going on. */
-async function visit(path: string) {
+/** Runs in the page: opens each address, waits until the screen has settled, and says what keeps a user from going on. */
+async function visitAll(paths: string[]) {
   const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
   const waiting = () => document.querySelector('[aria-label="加载中"], .app-loading')
   const text = () => document.querySelector<HTMLElement>('.app')?.innerText.trim()
 
-  // Some screens may be left for Home only: then the second try starts from there.
-  for (let tries = 0; tries < 2 && location.hash !== `#${path}`; tries++) {
-    location.hash = path
-    await pause(30)
+  async function visit(path: string) {
+    // Some screens may be left for Home only: then the second try starts from there.
+    for (let tries = 0; tries < 2 && location.hash !== `#${path}`; tries++) {
+      location.hash = path
+      await pause(30)
+    }
+    // One request may lead to the next: only a pause means the end.
+    let calm = 0
+    for (let tries = 0; tries < 400 && calm < 3; tries++) {
+      await pause(20)
+      calm = waiting() || !text() ? 0 : calm + 1
+    }
+    if (calm < 3) return waiting() ? 'still loading' : 'blank'
+    for (let tries = 0; tries < 10; tries++) {
+      const button = document.querySelector<HTMLElement>('.van-dialog__confirm')
+      // A closed alert stays in the page, unseen.
+      if (!button?.offsetWidth) return ''
+      button.click()
+      await pause(100)
+    }
+    return 'an alert that does not go away'
   }
-  // One request may lead to the next: only a pause means the end.
-  let calm = 0
-  for (let tries = 0; tries < 400 && calm < 3; tries++) {
-    await pause(20)
-    calm = waiting() || !text() ? 0 : calm + 1
+
+  const faults: string[] = []
+  for (const path of paths) {
+    const state = await visit(path)
+    if (state) faults.push(`${path}: ${state}`)
   }
-  if (calm < 3) return waiting() ? 'still loading' : 'blank'
-  for (let tries = 0; tries < 10; tries++) {
-    const button = document.querySelector<HTMLElement>('.van-dialog__confirm')
-    // A closed alert stays in the page, unseen.
-    if (!button?.offsetWidth) return ''
-    button.click()
-    await pause(100)
-  }
-  return 'an alert that does not go away'
+  return faults
 }

@@ -1,0 +1,21 @@
+import { readdir, readFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { expect, test } from './app'
+
+test('the site works from any folder of a web server', async ({ openApp }) => {
+  const { page, see } = await openApp()
+  await page.route('/some/folder/**', (route) => {
+    const file = new URL(route.request().url()).pathname.replace('/some/folder/', '') || 'index.html'
+    return route.fulfill({ path: join(process.env.SITE!, file) })
+  })
+  await page.goto('/some/folder/')
+  await see('密码登录')
+})
+
+test('the code holds no syntax that the phones in use cannot read', async () => {
+  const folder = join(process.env.SITE!, 'assets')
+  const scripts = (await readdir(folder)).filter((file) => file.endsWith('.js'))
+  const codes = await Promise.all(scripts.map(async (file) => [file, await readFile(join(folder, file), 'utf8')]))
+  // The build lowers syntax, except within regular expressions.
+  expect(codes.filter(([, code]) => /\(\?<[=!]/.test(code!)).map(([file]) => file)).toEqual([])
+})
