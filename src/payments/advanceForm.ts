@@ -38,8 +38,9 @@ export const blankAdvance = (billType: Id): AdvanceDraft => ({
   note: '', fjList: [],
 })
 
-export const blankLoan = (billType: Id): LoanDraft =>
-  ({ ...blankAdvance(billType), payee: payMe(), paymentId: '', paymentMethod: '', receipts: [], kept: [] })
+/** A new request is mostly for the user's own money. */
+export const blankLoan = (billType: Id, mine: boolean): LoanDraft =>
+  ({ ...blankAdvance(billType), ...(mine && { payee: payMe() }), paymentId: '', paymentMethod: '', receipts: [], kept: [] })
 
 /** The form of a stored advance. A copy has no words, files or number of its source. */
 export function advanceOf(stored: Advance, copy: boolean): AdvanceDraft {
