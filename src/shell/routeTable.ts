@@ -37,7 +37,3 @@ export interface Panel {
 }
 
 export type PanelTable = Record<string, Panel>
-
-export interface PanelNames {}
-
-export type PanelName = keyof PanelNames
