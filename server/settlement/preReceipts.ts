@@ -143,7 +143,7 @@ post('/api/fs/prepaid/selectByInfo', ['rs:prepaid:view', 'rs:prepaid:menu'], (ca
     realName: nameOf(row.rluserId),
     projectName: projects.find(company, row.projectId)?.projectName ?? '',
     receiv: receipt && {
-      receivId: receipt.receivId, amount: receipt.receivAmount, status: 1, receivTime: receipt.receivTime,
+      receivId: receipt.receivId, amount: receipt.receivAmount, status: '已经确认', receivTime: receipt.receivTime,
       orderNo: receipt.orderNo, received: receipt.receivAmount,
     },
     list: receipt?.items.map(({ kind, detailName, writeoffAmount, writeoffDate, receivableNo, termName, booked }) => ({

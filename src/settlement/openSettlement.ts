@@ -28,6 +28,8 @@ export const ofContract = ({
   sellsOrderId, sellsOrderNo, relatedId, relatedName, subId, subName, autoDeliver,
 }: SettledContract) => ({ sellsOrderId, sellsOrderNo, relatedId, relatedName, relatedType: PARTNER, subId, subName, autoDeliver })
 
+export const subjectOf = ({ sellsOrderAbstract }: Pick<SellsOrder, 'sellsOrderAbstract'>) => `${sellsOrderAbstract}结算`
+
 type Opened = Envelope<Partial<SettlementDraft> | undefined>
 
 async function fromSettlement({ id, jstype }: Partial<Opening>): Promise<Opened> {
@@ -40,7 +42,7 @@ async function fromSettlement({ id, jstype }: Partial<Opening>): Promise<Opened>
 async function fromContract(soId: number): Promise<Opened> {
   const answer = await readContract(soId, { docType: 1, settlement: 2 })
   const contract = recordOf<SellsOrder>(answer.data)
-  return { ...answer, data: contract && { ...ofContract(contract), subject: `${contract.sellsOrderAbstract}结算` } }
+  return { ...answer, data: contract && { ...ofContract(contract), subject: subjectOf(contract) } }
 }
 
 async function fromTerm({ sellsOrderId = -1, settlementId, isSettlement }: Partial<Opening>): Promise<Opened> {

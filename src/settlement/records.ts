@@ -230,7 +230,14 @@ export interface PreReceipt extends Approvable {
   fjList: Attachment[]
   createrId: number
   /** The money, once it is there. */
-  receiv?: { receivId?: number; amount: number; status: number; receivTime: string; orderNo: string; received: number } | null
+  receiv?: {
+    receivId?: number
+    amount: number
+    status: number | string
+    receivTime: string
+    orderNo: string
+    received: number
+  } | null
   list?: {
     detailName: string
     writeoffAmount: number
