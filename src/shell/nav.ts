@@ -118,8 +118,8 @@ function frameOf(id: number, screen: Component) {
 const historyState = () => window.history.state as { position?: number; params?: Params } | null
 const historyPosition = () => historyState()?.position ?? 0
 
-/** Texts of an address as the app itself would have sent them. */
-const typed = (text: unknown) => (/^-?\d{1,15}$/.test(String(text)) ? Number(text) : text)
+/** Texts of an address as the app itself would have sent them. With a nought in front it is a name, not a number. */
+const typed = (text: unknown) => (/^(0|-?[1-9]\d{0,14})$/.test(String(text)) ? Number(text) : text)
 
 /** An address hands over what stands in its path and what the screen's row allows, nothing else. */
 function addressed(route: Route, { params, query }: RouteLocationNormalized) {
