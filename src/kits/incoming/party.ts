@@ -20,6 +20,8 @@ export interface Question {
   /** What the user calls that party. */
   label: string
   pick: () => Promise<ChosenParty | undefined>
+  /** Does what the question is about. Until this has answered with something, the choice stays as it is. */
+  save?: (choice: Choice) => Promise<unknown>
 }
 
 export interface Choice {
@@ -49,14 +51,13 @@ export async function askSeller(oneOff = false): Promise<InvoiceApplyOption | un
 }
 
 /** Who is paid for the records that invoices become. */
-export async function askPayee(): Promise<InvoiceApplyOption | undefined> {
-  const choice = await ask({
+export const askPayee = (save: (option: InvoiceApplyOption) => Promise<unknown>) =>
+  ask({
     title: '生成的支出记录“收款人”选择：',
     options: ['操作人', '销售方', '请选择：'],
     first: '1',
     label: '收款人',
     pick: () => pickPartyOrEmployee(),
+    save: ({ option, party: { kind = '0', id = '0' } = {} as Partial<ChosenParty> }) =>
+      save({ ...nobody, payeeType: option, skrType: kind, skrId: id }),
   })
-  const { kind = '0', id = '0' } = choice?.party ?? {}
-  return choice && { ...nobody, payeeType: choice.option, skrType: kind, skrId: id }
-}
