@@ -33,9 +33,12 @@ export const partsOf = (company: Company, fromId: number, balance: Balance) =>
 export const taken = (company: Company, fromId: number, balance: Balance) =>
   sum(partsOf(company, fromId, balance), ({ amount }) => amount)
 
-/** The part of it that counts: its documents are through their approval. */
+/** Whether a part counts: its document is through its approval. */
+export const counts = ({ taker }: Pick<Part, 'taker'>) => approvals.get(taker)?.state !== 'waiting'
+
+/** As much of it as counts. */
 export const settled = (company: Company, fromId: number, balance: Balance) =>
-  sum(partsOf(company, fromId, balance).filter(({ taker }) => approvals.get(taker)?.state !== 'waiting'), ({ amount }) => amount)
+  sum(partsOf(company, fromId, balance).filter(counts), ({ amount }) => amount)
 
 /** What a document has taken, by balance. */
 export const takenBy = (company: Company, taker: number, balance?: Balance) =>

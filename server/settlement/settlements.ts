@@ -35,9 +35,9 @@ const DAYS_TO_PAY = 30
 
 export const contractOf = (company: Company, { sellsOrderId }: Row) => contracts.find(company, sellsOrderId)
 
-/** What was received on it or, for a refund, paid. */
-export const movedOn = (company: Company, { receivableId, lines }: Row) =>
-  sum([receivableId, ...lines.map(({ objId }) => objId)], (id) => taken(company, id, 'pay'))
+/** What was received on it or, for a refund, paid; `taken` also has the payments that wait for their approval. */
+export const movedOn = (company: Company, { receivableId, lines }: Row, moved = settled) =>
+  sum([receivableId, ...lines.map(({ objId }) => objId)], (id) => moved(company, id, 'pay'))
 
 /** Booked as owed by the customer; a refund takes it back. */
 export function bookOwed(company: Company, row: Row, sign: 1 | -1) {
@@ -119,7 +119,7 @@ function debtOf(company: Company, row: Row): Debt {
   const contract = contracts.get(company, row.sellsOrderId)
   const { suserId, projectId, sellsOrderId } = contract
   const refund = row.jstype === REFUND
-  const open = cents(row.amount - movedOn(company, row))
+  const open = cents(row.amount - movedOn(company, row, taken))
   const terms = row.lines.map((line) => ({
     lineId: line.objId, settlementId: line.settlementId, termName: termIn(contract, line)?.termName ?? '',
     amount: cents(line.amount - taken(company, line.objId, 'pay')),

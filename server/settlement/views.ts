@@ -4,7 +4,7 @@ import {
   DRAFT, IN_APPROVAL, PAID, PARTLY_RECEIVED, RECEIVED, REFUND, REJECTED, UNPAID, UNRECEIVED,
 } from '../../src/settlement/records'
 import {
-  between, booked, cents, membership, moneyDocument, nameOf, newestFirst, page, partsOf, post, same, search, type Call,
+  between, booked, cents, counts, membership, moneyDocument, nameOf, newestFirst, page, partsOf, post, same, search, type Call,
   type Company, type Kind,
 } from '../core'
 import { paymentMethods, subName } from '../masterdata'
@@ -56,17 +56,21 @@ post('/api/rs/getRecai', READERS, (call) => {
   }
 })
 
+const [CONFIRMED, UNCONFIRMED] = [1, 4]
+
 /** Receipts and payments on a settlement. Each has taken its part of the settlement or of one of its lines. */
 post('/api/rs/getRecaiOfReceiptAndPayment', READERS, ({ company, body }): FundRecords => {
   const row = settlements.get(company, body.receivableId)
   const parts = [row.receivableId, ...row.lines.map(({ objId }) => objId)].flatMap((id) => partsOf(company, id, 'pay'))
   const records = new Map<number, FundRecord>()
-  for (const { taker, amount, time } of parts) {
+  for (const part of parts) {
+    const { taker, amount, time } = part
     const { documentNo = '', partyName: relatedName = '', kind } = moneyDocument(company, taker) ?? {}
     const sfId = receiptAt(company, taker)?.receivId ?? taker
     const former = records.get(sfId)?.sfAcount ?? 0
     records.set(sfId, {
-      sfId, payType: kind === 'receipt' ? 1 : 2, orderNo: documentNo, sfAcount: cents(former + amount), status: 1, sfTime: time,
+      sfId, payType: kind === 'receipt' ? 1 : 2, orderNo: documentNo, sfAcount: cents(former + amount), sfTime: time,
+      status: counts(part) ? CONFIRMED : UNCONFIRMED,
       relatedName,
     })
   }
