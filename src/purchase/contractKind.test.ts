@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
+import { sum } from '@/components/decimal'
 import type { Mode } from '@/kits/contract/kind'
 import type { SellsOrderDetail, SettlementCondition } from '@/kits/contract/records'
 import { useContract } from '@/kits/contract/useContract'
@@ -12,9 +13,9 @@ vi.mock('@/shell/notice', () => ({ alert: vi.fn(), confirm: vi.fn(), toast: vi.f
 const field = (name: string) => ({ name, displayName: name, system: 1, required: 0, type: 1, code: '', value: '' })
 const sections = [['related_id', 'sells_order_no'], ['service_id', 'tupian', 'endTime'], []]
 const pictures = { name: 'tupian', code: [{ url: '/a.png' }], value: '' }
+const until = { name: 'endTime', code: '2027-12-31 00:00:00', value: '2027-12-31 00:00:00' }
 const line = {
-  serviceId: 4, quantity: 2, price: 50, amount: 100, taxRate: 0.06, endTime: '2027-12-31 00:00:00', purchasePrice: 40,
-  moreList: [pictures],
+  serviceId: 4, quantity: 2, price: 50, amount: 100, taxRate: 0.06, purchasePrice: 40, moreList: [pictures, until],
 }
 const stored = {
   sellsOrderId: 12, sellsOrderNo: 'CGDD1', sellsOrderAbstract: '钢板', status: 2, relatedId: 5, amount: 200, taxRate: 0,
@@ -65,7 +66,7 @@ test.each<[Mode, lines: boolean[], plan: boolean, id?: number, number?: string]>
   expect([sent.status, sent.sellsOrderId, sent.taxRate]).toEqual([2, id, null])
   expect(sent.basic).toContainEqual(expect.objectContaining({ name: 'sells_order_no', code: number }))
   expect(sent.devo[0]).toMatchObject({ taxRate: 0.06, moreList: expect.arrayContaining([
-    expect.objectContaining(pictures), expect.objectContaining({ name: 'endTime', code: '2027-12-31 00:00:00' }),
+    expect.objectContaining(pictures), expect.objectContaining(until),
   ]) })
 })
 
@@ -79,6 +80,7 @@ test.each([
   const { form } = await open('edit')
   expect(form.devo[0]).toMatchObject(first)
   expect(form.withLines).toBe(true)
+  expect(Number(form.sevo[0].amount)).toBe(sum(form.devo.map(({ amount }) => amount)))
 })
 
 test('a contract for what was sold begins with its lines at what they cost, and without a supplier', async () => {

@@ -49,6 +49,10 @@ interface StoredRecord {
   listForm?: StoredField[] | null
 }
 
+/** The same attributes for another document: nothing in them points to a stored value. */
+export const asNew = (records: AttributeRecord[]) =>
+  records.map((record) => ({ ...record, list: record.list.map(({ id: _stored, ...field }) => field) }))
+
 /** What is recorded for a line of a saved document; nothing when it could not be had. `direction` 1 came in, 2 goes out. */
 export async function storedAttributes(line: {
   serviceId: number

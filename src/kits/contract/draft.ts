@@ -3,14 +3,14 @@ import { round, sum } from '@/components/decimal'
 import { listOf, recordOf, type Envelope } from '@/shell/http'
 import { flagOn } from '@/shell/session'
 import type { PickerItem } from '@/shell/widgets/MPicker.vue'
-import { storedAttributes } from '../attributes/attributes'
+import { asNew, storedAttributes } from '../attributes/attributes'
 import { contractForm, readContract } from './api'
 import { ownFields } from './fields'
 import { fixedFields, proposed, stored } from './header'
 import type { ContractDraft, ContractKind, Mode } from './kind'
-import { termFromWire, unsettled } from './plan'
+import { shareOut, termFromWire, unsettled } from './plan'
 import {
-  WAITING, type ContractForm, type DefinedField, type FormField, type SellsOrder, type SellsOrderDetail,
+  WAITING, type ContractForm, type DefinedField, type FormField, type LineField, type SellsOrder, type SellsOrderDetail,
   type SettlementCondition,
 } from './records'
 
@@ -19,6 +19,8 @@ export interface Opened {
   /** The fields of the header, then those of a line, as the company has defined them. */
   fields: FormField[][]
   order?: SellsOrder
+  /** Its lines are not the stored ones: the plan shares out their amount. */
+  replaced?: boolean
   /** What a new contract proposes. */
   type?: PickerItem<number>
   rate?: PickerItem<number>
@@ -38,10 +40,9 @@ export async function withAttributes({ docType }: ContractKind, line: SellsOrder
 /** The same line for another contract: nothing in it points to a stored row. One whose attributes could not be had says so. */
 async function copyOf(kind: ContractKind, line: SellsOrderDetail, soId?: number | string): Promise<SellsOrderDetail> {
   const whole = await withAttributes(kind, line, soId)
-  const { detailId, attributeList, ...rest } = whole ?? line
+  const { detailId, sellsOrderId, attributeList, ...rest } = whole ?? line
   if (!whole) return { ...rest, attributesLost: true }
-  const records = attributeList?.map((record) => ({ ...record, list: record.list.map(({ id, ...field }) => field) }))
-  return { ...rest, attributeList: records }
+  return { ...rest, attributeList: attributeList && asNew(attributeList) }
 }
 
 /** A long contract must not ask for everything at once. */
@@ -83,7 +84,7 @@ export async function openContract(kind: ContractKind, mode: Mode, soId?: number
   const sections = listOf<ContractForm[number]>(form.data)
   const fields = sections.map((section) => listOf<FormField>(section.sysUserDefinedFormFields))
   if (!fields[0]?.length) return failure('合同表单尚未设置，请联系系统管理员')
-  return { ...form, data: { fields, order, type, rate } }
+  return { ...form, data: { fields, order, replaced: !!others, type, rate } }
 }
 
 /** The company's own fields of a stored contract. Those that its form has lost go on as plain texts. */
@@ -94,7 +95,14 @@ function ownOf(defined: FormField[], list: DefinedField[]): FormField[] {
   return [...ownFields(defined, own), ...lost.map((field) => ({ ...field, ...text }))]
 }
 
-export function draftOf(kind: ContractKind, mode: Mode, { fields, order, type, rate }: Opened): ContractDraft {
+/** The server fills one of two lists, depending on the contract. */
+const held = <Row>(...lists: unknown[]) => lists.map((list) => listOf<Row>(list)).find(({ length }) => length) ?? []
+
+/** Stored lines have their end date among their fields only. */
+const endOf = ({ endTime, moreList }: SellsOrderDetail) =>
+  endTime ?? (listOf<LineField>(moreList).find(({ name }) => name === 'endTime')?.code as string | undefined)
+
+export function draftOf(kind: ContractKind, mode: Mode, { fields, order, replaced, type, rate }: Opened): ContractDraft {
   const [defined = [], ...ofLines] = fields
   const copy = mode === 'copy'
   const contents = order ? stored(order) : proposed(type, rate)
@@ -103,12 +111,13 @@ export function draftOf(kind: ContractKind, mode: Mode, { fields, order, type, r
   const locks = kind.locks[mode] ?? []
   const stays = ({ detailId, newTag }: SellsOrderDetail) =>
     (locks.includes('stored') && !!detailId) || (locks.includes('marked') && String(newTag) === '0') || undefined
-  const devo = listOf<SellsOrderDetail>(order?.devo).map((line) => ({ ...line, isEdit: stays(line) }))
+  const devo = listOf<SellsOrderDetail>(order?.devo).map((line) => ({ ...line, endTime: endOf(line), isEdit: stays(line) }))
   const marked = order?.status === WAITING && devo.some(({ isEdit }) => isEdit)
   const isEdit = locks.includes('stored') || marked || undefined
   // A contract may have an amount of its own beside its lines: opening it must not change that.
   const withLines = !!devo.length && round(sum(devo.map(({ amount }) => amount))) === round(order?.amount)
-  const terms = listOf<SettlementCondition>(order?.sevo ?? order?.ses).map((term) => ({ ...termFromWire(term), isEdit }))
+  const plan = held<SettlementCondition>(order?.sevo, order?.ses).map((term) => ({ ...termFromWire(term), isEdit }))
+  const terms = replaced ? shareOut(order!.amount, plan) : plan
   return {
     header: fixedFields(kind.fields, defined, contents),
     own: order ? ownOf(defined, listOf(order.definedList)) : ownFields(defined),
@@ -119,7 +128,7 @@ export function draftOf(kind: ContractKind, mode: Mode, { fields, order, type, r
     sevo: copy ? terms.map(unsettled) : terms,
     autoCreateProject: flagOn('isAutoProject') && wantsProject ? 1 : 2,
     bz: (!copy && order?.bz) || '',
-    fjList: copy ? [] : listOf(order?.fjList ?? order?.attachs),
+    fjList: copy ? [] : held(order?.fjList, order?.attachs),
   }
 }
 

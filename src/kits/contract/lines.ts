@@ -52,8 +52,10 @@ export function lineOnWire(line: SellsOrderDetail, kind: ContractKind, defined: 
   // A stored line that nobody has opened has the company's own fields all the same.
   const own = defined
     .filter(({ name, system }) => !system && !more.has(name))
-    .map(({ name, displayName, placeholder, required, system, type, defaultValue = '' }): LineField =>
-      ({ name, displayName, placeholder, required, system, type, code: defaultValue, value: defaultValue }))
+    .map(({ id, name, displayName, placeholder, required, system, type, defaultValue = '' }): LineField =>
+      ({ id, name, displayName, placeholder, required, system, type, code: defaultValue, value: defaultValue }))
+  // Stored ones call the field that they belong to by another name.
+  const others = [...more.values()].map((entry) => ({ ...entry, id: entry.fieldId ?? entry.id }))
   const { attributesLost: _told, ...rest } = line
-  return { ...rest, createTime: dateFormat(line.createTime, DATE_TIME), moreList: [...fixedFields, ...more.values(), ...own] }
+  return { ...rest, createTime: dateFormat(line.createTime, DATE_TIME), moreList: [...fixedFields, ...others, ...own] }
 }

@@ -76,8 +76,9 @@ export interface LineField extends Partial<Omit<FormField, 'code'>> {
 }
 
 export interface SellsOrderDetail {
-  /** Missing until the line is stored. */
+  /** Missing until the line is stored, as is its contract. */
   detailId?: number
+  sellsOrderId?: number | ''
   /** What tells a line apart until then, in the registration step by step. */
   key?: string
   /** 0 on stored lines that stay as they are. */

@@ -58,7 +58,11 @@ export function useContract({ kind, mode, editor, soId }: Settings) {
       basic: basic(kind, form),
       amount: totalOf(form),
       ...(form.withLines && { taxRate: null }),
-      devo: form.devo.map((line) => lineOnWire(line, kind, form.lineFields)),
+      devo: form.devo.map((line) => ({
+        ...lineOnWire(line, kind, form.lineFields),
+        // In a draft of a purchase they name no contract.
+        ...(kind.docType === 2 && !submit && { sellsOrderId: '' }),
+      })),
       sevo: form.sevo.map(termOnWire),
       fjList: form.fjList,
       bz: form.bz,
