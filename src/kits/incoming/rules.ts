@@ -101,6 +101,8 @@ export function finished(draft: InvoiceDraft, { taxed, moment, whole }: InvoiceR
   return {
     ...(whole && incomeInvoice()),
     ...draft,
+    // The chosen entry of the list of rates: only lines and advances take it.
+    ...(whole && { taxRate: undefined }),
     ...(invoiceDate && invoiceDate !== stored.invoiceDate && { invoiceDate: travelling(invoiceDate, moment) }),
     ...(!taxed.includes(Number(invoiceType)) && invoiceType !== stored.invoiceType && { rate: '', tax: '' }),
   }
