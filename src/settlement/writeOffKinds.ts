@@ -26,21 +26,29 @@ export type WriteOffObject = { objectId: string } & (
 
 type Kind = WriteOffObject['kind']
 
-/** A settlement is written off term by term. */
-const objectId = (id: unknown, settlementId?: unknown) => (settlementId ? `${id}#${settlementId}` : String(id))
+type Ids = [id: number, settlementId?: number]
 
-function offer<Row extends object>(kind: Kind, source: Source<Row>, id: (row: Row) => string): Source<WriteOffObject> {
+/** A settlement is written off term by term. Documents of two kinds may have the same id. */
+const objectId = (kind: Kind, [id, settlementId]: Ids) => [kind, id, settlementId].join()
+
+export function kindOf({ isRecaiv }: Pick<WriteOff, 'isRecaiv'>): Kind {
+  if (Number(isRecaiv) === OF_SETTLEMENT) return 'settlement'
+  return Number(isRecaiv) === OF_ADVANCE ? 'lent' : 'income'
+}
+
+function offer<Row extends object>(kind: Kind, source: Source<Row>, ids: (row: Row) => Ids): Source<WriteOffObject> {
   return async (query) => {
     const answer = await source(query)
-    const list = listOf<Row>(answer.data).map((row) => ({ ...row, kind, objectId: id(row) }) as unknown as WriteOffObject)
+    const list = listOf<Row>(answer.data)
+      .map((row) => ({ ...row, kind, objectId: objectId(kind, ids(row)) }) as unknown as WriteOffObject)
     return { ...answer, data: { ...answer.data, list } }
   }
 }
 
 export const sources: Record<Kind, Source<WriteOffObject>> = {
-  settlement: offer('settlement', openLines, ({ receivableId, settlementId }) => objectId(receivableId, settlementId)),
-  income: offer('income', incomeCategories, ({ categoryId }) => objectId(categoryId)),
-  lent: offer('lent', openAdvances, ({ loanId }) => objectId(loanId)),
+  settlement: offer('settlement', openLines, ({ receivableId, settlementId }) => [receivableId, settlementId]),
+  income: offer('income', incomeCategories, ({ categoryId }) => [categoryId]),
+  lent: offer('lent', openAdvances, ({ loanId }) => [loanId]),
 }
 
 /** What of it is open; income has no limit. */
@@ -82,7 +90,7 @@ const OTHER_INCOME = 1
 export async function pickWriteOffs(kind: Kind, { kind: reciverType, id: relatedId, subId }: Payee, known: WriteOff[]) {
   const whole = { page: 0, rows: 0 }
   const query = kind === 'income' ? { ...whole, categoryType: OTHER_INCOME } : { ...whole, relatedId, reciverType, subId }
-  const taken = known.map(({ receivableId, settlementId }) => objectId(receivableId, settlementId))
+  const taken = known.map((item) => objectId(kindOf(item), [item.receivableId, item.settlementId]))
   const objects = await openCover<WriteOffObject[]>(WriteOffPicker, { kind, query, taken }, '选择核销对象')
   return objects?.map((row) => written(row, reciverType))
 }
