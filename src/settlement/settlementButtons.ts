@@ -1,3 +1,4 @@
+import { PARTNER } from '@/components/document/payee'
 import { sendDocument } from '@/components/document/send'
 import { payeeAccounts } from '@/components/pick/api'
 import { ask, listOf, refused } from '@/shell/http'
@@ -28,9 +29,12 @@ async function invoice({ taxRate, relatedId, sellsOrderId, subId, invoiceBase }:
   else toast('开票额度不足')
 }
 
+/** The filters of that list, all open. */
+const unlimited = { projectId: '', sDate: '', eDate: '', samount: '', eamount: '' }
+
 /** Receives what is still open, term by term, as the list of what is to be received has it. */
 async function receive({ receivableId, sellsOrderNo }: SettlementRow) {
-  const answer = await collections({ page: 1, rows: 100, keyword: sellsOrderNo })
+  const answer = await collections({ ...unlimited, page: 1, rows: 100, keyword: sellsOrderNo })
   if (answer.status !== 200) return refused(answer)
   const rows = listOf<Collection>(answer.data).filter(({ billCategory, billId }) =>
     Number(billCategory) === FROM_SETTLEMENT && String(billId) === String(receivableId))
@@ -41,7 +45,8 @@ async function receive({ receivableId, sellsOrderNo }: SettlementRow) {
 const OF_REFUND = 3
 
 /** Pays what is still open of a refund. */
-async function pay({ receivableId, status, amount, relatedId, relatedName, relatedType = 2 }: SettlementRow) {
+async function pay({ receivableId, status, amount, relatedId, relatedName, ...row }: SettlementRow) {
+  const relatedType = row.relatedType || PARTNER
   const open = status === PARTLY_RECEIVED ? await fundRecords(receivableId) : undefined
   if (open && open.status !== 200) return refused(open)
   const [account] = await payeeAccounts({ type: relatedType, relatedId })
