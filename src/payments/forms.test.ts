@@ -6,7 +6,8 @@ import type { Advance } from './records'
 
 const term = { settlementId: 4, termName: '预付款', ration: 0.3, amount: 60.5, shallBeAmount: 300, yjAmount: 10, note: 'true' }
 const stored = {
-  loanId: 7, loanNo: 'YZSQ1', billType: 2, status: 3, subject: '设备预付', amount: 60.5, applyTime: '2026-12-30 08:15:00',
+  loanId: 7, loanNo: 'YZSQ1', ownerId: 4, ownerName: '王芳',
+  billType: 2, status: 3, subject: '设备预付', amount: 60.5, applyTime: '2026-12-30 08:15:00',
   repaymentTime: '2027-01-30 00:00:00', reciverType: 2, reciverId: 9, reciver: '甲公司', subId: 3, subName: '缺省',
   relatedBankId: 8, relatedBankName: '一行', relatedBankAccount: '111', projectId: 5, projectName: '项目', sellOrderId: 6,
   sellOrderNO: 'CG1', note: '加急', invoiceId: 11, taxRate: 0.13, fjList: [{ attachmentId: 2, url: 'a', attaName: 'a' }],
@@ -30,6 +31,7 @@ test('a copy has neither the number, words, files and invoice of its source, nor
   expect(sent).toMatchObject({ loanId: '', subject: '', note: '', fjList: [], status: 1, amount: 60.5, reciverId: 9 })
   expect(Object.keys(sent).filter((key) => ['loanNo', 'invoiceId', 'verifiers'].includes(key))).toEqual([])
   expect(sent.tmAll).toBeUndefined()
+  expect(sent.ownerId).toBeUndefined()
   const loan = loanOnWire(loanOf(stored, true), true)
   expect(loan).toMatchObject({ loanId: '', paymentId: 12, receiptsDetailList: [{ receivId: 1 }] })
 })

@@ -7,6 +7,7 @@ import type { InvoiceDraft } from '@/kits/incoming/rules'
 import { termsOfContract, type OpenTerm, type TermShare } from '@/kits/shares/terms'
 import { DATE_TIME, dateFormat } from '@/shell/format'
 import { listOf, recordOf, type Envelope } from '@/shell/http'
+import { useSession } from '@/shell/session'
 import { advanceOf, advanceOnWire, blankAdvance, type AdvanceDraft } from './advanceForm'
 import { openAdvance } from './api'
 import { IN_APPROVAL, PREPAYMENT, SUBMITTED, type Advance } from './records'
@@ -57,7 +58,10 @@ export function prepaymentOf(opened: Opened, copy: boolean): Partial<PrepaymentD
   }
   const { advance, invoice = {} } = opened
   const { sellOrderId, sellOrderNO, settlementVO } = advance
-  const { loanId: _id, loanNo: _no, invoiceId: _invoice, verifiers: _people, verifierUser: _step, ...plain } = advance
+  const {
+    loanId: _id, loanNo: _no, invoiceId: _invoice, ownerId: _owner, ownerName: _name, verifiers: _people, verifierUser: _step,
+    ...plain
+  } = advance
   const terms = (settlementVO ?? []).filter(({ note }) => String(note) === 'true')
   return {
     ...advanceOf(advance, copy), sellOrderId, sellOrderNO, invoice, stored: copy ? plain : advance,
@@ -97,8 +101,10 @@ export function prepaymentOnWire(form: PrepaymentDraft, submit: boolean) {
   const { payee } = common
   return {
     djlx: '预付款', payee: '', payeeId: '', payeeType: '', sellsOrderAbstract: '', bz: '', taxRate: 0,
+    ownerName: useSession().currentUser.realName,
     ...stored,
     ...advanceOnWire(common, submit),
+    ownerId: stored.ownerId ?? useSession().userId,
     sellOrderId,
     sellOrderNO,
     reciver: payee.name,
@@ -106,7 +112,7 @@ export function prepaymentOnWire(form: PrepaymentDraft, submit: boolean) {
     relatedBankName: payee.relatedBankName,
     relatedBankAccount: payee.relatedBankAccount,
     projectName: form.projectName,
-    settlementVO: terms.map((term) => ({ ...term, amount: term.inputAmount })),
+    settlementVO: terms.map((term) => ({ ...term, amount: term.inputAmount, checked: true })),
     tmAll: Object.keys(invoice).length ? onWire(invoice) : undefined,
     documentTypeCode: 'QVL-YFK',
   }
