@@ -179,6 +179,12 @@ test('beyond the budget of its project a report has to be confirmed, beyond its 
   expect((await send(income * 0.6, { excessSubmit: true })).status).toBe(200)
 })
 
+test('one on its way can be deleted as long as nobody has decided on it', async () => {
+  const { data: erId } = await seller('/api/es/saveEr', claim())
+  expect((await seller('/api/es/delEr', { erId })).status).toBe(200)
+  expect((await seller('/api/es/ErOnlyOne', { erId })).status).not.toBe(200)
+})
+
 test('nobody reads, changes or cancels what is not theirs to', async () => {
   const { data: erId } = await finance('/api/es/saveEr', claim({ erType: 8, payeeId: finance.user.id }))
   expect((await seller('/api/es/ErOnlyOne', { erId })).message).toBe('您无此权限')

@@ -74,8 +74,10 @@ post('/api/es/checkOrderAutoReCall', (call) => {
   approval.refuseIfDecided(report)
 })
 
+/** One on its way is withdrawn first, as long as nobody has decided on it. */
 function remove(call: Call, id: unknown) {
   const report = own(call, id)
+  takeBack(call, report)
   if (![DRAFT, REJECTED].includes(report.status)) refuse(`${report.erNo}：只能删除待提交或已驳回的单据`)
   reports.remove(call.company, report)
 }

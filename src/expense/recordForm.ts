@@ -1,4 +1,4 @@
-import { EMPLOYEE, newPayee, PARTNER, type Payee } from '@/components/document/payee'
+import { EMPLOYEE, newPayee, presetPayee, type Payee } from '@/components/document/payee'
 import type { Attachment } from '@/components/files/attachment'
 import { readInvoice } from '@/kits/incoming/api'
 import type { IncomeInvoice } from '@/kits/incoming/records'
@@ -65,6 +65,7 @@ export function recordOn({ record, invoice = {} as IncomeInvoice }: Opened): Par
   const { recordId, expensesDate, expensesType, typeName, amount, deptId, deptName, projectId, projectName } = record
   const payee = newPayee({ kind: record.skrType, id: record.skrId, name: record.reciver })
   Object.assign(payee, { subId: record.subId ?? '' })
+  if (payee.subId) void presetPayee(payee)
   return {
     recordId, expensesDate, expensesType, typeName, amount, deptId, deptName, projectId, projectName, payee, jxfp: invoice,
     ofOrder: !!record.sellsOrderId || !!record.processId, serviceId: record.serviceId, serviceName: record.serviceName,
@@ -73,7 +74,6 @@ export function recordOn({ record, invoice = {} as IncomeInvoice }: Opened): Par
 }
 
 export function recordOnWire({ payee, jxfp, made, ...form }: RecordDraft) {
-  const partner = payee.kind === PARTNER
   return {
     ...(made?.amount === form.amount && { price: made.price, quantity: made.quantity }),
     sourceSystem: 1,
@@ -83,8 +83,7 @@ export function recordOnWire({ payee, jxfp, made, ...form }: RecordDraft) {
     amount: form.amount,
     expensesType: form.expensesType,
     expensesDate: dateFormat(form.expensesDate, DATE_TIME),
-    // Somebody outside belongs to no department.
-    deptId: partner ? undefined : form.deptId || undefined,
+    deptId: form.deptId || undefined,
     projectId: form.projectId || undefined,
     serviceId: form.serviceId || undefined,
     status: PENDING,

@@ -19,7 +19,7 @@ export const editorChains = {
   addOtherExpenses: { category: 2, tabType: 6, addedFirst: true },
   procurementHasOrder: { category: 2, tabType: 7, addedFirst: true },
   procurementNoOrder: { category: 2, addedFirst: true },
-  expenseAdd: { category: 2, tabType: 7, fixedApprovers: true },
+  expenseAdd: { category: 2, tabType: 6, fixedApprovers: true },
   expenseNodAdd: { category: 2, tabType: 7, fixedApprovers: true },
   reduceOtherExpenses: {},
   reduceExpenses: {},

@@ -42,13 +42,14 @@ async function presetAccount(payee: Payee) {
 }
 
 async function presetSub(payee: Payee) {
-  const [first] = await subAccounts(payee.id)
-  if (first && !payee.subId) Object.assign(payee, { subId: first.value, subName: first.text })
+  const accounts = await subAccounts(payee.id)
+  const own = payee.subId ? accounts.find(({ value }) => value === String(payee.subId)) : accounts[0]
+  if (own) Object.assign(payee, { subId: own.value, subName: own.text })
 }
 
 /**
- * Proposes the payee's first account and sub-account. A late answer changes only the payee it was asked for: another
- * choice is another record.
+ * Proposes the payee's first account and sub-account, and names a sub-account of which only the id is known. A late
+ * answer changes only the payee it was asked for: another choice is another record.
  */
 export const presetPayee = (payee: Payee) =>
   Promise.all([presetAccount(payee), payee.kind === PARTNER && presetSub(payee)])
