@@ -18,8 +18,10 @@ test('a product is proposed once, with what its stock does not cover', async () 
 })
 
 test('parts take the place of their product and join what is there of them; other rows stay as typed', async () => {
-  const [other, product] = (await needs()).map((row) => ({ ...row, inputQuantity: 4, ticked: true }))
+  const [other, product] = (await needs()).map((row) => ({ ...row, inputQuantity: 4, ticked: true, relatedId: 5 }))
   const typed = { ...other, serviceId: 3, inputQuantity: 6 }
   const parts = [{ serviceId: 8, dosage: 0.5 }, { serviceId: 2, dosage: 2 }] as Part[]
-  expect(entered(replaced([other, product, typed], product, parts))).toEqual([[3, 6], [8, 2], [2, 12]])
+  const list = replaced([other, product, typed], product, parts)
+  expect(entered(list)).toEqual([[3, 6], [8, 2], [2, 12]])
+  expect(list[2].relatedId).toBe(5)
 })

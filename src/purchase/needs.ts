@@ -35,8 +35,11 @@ function byProduct(rows: Need[]): Need[] {
   const groups = [...new Set(rows.map(({ serviceId }) => serviceId))]
     .map((id) => rows.filter(({ serviceId }) => serviceId === id))
   const total = (group: Need[], key: 'quantity' | 'setQuantity' | 'inputQuantity') => sum(group.map((row) => row[key]))
+  const supplied = (group: Need[]) => group.find(({ relatedId }) => relatedId)
   const merged = (group: Need[]) => ({
     ...group[group.length - 1],
+    relatedId: supplied(group)?.relatedId,
+    relatedName: supplied(group)?.relatedName,
     quantity: total(group, 'quantity'),
     setQuantity: total(group, 'setQuantity'),
     inputQuantity: total(group, 'inputQuantity'),

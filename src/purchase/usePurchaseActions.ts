@@ -35,7 +35,7 @@ export function usePurchaseActions(detail: () => Detail) {
   const more = () => [
     may('change') && contract.change,
     may('finish') && contract.finish,
-    (may('add') || contract.mine()) && contract.copy,
+    contract.mayCopy() && contract.copy,
     may('pause') && contract.abort,
     may('delete') && contract.remove,
     can('er:er:add') && contract.surcharge,

@@ -40,7 +40,7 @@ export async function withAttributes({ docType }: ContractKind, line: SellsOrder
 /** The same line for another contract: nothing in it points to a stored row. One whose attributes could not be had says so. */
 async function copyOf(kind: ContractKind, line: SellsOrderDetail, soId?: number | string): Promise<SellsOrderDetail> {
   const whole = await withAttributes(kind, line, soId)
-  const { detailId, sellsOrderId, attributeList, ...rest } = whole ?? line
+  const { detailId, sellsOrderId, newTag, attributeList, ...rest } = whole ?? line
   if (!whole) return { ...rest, attributesLost: true }
   return { ...rest, attributeList: attributeList && asNew(attributeList) }
 }

@@ -43,6 +43,8 @@ export function useContractActions({ docType, editor, rights }: ContractKind, de
   }
 
   const may = (action: string) => can(`${rights}:${action}`)
+  /** Purchasers may repeat their own purchases. */
+  const mayCopy = () => may('add') || (docType === 2 && mine())
   const actions = {
     change: { label: '变更', run: () => open('biangeng') },
     finish: { label: '完成', run: finish },
@@ -60,6 +62,7 @@ export function useContractActions({ docType, editor, rights }: ContractKind, de
     id,
     mine,
     may,
+    mayCopy,
     open,
     ...actions,
 
@@ -69,7 +72,7 @@ export function useContractActions({ docType, editor, rights }: ContractKind, de
       const draft = mine() && [DRAFT, REJECTED].includes(status)
       if (status === RUNNING) return [{ label: '更多', run: () => chooseAction(offered(more())) }]
       return [
-        may('add') && actions.copy,
+        mayCopy() && actions.copy,
         draft && actions.remove,
         draft && { ...actions.edit, primary: true },
         status === WAITING && mine() && { ...actions.withdraw, primary: true },
