@@ -86,4 +86,7 @@ deletable('sys_bank', SETTINGS, ({ company }, id) => {
 })
 
 /** What the form of a transfer shows of the account that pays; its request calls it `inId`. */
-post('/api/fs/transferamount', ({ company, body }) => balance(company, accounts.get(company, body.inId)))
+post('/api/fs/transferamount', ({ company, user, body }) => {
+  if (!SEE_BALANCES.includes(user.roleCode)) refuse('您无此权限')
+  return balance(company, accounts.get(company, body.inId))
+})

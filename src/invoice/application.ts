@@ -35,7 +35,7 @@ export interface Draft {
   rphone: string
   amount: number | ''
   /** What the stored application asks for already. It may be asked for again. */
-  held: number
+  held: { relatedId?: number | string; amount: number }
   shares: Share[]
   /** Handed over, not sent. */
   inPerson: boolean
@@ -50,7 +50,8 @@ export interface Draft {
 
 export const newDraft = (invoiceBase: number): Draft => ({
   invoiceBase, invoiceType: '', relatedId: '', relatedName: '', nsrsbh: '', rbankName: '', rbankAccount: '', rlocation: '',
-  rphone: '', amount: '', held: 0, shares: [], inPerson: false, contactName: '', cphone: '', contactAddress: '', cpostcode: '',
+  rphone: '', amount: '', held: { amount: 0 }, shares: [], inPerson: false, contactName: '', cphone: '',
+  contactAddress: '', cpostcode: '',
   email: '', content: '', fjList: [],
 })
 
@@ -94,7 +95,7 @@ export function draftOf(stored: Application): Draft {
     rlocation: stored.orelatedLocation ?? '',
     rphone: stored.orelatedPhone ?? '',
     amount: stored.invoiceMoney,
-    held: held ? stored.invoiceMoney : 0,
+    held: { relatedId: stored.relatedId, amount: held ? stored.invoiceMoney : 0 },
     shares: (stored.tia ?? []).map(({ sellsOrderId, sellsOrderNo, categoryName, content, currentInvoice, ...line }) => ({
       sellsOrderId, sellsOrderNo, categoryName, content, rate, currentInvoice,
       most: sum([difference(line.amount, line.invoiceAmount), held ? currentInvoice : 0]),

@@ -18,9 +18,11 @@ export const projects: Source<Project> = ({ keyword, groupId, ...query }) =>
 const SEES_BALANCES = ['cjgly', 'cwry']
 
 /** Whoever picks an account may not always know its balance. */
+export const seesBalances = () => SEES_BALANCES.includes(useSession().currentUser.roleName ?? '')
+
 export const companyBanks: Source<CompanyBank> = async (query) => {
   const answer = await pages('/api/sys/selectSBS')(query)
-  const sees = SEES_BALANCES.includes(useSession().currentUser.roleName ?? '')
+  const sees = seesBalances()
   const list = listOf<CompanyBank>(answer.data).map((bank) => ({ ...bank, amount: sees ? moneyFormat(bank.amount) : '**' }))
   return { ...answer, data: { list, isLastPage: true } }
 }
