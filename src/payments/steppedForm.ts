@@ -24,6 +24,6 @@ export function steppedOnWire({ contract, ...form }: SteppedDraft, submit: boole
   const { loanId: _id, relatedBankId: _bank, ...body } = advanceOnWire(form, submit)
   return {
     ...body, billType: String(PREPAYMENT), amount: Number(form.amount),
-    ...(contract && { sellOrderId: contract.sellsOrderId, ownerId: contract.userId, subId: contract.subId }),
+    ...(contract && { sellOrderId: contract.sellsOrderId, ownerId: contract.userId }),
   }
 }
