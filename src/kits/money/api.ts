@@ -17,7 +17,7 @@ export interface OpenAccount {
   bankId: number
   accountName: string
   bankAccount: string
-  amount: number
+  amount: number | null
   status?: number
 }
 

@@ -77,7 +77,7 @@ export interface Receipt {
 
 /** One payment order, with the documents that it pays. */
 export interface Payment extends Approvable {
-  paymentId: number
+  paymentId: number | string
   userId?: number
   relatedName: string
   amount: number
