@@ -16,10 +16,12 @@ export function termOf(company: Company, { sellsOrderId }: Contract, term: PlanT
 const inForce = (company: Company) =>
   contracts.of(company).filter(({ docType, status }) => docType === 1 && status === RUNNING)
 
-/** The terms of a contract that something can be settled on, or given back of. */
-function open(company: Company, contract: Contract, jstype: unknown) {
-  const key = Number(jstype) === REFUND ? 'yjamount' : 'wjamount'
-  return contract.sevo.filter((term) => termOf(company, contract, term)[key] > 0)
+/** The terms of a contract that something can be settled on, or given back of; automatic ones only where asked for early. */
+function open(company: Company, contract: Contract, jstype: unknown, early?: unknown) {
+  const refund = Number(jstype) === REFUND
+  return contract.sevo.filter((term) =>
+    (refund || early || term.autoSettlement !== AUTOMATIC) &&
+    termOf(company, contract, term)[refund ? 'yjamount' : 'wjamount'] > 0)
 }
 
 const READERS = ['rs:sale:add', 'om:sale:view']
@@ -27,8 +29,7 @@ const READERS = ['rs:sale:add', 'om:sale:view']
 post('/api/rs/getRecaiSettleDetail', READERS, ({ company, body }) => {
   const contract = contracts.get(company, body.sellsOrderId)
   const { sellsOrderNo, sellsOrderAbstract } = contract
-  return open(company, contract, body.jstype)
-    .filter(({ autoSettlement }) => autoSettlement !== AUTOMATIC || Number(body.jstype) === REFUND || body.advanceAccount)
+  return open(company, contract, body.jstype, body.advanceAccount)
     .map((term) => ({ ...termOf(company, contract, term), sellsOrderNo, sellsOrderAbstract }))
     .sort((a, b) => Number(same(body.settlementId || 0, b.settlementId)) - Number(same(body.settlementId || 0, a.settlementId)))
 })
@@ -62,7 +63,7 @@ const planOf = (company: Company, contract: Contract, term: PlanTerm): OpenPlan 
 /** What is due first stands first. */
 export const openPlans = (company: Company) =>
   inForce(company)
-    .flatMap((contract) => open(company, contract, RECEIVABLE).map((term) => planOf(company, contract, term)))
+    .flatMap((contract) => open(company, contract, RECEIVABLE, true).map((term) => planOf(company, contract, term)))
     .sort((a, b) => a.settlementDate.localeCompare(b.settlementDate))
 
 post('/api/rs/getUnReceivableList', 'rs:sale:view', ({ company, body }: { company: Company; body: Body }) => ({
