@@ -1,7 +1,7 @@
 import { AUTOMATIC, RECEIVABLE, REFUND, type OpenPlan, type Term } from '../../src/settlement/records'
 import { cents, nameOf, page, post, same, search, settled, taken, type Body, type Company } from '../core'
 import { subName } from '../masterdata'
-import { contracts, listed, RUNNING, type Contract, type Term as PlanTerm } from '../sales'
+import { contracts, deliversWith, listed, RUNNING, type Contract, type Term as PlanTerm } from '../sales'
 
 /** How a term of a contract stands: what settlements left of it, and what of them can be given back. */
 export function termOf(company: Company, { sellsOrderId }: Contract, term: PlanTerm): Term {
@@ -39,7 +39,7 @@ post('/api/rs/getRecaiSellsOrderNo', READERS, (call) => {
   return inForce(company)
     .filter((row) => body.allTag || (same(body.relatedId || 0, row.relatedId) && same(body.subId, row.subId)))
     .filter((row) => open(company, row, body.jstype).length)
-    .map(listed(call))
+    .map((row) => ({ ...listed(call)(row), autoDeliver: deliversWith(company) ? 1 : 2 }))
 })
 
 const planOf = (company: Company, contract: Contract, term: PlanTerm): OpenPlan => ({
