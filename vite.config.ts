@@ -32,7 +32,8 @@ export default defineConfig(({ mode }) => ({
     }),
     vantGlyphs(),
     hostScript(),
-    firstScreens(),
+    // The app package has its files on the phone.
+    mode !== 'app' && firstScreens(),
     mode === 'app' && appPackage(),
   ],
   css: {

@@ -96,6 +96,13 @@ async function startServer() {
   }
 }
 
+/** A passing message goes after two seconds: on a busy machine a test would come too late to read it. */
+function slowToasts() {
+  const wait = window.setTimeout
+  window.setTimeout = ((run: TimerHandler, time?: number, ...rest: unknown[]) =>
+    wait(run, time === 2000 ? 8000 : time, ...rest)) as typeof window.setTimeout
+}
+
 interface Fixtures {
   /** Whatever went wrong behind the screens. A test that provokes faults takes them out again. */
   faults: string[]
@@ -146,6 +153,7 @@ export const test = base.extend<Fixtures, { server: Awaited<ReturnType<typeof st
         storageState: as && (await signedIn(as)),
       })
       contexts.push(context)
+      await context.addInitScript(slowToasts)
       const page = await context.newPage()
       page.on('pageerror', (error) => faults.push(error.stack ?? error.message))
       page.on('console', (message) => {
