@@ -10,7 +10,8 @@ test('a settled contract is invoiced: applied for in two steps over one form, ag
   await seller.tap('确定')
   const customer = await seller.page.locator('.van-field').filter({ hasText: '客户' }).locator('.van-field__control').innerText()
   await seller.tap('提交')
-  await seller.see('提交成功！')
+  await seller.see('请手动进行合同交付')
+  await seller.tap('确定')
 
   const approver = await openApp({ as: 'approver', at: '/billDocument' })
   await approver.tap('关闭提示')
