@@ -25,10 +25,10 @@ export function firstScreens(): Plugin {
     apply: 'build',
     transformIndexHtml: {
       order: 'post',
-      handler(_html, { bundle = {} }) {
+      handler(html, { bundle = {} }) {
         const chunks = Object.values(bundle).filter((one) => one.type === 'chunk')
         const entry = chunks.find(({ isEntry }) => isEntry)
-        if (!entry) return []
+        if (!entry) return html
         const start = filesOf(entry, bundle)
         const [login, home] = [LOGIN, HOME].map((screen) => {
           const chunk = chunks.find(({ facadeModuleId }) => facadeModuleId?.endsWith(screen))
@@ -47,7 +47,8 @@ export function firstScreens(): Plugin {
     document.head.appendChild(link);
   });
 })()`
-        return [{ tag: 'script', children: ask.replace(/\n */g, ' '), injectTo: 'head' }]
+        // Before the style sheets: a script behind them would wait for them.
+        return html.replace(/<meta charset[^>]*>/, (charset) => `${charset}\n    <script>${ask.replace(/\n */g, ' ')}</script>`)
       },
     },
   }
