@@ -36,6 +36,7 @@ test('a picker with a screen of its own goes back to the form that opened it', a
   await see(name)
   expect(await page.getByPlaceholder(/合同情况说明/).inputValue()).toBe('未写完的合同')
   await page.goBack()
+  await tap('确定')
   await page.waitForURL(/#\/setCompany$/)
 })
 
