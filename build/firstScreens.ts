@@ -1,6 +1,5 @@
 import type { Plugin, Rolldown } from 'vite'
 
-const LOGIN = 'src/account/Login.vue'
 const HOME = 'src/home/Home.vue'
 
 /** A chunk with all that must be there before it can run. */
@@ -16,8 +15,9 @@ function filesOf(chunk: Rolldown.OutputChunk, bundle: Rolldown.OutputBundle, fil
 }
 
 /**
- * The page itself asks for the screen that comes first, together with the code that opens it, instead of after it: Home for
- * whoever is signed in, the login screen for everybody else.
+ * The page itself asks for Home where somebody is signed in, instead of after the start code. The login screen is part of that.
+ * It also gives the router an empty record to find: it takes a missing one for a damaged one, and what the browser does for
+ * such an error costs as much as all the rest of the start code.
  */
 export function firstScreens(): Plugin {
   return {
@@ -28,16 +28,16 @@ export function firstScreens(): Plugin {
       handler(html, { bundle = {} }) {
         const chunks = Object.values(bundle).filter((one) => one.type === 'chunk')
         const entry = chunks.find(({ isEntry }) => isEntry)
-        if (!entry) return html
+        const home = chunks.find(({ facadeModuleId }) => facadeModuleId?.endsWith(HOME))
+        if (!entry || !home) return html
         const start = filesOf(entry, bundle)
-        const [login, home] = [LOGIN, HOME].map((screen) => {
-          const chunk = chunks.find(({ facadeModuleId }) => facadeModuleId?.endsWith(screen))
-          return chunk ? [...filesOf(chunk, bundle)].filter((file) => !start.has(file)) : []
-        })
+        const files = [...filesOf(home, bundle)].filter((file) => !start.has(file))
         const ask = `(function () {
-  var files = ${JSON.stringify(login)};
-  try { if (localStorage.getItem('token')) files = ${JSON.stringify(home)} } catch (e) {}
-  files.forEach(function (file) {
+  try {
+    sessionStorage['vue-router:scroll'] = sessionStorage['vue-router:scroll'] || '{}';
+    if (!localStorage.getItem('token')) return;
+  } catch (e) { return }
+  ${JSON.stringify(files)}.forEach(function (file) {
     var link = document.createElement('link');
     var style = /css$/.test(file);
     link.rel = !style && link.relList.supports('modulepreload') ? 'modulepreload' : 'preload';

@@ -31,12 +31,11 @@ const screens = new Map((manifest['index.html'].dynamicImports ?? []).map((key) 
 const uses = new Map<string, number>()
 for (const file of [...screens.values()].flatMap((files) => [...files])) uses.set(file, (uses.get(file) ?? 0) + 1)
 
-const login = new Set([...start, ...filesOf('src/account/Login.vue')])
-const costs = [{ name: 'Login', size: kilobytes(login), limit: LOGIN }]
+// The login screen comes with the start.
+const costs = [{ name: 'Login', size: kilobytes(start), limit: LOGIN }]
 for (const [name, files] of screens) {
-  if (name === 'src/account/Login.vue') continue
   const home = name === 'src/home/Home.vue'
-  const own = [...files].filter((file) => !login.has(file) && (home || uses.get(file)! < COMMON))
+  const own = [...files].filter((file) => home || uses.get(file)! < COMMON)
   costs.push({ name, size: kilobytes(own), limit: home ? HOME : SCREEN })
 }
 

@@ -7,7 +7,7 @@ import { sending } from './http'
 import { late } from './late'
 import { confirm } from './notice'
 import PlainScreen from './PlainScreen.vue'
-import type { Route, RouteName, RouteTable } from './routeTable'
+import { addressOf, readAddress, type RouteName, type RouteTable } from './routeTable'
 import ScreenFrame from './ScreenFrame.vue'
 import { signedIn } from './session'
 import {
@@ -23,19 +23,10 @@ let table: RouteTable
 let way: { name: string; params: Params } | undefined
 
 const pathOf = (name: string) => table[name].path ?? (name.startsWith('/') ? name : `/${name}`)
-const nameOf = (to: RouteLocationNormalized) => (to.name as string | undefined) ?? to.path
 
-function pathParams(name: string, params: Params) {
-  const found: Record<string, string | null> = {}
-  for (const [, key, optional] of pathOf(name).matchAll(/:(\w+)(\?)?/g)) {
-    const value = params[key]
-    if (value === undefined || value === null || value === '') {
-      if (!optional) return undefined
-      found[key] = null
-    } else found[key] = String(value)
-  }
-  return found
-}
+/** The route of an address, if there is one. Where two share a path it is the one that the app is on its way to. */
+const nameAt = ({ path }: RouteLocationNormalized) =>
+  [way?.name, ...Object.keys(table)].find((name) => name && readAddress(pathOf(name), path))
 
 export const hasRoute = (name: string): name is RouteName => !name.startsWith('/') && Object.keys(table).includes(name)
 
@@ -53,13 +44,13 @@ function kept(name: string, { action: _done, ...params }: Params) {
  * route whose path needs a parameter that is missing does not open.
  */
 export function go(name: RouteName, params: Params = {}, { replace = false } = {}) {
-  const inPath = pathParams(name, params)
-  if (!inPath) return
+  const path = addressOf(pathOf(name), params)
+  if (!path) return
   const here = currentVisit.value
   const again = here?.name === name && Object.keys(params).some((key) => here.params[key] !== params[key])
   way = { name, params }
   const state = { params: kept(name, params) as HistoryState }
-  void router.push({ name, params: inPath, replace, force: again, state }).catch(() => undefined)
+  void router.push({ path, replace, force: again, state }).catch(() => undefined)
 }
 
 export const replace = (name: RouteName, params?: Params) => go(name, params, { replace: true })
@@ -122,14 +113,13 @@ const historyPosition = () => historyState()?.position ?? 0
 const typed = (text: unknown) => (/^(0|-?[1-9]\d{0,14})$/.test(String(text)) ? Number(text) : text)
 
 /** An address hands over what stands in its path and what the screen's row allows, nothing else. */
-function addressed(route: Route, { params, query }: RouteLocationNormalized) {
-  const allowed = (route.query ?? []).filter((key) => key in query).map((key) => [key, query[key]] as const)
-  const given = [...Object.entries(params).filter(([, value]) => value), ...allowed]
+function addressed(name: string, { path, query }: RouteLocationNormalized) {
+  const allowed = (table[name].query ?? []).filter((key) => key in query).map((key) => [key, query[key]] as const)
+  const given = [...Object.entries(readAddress(pathOf(name), path) ?? {}), ...allowed]
   return Object.fromEntries(given.map(([key, value]) => [key, typed(value)]))
 }
 
-function enter(to: RouteLocationNormalized, returning: boolean) {
-  const name = nameOf(to)
+function enter(name: string, to: RouteLocationNormalized, returning: boolean) {
   const route = table[name]
   const given = way?.name === name ? way.params : undefined
   const visit = moveTo(historyPosition(), name, open, returning)
@@ -137,13 +127,14 @@ function enter(to: RouteLocationNormalized, returning: boolean) {
 
   function open(): Visit {
     const id = newId()
-    const params = shallowReactive<Params>({ ...addressed(route, to), ...historyState()?.params, ...given })
+    const params = shallowReactive<Params>({ ...addressed(name, to), ...historyState()?.params, ...given })
     return { id, name, route, params, title: route.title ?? '', frame: frameOf(id, late(route.screen)) }
   }
 }
 
-function guard(to: RouteLocationNormalized, from: RouteLocationNormalized) {
-  const name = nameOf(to)
+function guard(to: RouteLocationNormalized) {
+  const name = nameAt(to)
+  if (!name) return { path: '/', replace: true }
   // While the user steps back, the browser already stands at the earlier entry.
   const steps = way ? 0 : historyPosition() - currentPosition()
   if (steps < 0) {
@@ -157,32 +148,29 @@ function guard(to: RouteLocationNormalized, from: RouteLocationNormalized) {
       return false
     }
   }
-  const { ignoreAuth } = to.meta as Route
-  if (!signedIn()) return ignoreAuth || name === 'Login' ? true : { name: 'Login', replace: true }
-  const { backPaths } = from.meta as Route
+  const login = { path: pathOf('Login'), replace: true }
+  const home = { path: pathOf('Home') }
+  if (!signedIn()) return table[name].ignoreAuth || name === 'Login' ? true : login
+  const from = currentVisit.value
   // Whoever taps something gets there, and back to what it was tapped in.
-  const expected = !!way || name === nameOf(from) || visitAt(historyPosition())?.staysAlive
-  if (!expected && backPaths && !backPaths.includes(name)) return { name: 'Home' }
-  return name === 'Login' ? { name: 'Home', replace: true } : true
+  const expected = !!way || name === from?.name || visitAt(historyPosition())?.staysAlive
+  if (!expected && from?.route.backPaths?.includes(name) === false) return home
+  return name === 'Login' ? { ...home, replace: true } : true
 }
 
 export function createAppRouter(routes: RouteTable) {
   table = routes
-  const records = Object.entries(routes).map(([name, route]) => ({
-    path: pathOf(name),
-    name: name.startsWith('/') ? undefined : name,
-    meta: route as Record<string, unknown>,
-    component: PlainScreen,
-  }))
   router = createRouter({
     history: createWebHashHistory(),
-    routes: [...records, { path: '/:rest(.*)*', redirect: '/' }],
+    // Visits draw the screens, and reading the table is quicker than having it compiled at each start.
+    routes: [{ path: '/:any(.*)', component: PlainScreen }],
   })
   router.beforeEach(guard)
   router.afterEach((to, _from, failure) => {
     // The next navigation has begun, and what is kept for it stays.
     if (isNavigationFailure(failure, NavigationFailureType.cancelled)) return
-    if (!failure) enter(to, historyPosition() < currentPosition() && !to.redirectedFrom)
+    const name = nameAt(to)
+    if (!failure && name) enter(name, to, historyPosition() < currentPosition() && !to.redirectedFrom)
     way = undefined
   })
   return router

@@ -37,3 +37,39 @@ export interface Panel {
 }
 
 export type PanelTable = Record<string, Panel>
+
+/** The address of a route with its parameters in it. Without one that its path needs there is none. */
+export function addressOf(path: string, params: Record<string, unknown>) {
+  const words: string[] = []
+  for (const word of path.split('/')) {
+    const [, key, optional] = /^:(\w+)(\?)?$/.exec(word) ?? []
+    const value = String((key ? params[key] : word) ?? '')
+    if (key && !value && !optional) return undefined
+    if (value || !key) words.push(encodeURIComponent(value))
+  }
+  return words.join('/')
+}
+
+function decode(text: string) {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return text
+  }
+}
+
+/** What an address holds in the places of a path's parameters, if it is one of that path. */
+export function readAddress(path: string, address: string) {
+  const given = address.split('/').filter(Boolean)
+  const words = path.split('/').filter(Boolean)
+  if (given.length > words.length) return undefined
+  const found: Record<string, string> = {}
+  for (const [at, word] of words.entries()) {
+    const text = given[at]
+    if (word.startsWith(':')) {
+      if (text) found[word.replace(/\W/g, '')] = decode(text)
+      else if (!word.endsWith('?')) return undefined
+    } else if (text?.toLowerCase() !== word.toLowerCase()) return undefined
+  }
+  return found
+}

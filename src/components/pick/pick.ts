@@ -2,12 +2,12 @@ import { openCover, openSheet } from '@/shell/covers'
 import { late } from '@/shell/late'
 import type { Query, Source } from '../list/pagedList'
 import { approverUsers, companyBanks, projectGroups, purchaseOrders, staff, type AccountHolder } from './api'
+import Picker from './Picker.vue'
 import type { PickItem } from './PickRow.vue'
 import type {
   CompanyBank, Department, Employee, Party, PayeeAccount, Project, ProjectGroup, PurchaseOrder, StockLot,
 } from './records'
 
-const Picker = late(() => import('./Picker.vue'))
 const StaffPicker = late(() => import('./StaffPicker.vue'))
 const PartyPicker = late(() => import('./PartyPicker.vue'))
 const DepartmentPicker = late(() => import('./DepartmentPicker.vue'))
