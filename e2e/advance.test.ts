@@ -72,3 +72,18 @@ test('an employee is lent money, accounts for it by a report, and is paid the re
   await employee.tap('南京出差备用')
   await employee.see('全部核销')
 })
+
+test('whoever writes an advance of another kind comes back to a list that shows it', async ({ openApp }) => {
+  const { page, tap, type, see } = await openApp({ as: 'finance', at: '/application' })
+  await tap('员工借款')
+  await see('员工借款列表')
+  await tap('关闭提示')
+  await page.getByLabel('筛选').click()
+  await tap('预付款')
+  await tap('确定')
+  await page.getByLabel('新建').last().click()
+  await type('输入本次报销的目的', '模具预付')
+  await tap('保存草稿')
+  await see('预付款列表')
+  await see('模具预付')
+})

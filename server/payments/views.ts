@@ -1,6 +1,6 @@
 import {
-  kindName, DRAFT, IN_APPROVAL, LOAN, PAID, PARTLY_WRITTEN_OFF, PREPAYMENT, REJECTED, SUBMITTED, UNPAID, WRITTEN_OFF,
-  type Advance, type AdvanceRow, type WrittenOff, type PrepaidTerm,
+  DRAFT, IN_APPROVAL, kindName, listHolds, LOAN, PAID, PARTLY_WRITTEN_OFF, REJECTED, SUBMITTED, UNPAID, WRITTEN_OFF, type Advance,
+  type AdvanceRow, type PrepaidTerm, type WrittenOff,
 } from '../../src/payments/records'
 import {
   between, cents, nameOf, newestFirst, page, post, refuse, same, search, settled, sum, taken, takenBy, type Body, type Call,
@@ -83,13 +83,10 @@ function found({ company, user, body, can }: Call) {
   const seesAll = SEES_ALL.some(can)
   const visible = (loan: Loan) =>
     isMine(loan) || isBelow(loan) || (can(`${rightsOf(loan.billType)}:view`) && (seesAll || loan.billType !== LOAN))
-  // 0 stands for all kinds that have no list of their own.
-  const ofKind = ({ billType }: Loan) =>
-    String(body.billType) === '0' ? ![LOAN, PREPAYMENT].includes(billType) : same(body.billType, billType)
   const rows = loans.of(company)
     .filter((loan) =>
-      ofKind(loan) && (tabs[String(body.status)]?.includes(loan.status) ?? true) && wanted(loan) && visible(loan) &&
-      between(loan.amount, body.sje, Number(body.eje) || '') && between(loan.applyTime, body.sDate, body.eDate) &&
+      listHolds(body.billType, loan.billType) && (tabs[String(body.status)]?.includes(loan.status) ?? true) &&
+      wanted(loan) && visible(loan) && between(loan.amount, body.sje, Number(body.eje) || '') && between(loan.applyTime, body.sDate, body.eDate) &&
       same(body.projectId, loan.projectId) && same(body.reciverType, loan.reciverType) && same(body.reciverId, loan.reciverId))
     .map((loan) => ({
       loan, time: loan.createTime, loanNo: loan.loanNo, subject: loan.subject, owner: nameOf(loan.ownerId),

@@ -1,10 +1,7 @@
 import { chooseAction } from '@/components/document/actions'
 import { go } from '@/shell/nav'
 import { useSession } from '@/shell/session'
-import { kindName, GUARANTEE, LOAN, offeredKinds, PREPAYMENT } from './records'
-
-/** What the list of all kinds without a list of their own is asked for by. */
-export const OTHERS = '0'
+import { GUARANTEE, kindName, LOAN, offeredKinds, OTHERS, PREPAYMENT } from './records'
 
 /** The rights to advances of a kind. */
 export const rightsOf = (billType: unknown) =>

@@ -16,6 +16,15 @@ export const advanceKinds = names.map((text, index) => ({ text, value: index + 1
 /** What an advance is for. */
 export const kindName = (billType: unknown) => names[Number(billType) - 1] ?? '其他'
 
+/** What the list of all kinds without a list of their own is asked for by. */
+export const OTHERS = '0'
+
+/** Whether the list of a kind, of the others or of all has advances of that kind. */
+export function listHolds(list: unknown, billType: unknown) {
+  const wanted = String(list ?? '')
+  return !wanted || wanted === String(billType) || (wanted === OTHERS && ![LOAN, PREPAYMENT].includes(Number(billType)))
+}
+
 const forEveryone = advanceKinds.slice(3, 7)
 const forFinance = advanceKinds.slice(3)
 
