@@ -42,19 +42,20 @@ const shown = (company: Company) => (account: Row): CompanyAccount => {
   }
 }
 
+const SETTINGS = 'setting:fin:bank:menu'
 /** Others choose an account without knowing what is on it. */
 const SEE_BALANCES = ['cjgly', 'cwry']
 
-post('/api/sys/selectSBS', ({ company, user, body }) => {
+post('/api/sys/selectSBS', ({ company, user, body, can }) => {
   const seen = (account: Row) => ({
-    ...shown(company)(account), ...(!SEE_BALANCES.includes(user.roleCode) && { amount: null, initAmount: null }),
+    ...shown(company)(account), ...(!SEE_BALANCES.includes(user.roleCode) && { amount: null }),
+    // Whoever keeps the accounts sends the opening balance back.
+    ...(!can(SETTINGS) && { initAmount: null }),
   })
   if (body.bankId) return seen(accounts.get(company, body.bankId))
   const rows = search(accounts.of(company), body.keyword, 'accountName', 'openingBank', 'bankAccount')
   return page(rows.filter(({ status }) => same(body.status, status)), body, seen)
 })
-
-const SETTINGS = 'setting:fin:bank:menu'
 
 /** The balance that the editor sends back is none of its fields: money may have moved since. */
 function typed(company: Company, body: Body) {

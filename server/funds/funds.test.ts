@@ -20,6 +20,8 @@ test('an account holds its opening balance and what has moved since, whatever it
   book(company, { kind: 'transferred', amount: -30, accountId: bankId })
   await ask('/api/sys/updateSBS', { ...former, initAmount: 200.1 })
   expect((await ask('/api/sys/selectSBS', { bankId })).data.amount).toBe(200.3)
+  const cashier = await signIn('13800000007')
+  expect((await cashier('/api/sys/selectSBS', { bankId })).data).toMatchObject({ initAmount: 200.1, amount: null })
   const remove = { sourceTable: 'sys_bank', value: bankId }
   expect((await ask('/api/sys/delData', remove)).message).toContain('使用')
 })

@@ -6,7 +6,7 @@ import {
   table, timeOf, withRole, type Company,
 } from '../core'
 import { inboxOf } from '../core/approval/inbox'
-import { accountOf, accounts } from '../funds'
+import { accountOf, accounts, refuseClosed } from '../funds'
 
 type Row = Omit<Transfer, 'verifierUser' | 'verifiers' | 'ccList'> & {
   /** Its two sides in the journal: where it arrives, and where it leaves. */
@@ -38,8 +38,10 @@ post('/api/fs/insertCaptransferAll', MAY_SEE, (call) => {
   if (amount <= 0) refuse('调拨金额必须大于0')
   const [to, from] = [body.inId, body.outId].map((id) => accountOf(company, id))
   if (to === from) refuse('调入方和调出方不能是同一账户')
+  const applyTime = timeOf(body.applyTime) || now()
+  refuseClosed(company, applyTime)
   const row = transfers.add(company, {
-    billNo: nextNumber(company, 'ZJDB'), status: 0, userId: user.id, applyTime: timeOf(body.applyTime) || now(), reason, amount,
+    billNo: nextNumber(company, 'ZJDB'), status: 0, userId: user.id, applyTime, reason, amount,
     inId: to.bankId, inAccount: to.openingBank, inAccountBank: to.accountName, inAccountAccount: to.bankAccount,
     outId: from.bankId, outAccount: from.openingBank, outAccountBank: from.accountName, outAccountAccount: from.bankAccount,
     note: text(body.note), fjList: attachments(company, body.fjList), receivId: newId(), paymentId: newId(),

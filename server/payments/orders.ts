@@ -7,7 +7,7 @@ import {
   post, refuse, reply, same, sum, table, take, taken, writeOffOldest, type Attachment, type Body, type Call, type Company,
   type Debt, type DebtKind,
 } from '../core'
-import { accountOf } from '../funds'
+import { accountOf, refuseClosed } from '../funds'
 import { partyBank, partyName, paymentMethods } from '../masterdata'
 
 /** Under which code payments know a kind of document. */
@@ -75,6 +75,7 @@ const openOne = (company: Company, { kind, documentId, documentNo }: Debt) =>
 function pay(who: Who, order: Order) {
   const { company, user } = who
   const { paymentId, bankId, paymentDate, items, hxAmount } = order
+  refuseClosed(company, paymentDate)
   giveBack(company, paymentId)
   if (hxAmount) {
     const [{ debt }] = items
@@ -123,13 +124,14 @@ post('/api/fs/createPaymentByObligations', 'fs:pay:add', (call) => {
   const { company, user, body } = call
   const items = itemsOf(company, body)
   const hxAmount = split(items, body)
-  const account = accountOf(company, body.bankId)
-  if (account.status) refuse('该账户已停用')
+  const { bankId } = accountOf(company, body.bankId)
+  const paymentDate = String(body.paymentDate || now())
+  refuseClosed(company, paymentDate)
   const names = new Set(items.map(({ debt }) => partyName(company, debt.partyType, debt.partyId)))
   const order = orders.add(company, {
     orderNo: nextNumber(company, 'FKD'), status: AWAITING, userId: user.id, createTime: now(),
-    paymentDate: String(body.paymentDate || now()), bankId: account.bankId,
-    methodId: paymentMethods.find(company, body.methodId)?.paymentId, referNo: '', note: String(body.note ?? '').trim(),
+    paymentDate, bankId, methodId: paymentMethods.find(company, body.methodId)?.paymentId, referNo: '',
+    note: String(body.note ?? '').trim(),
     fjList: attachments(company, body.fjList), payee: [...names].join('、'), amount: sum(items, ({ amount }) => amount), items,
     hxAmount, hxIds: [],
   })

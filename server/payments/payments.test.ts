@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
 import { OF_ADVANCE } from '../../src/kits/money/records'
-import { daysAfter, now, sum, taken, type Body, type Company } from '../core'
+import { daysAfter, daysAgo, now, sum, taken, type Body, type Company } from '../core'
 import { cancelMoney } from '../core/moneyDocuments'
 import { companyOf, employee } from '../core/people'
 import { contracts, RUNNING } from '../sales'
@@ -65,6 +65,24 @@ test('an advance is paid once, and all is as before when the payment is taken ba
 
   takeBack(paymentId)
   expect([await owed(loanId), await balance(), (await read(loanId)).status]).toEqual([1234.5, before, 4])
+})
+
+test('no money is received, paid or moved in a closed month, also not by an order that waited until it was closed', async () => {
+  const day = daysAgo(240)
+  const told = `请联系系统管理员打开${day.slice(0, 7)}会计期`
+  const loanId = await approved(70)
+  const answers = await Promise.all([
+    order([loanId], { paymentDate: day }),
+    cashier('/api/fs/insertFsReceiptsAllAndDetail', {
+      bankId, receivTime: day, receivAmount: 9, skType: 2, reciverType: 1, relatedId: clerk.user.id,
+    }),
+    cashier('/api/fs/insertCaptransferAll', { applyTime: day, reason: '调款', amount: 9, inId: bankId, outId: bankId - 1 }),
+  ])
+  expect(answers.map(({ message }) => message)).toEqual([told, told, told])
+
+  const { data: paymentId } = await order([loanId])
+  orders.get(company, paymentId).paymentDate = day
+  expect(() => agree(paymentId)).toThrow(told)
 })
 
 test('a refused payment leaves the document to be paid again, and only its creator deletes it', async () => {

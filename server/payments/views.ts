@@ -86,7 +86,8 @@ function found({ company, user, body, can }: Call) {
   const rows = loans.of(company)
     .filter((loan) =>
       listHolds(body.billType, loan.billType) && (tabs[String(body.status)]?.includes(loan.status) ?? true) &&
-      wanted(loan) && visible(loan) && between(loan.amount, body.sje, Number(body.eje) || '') && between(loan.applyTime, body.sDate, body.eDate) &&
+      wanted(loan) && visible(loan) && between(loan.amount, body.sje, Number(body.eje) || '') &&
+      between(loan.applyTime, body.sDate, body.eDate) &&
       same(body.projectId, loan.projectId) && same(body.reciverType, loan.reciverType) && same(body.reciverId, loan.reciverId))
     .map((loan) => ({
       loan, time: loan.createTime, loanNo: loan.loanNo, subject: loan.subject, owner: nameOf(loan.ownerId),

@@ -4,7 +4,7 @@ import {
   attachments, book, bookMoney, cents, debtChanged, debtOf, employee, giveBack, movesMoney, nameOf, newId, nextNumber, now,
   page, post, refuse, same, sum, table, take, taken, type Body, type Call, type Company, type DebtKind,
 } from '../core'
-import { accountOf, accounts } from '../funds'
+import { accountOf, accounts, refuseClosed } from '../funds'
 import { EMPLOYEE, partners, PARTNER, partyBank, partyName, paymentMethods, subName } from '../masterdata'
 import { projects } from '../projects'
 
@@ -135,6 +135,7 @@ export function receive(who: Who, body: Body, payer: Payer, receivAmount: number
   const amount = cents(receivAmount)
   if (!(amount > 0)) refuse('收款金额必须大于0')
   const receivTime = text(body.receivTime) || now()
+  refuseClosed(company, receivTime)
   const row = receipts.add(company, {
     orderNo: nextNumber(company, 'SKD'), receivTime, receivAmount: amount,
     paymentId: paymentMethods.find(company, body.paymentId)?.paymentId, bankId: accountOf(company, body.bankId).bankId,
