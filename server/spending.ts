@@ -3,8 +3,9 @@ import type { SpendingRecord } from '../src/kits/spending/records'
 import { CLAIMED, PENDING, recordStatuses, type CLAIMING } from '../src/kits/spending/records'
 import { NONE, type InvoiceApplyOption, type PoolInvoice } from '../src/kits/incoming/records'
 import {
-  at, attachments, between, cents, daysAgo, demoData, employee, employees, many, nameOf, newestFirst, nextNumber, now, page,
-  perform, pick, post, refuse, same, search, table, take, taken, timeOf, vary, withRole, type Body, type Call, type Company,
+  at, attachments, between, cents, daysAgo, demoData, employee, employees, entries, many, nameOf, newestFirst, nextNumber, now,
+  numberOf, page, perform, pick, post, refuse, same, search, table, take, taken, timeOf, vary, withRole, type Body, type Call,
+  type Company,
 } from './core'
 import { departments, membership } from './core/people'
 import { onRemove } from './core/store'
@@ -210,12 +211,22 @@ post('/api/es/ExpenditureRecord', ['er:er:view', 'er:es:add'], (call) =>
   page(found(call), call.body, (row) => ({ ...row, billId: row.recordId })))
 post('/api/es/leadInRecord', (call) => page(found(call), call.body))
 
-/** What was spent on a contract, and is claimed or still to be. */
-post('/api/es/listAdditionalRecord', ({ company, body }) =>
-  page(records.of(company).filter(({ sellsOrderId }) => same(body.sellsOrderId || 0, sellsOrderId)), body, (row) => ({
-    ...shownRecord(company)(row), erCategory: null, direction: null,
-  })),
-)
+const WITH_PROJECT = 1
+const EXPENSE_REPORT = 1
+
+/** What was spent on a contract, claimed or still to be; for sales also what reports have claimed for its project. */
+post('/api/es/listAdditionalRecord', ({ company, body }) => {
+  const { sellsOrderId, projectId } = contracts.get(company, body.sellsOrderId)
+  const counted = new Set(entries(company, 'expense', {}, { projectId }).map(({ documentId }) => documentId))
+  const onProject = (row: Row) => counted.has(row.erId) && same(row.projectId, projectId)
+  const withProject = Number(body.source) === WITH_PROJECT && !!projectId
+  const rows = records.of(company)
+    .filter((row) => row.sellsOrderId ? row.sellsOrderId === sellsOrderId : withProject && onProject(row))
+  return page(rows, body, (row) => {
+    const claimed = row.erId ? { erCategory: EXPENSE_REPORT, erNo: numberOf(company, row.erId) } : { erCategory: null }
+    return { ...shownRecord(company)(row), ...claimed, direction: null }
+  })
+})
 
 const [TO_SELLER, TO_PARTY] = ['2', '3']
 

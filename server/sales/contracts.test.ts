@@ -117,3 +117,18 @@ test('what a purchase contract has ordered is awaited in the warehouse', async (
   const { data: goods } = await approver('/api/attri/getOrderWhAttri', { detailId })
   expect(goods).toMatchObject({ daiQuantity: quantity, whQuantity: 0 })
 })
+
+test('what a contract says was spent on its project is found among its documents', async () => {
+  const { data: { list } } = await seller('/api/om/sellsorder', { status: 3, page: 0, rows: 0 })
+  const undelivered = list.filter(({ projectId, jfFlag }: { projectId: number; jfFlag: boolean }) => projectId && !jfFlag)
+  const spent: number[] = []
+  for (const { sellsOrderId } of undelivered) {
+    const { data: { ybx, yjf } } = await seller('/api/om/getSellsordercircle', { sellsOrderId })
+    if (yjf || !ybx) continue
+    const { data } = await seller('/api/es/listAdditionalRecord', { sellsOrderId, source: 1, page: 0, rows: 0 })
+    const claimed = (data.list as { erNo?: string; amount: number }[]).filter(({ erNo }) => erNo)
+    expect(claimed.reduce((all, { amount }) => all + amount, 0)).toBeCloseTo(ybx)
+    spent.push(ybx)
+  }
+  expect(spent).not.toEqual([])
+})

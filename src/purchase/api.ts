@@ -1,3 +1,4 @@
+import { whole } from '@/kits/contract/api'
 import type { DocumentType } from '@/masterdata/records'
 import { ask, call, listOf } from '@/shell/http'
 import { useSession } from '@/shell/session'
@@ -6,7 +7,6 @@ import type { Material, PaymentRow, ReportRow, StockRow } from './records'
 type Id = number | string
 
 const quiet = { quiet: true }
-const whole = { status: 0, page: 0, rows: 0 }
 
 /** The types of purchase contracts; a new one takes the first. */
 export async function contractTypes() {

@@ -1,4 +1,5 @@
 import { pages } from '@/components/list/pagedList'
+import { whole } from '@/kits/contract/api'
 import type { ContractRow } from '@/kits/contract/records'
 import { ask, call, listOf, type PageList } from '@/shell/http'
 import type {
@@ -8,7 +9,6 @@ import type {
 type Id = number | string
 
 const quiet = { quiet: true }
-const whole = { status: 0, page: 0, rows: 0 }
 
 /** The types of sales contracts; a new one takes the first. */
 export const omType = async () => listOf<ContractType>(await ask('/api/om/omType', { status: 0, docType: 1 }))

@@ -12,7 +12,7 @@ export const readContract = (soId: Id, view: { docType?: OmDocType; stock?: 1 | 
 
 const quiet = { quiet: true }
 /** All rows of a contract's documents at once. */
-const whole = { status: 0, page: 0, rows: 0 }
+export const whole = { status: 0, page: 0, rows: 0 }
 
 export const getSinglesellsService = (sellsOrderId: Id, docType: OmDocType) =>
   call<LineTable>('/api/om/getSinglesellsService', { sellsOrderId, docType }, quiet)
@@ -24,8 +24,8 @@ export const getSellsordercircle = <Figures>(sellsOrderId: Id) =>
 export const getInvoice = (sellsOrderId: Id) =>
   call<PageList<InvoiceRow>>('/api/tm/getInvoice', { ...whole, sellsOrderId }, quiet)
 
-export const listAdditionalRecord = (sellsOrderId: Id) =>
-  call<PageList<SpendingRow>>('/api/es/listAdditionalRecord', { ...whole, source: 1, sellsOrderId }, quiet)
+export const listAdditionalRecord = (sellsOrderId: Id, query: object = {}) =>
+  call<PageList<SpendingRow>>('/api/es/listAdditionalRecord', { ...query, sellsOrderId }, quiet)
 
 /** The fields that the company has given its contracts. */
 export const contractForm = (docType: OmDocType) =>
