@@ -1,12 +1,14 @@
 import { difference, sum } from '@/components/decimal'
+import { presetPayee } from '@/components/document/payee'
 import { readContract } from '@/kits/contract/api'
+import { pickPurchaseContract } from '@/kits/contract/pick'
 import type { SellsOrder, SettlementCondition } from '@/kits/contract/records'
 import { supplierOf } from '@/kits/contract/supplier'
 import { shareOverTerms, termsOfContract, termsOfReport } from '@/kits/shares/terms'
 import { totalOf } from '@/kits/spending/lines'
 import type { SpendingLine } from '@/kits/spending/records'
 import { amountOf, DATE_TIME, dateFormat } from '@/shell/format'
-import { call, recordOf, type Envelope } from '@/shell/http'
+import { call, recordOf, refused, whileSending, type Envelope } from '@/shell/http'
 import type { ReportDraft } from './reportForm'
 
 type Id = number | string
@@ -53,6 +55,16 @@ export async function beginSettlement(soId: Id, settlement: Flag): Promise<Envel
   const found = recordOf<SettledContract>(contract.data)
   const data = !failed && found && { subject: `${found.sellsOrderAbstract}报销`, draft: draftOf(found, prepaid.data) }
   return { ...(failed ?? contract), data: data as Begun }
+}
+
+/** Another contract brings its lines, its supplier and its project along. */
+export async function chooseContract(form: ReportDraft, settlement: Flag) {
+  const contract = await pickPurchaseContract({ isHaveAmount: 2 })
+  if (!contract || String(contract.sellsOrderId) === String(form.sellOrderId)) return
+  const answer = await whileSending(beginSettlement(contract.sellsOrderId, settlement))
+  if (answer.status !== 200) return refused(answer)
+  Object.assign(form, answer.data.draft)
+  await presetPayee(form.payee)
 }
 
 export const linked = ({ settlements }: ReportDraft) => sum(settlements.map(({ inputAmount }) => inputAmount))
