@@ -86,3 +86,28 @@ test('a purchase contract is settled over its terms, refused, corrected and appr
   // What was paid ahead on the contract is written off at once.
   await (await find(buyer, '采购结算', '年度备料结算')).filter({ hasText: /未付款|部分付款/ }).waitFor()
 })
+
+test('a half-written report outlives the end of the app, and is filed once', async ({ openApp }) => {
+  const { page, tap, see, type } = await openApp({ as: 'staff', at: '/reimbursement/-1' })
+  await type('输入本次报销的目的', '夜间抢修')
+  await page.waitForFunction(() => localStorage.getItem('qtzc')?.includes('夜间抢修'))
+  await page.reload()
+  await see('上次填写的内容尚未提交')
+  await tap('确定')
+  await tap('+ 添加记录')
+  await tap('新建支出记录')
+  await page.getByLabel('金额').last().fill('48')
+  await tap('支出类型')
+  await tap('差旅交通')
+  await tap('住宿费')
+  await tap('保存')
+  // The server has stored it, though its answer names no id.
+  await page.route('**/saveEr*', async (route) => {
+    await route.fetch()
+    await route.fulfill({ json: { status: 200, message: '', data: null } })
+  })
+  await tap('提交')
+  await see('该报销单已提交')
+  await page.locator('.doc-card', { hasText: '夜间抢修' }).waitFor()
+  expect(await page.evaluate(() => localStorage.getItem('qtzc'))).toBeNull()
+})

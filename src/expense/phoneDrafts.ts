@@ -1,4 +1,5 @@
 import { onScopeDispose, watch } from 'vue'
+import { confirm } from '@/shell/notice'
 import { useSession } from '@/shell/session'
 import { device, storedRecord } from '@/shell/storage'
 
@@ -8,13 +9,20 @@ const PAUSE = 500
 
 type Drafts = Record<string, object>
 
+interface Doc<Form> {
+  ready: boolean
+  form: Form
+  begin(): void
+  changed(): boolean
+}
+
 /**
- * Keeps on the phone what is half-written, apart for each user, company and document. `form` gives what to keep, or nothing
- * while there is nothing worth it.
+ * Keeps on the phone what is half-written, apart for each user, company and document, and offers it when the document is
+ * opened again. With `dropped` only a phone that ended the app by itself brings it back, not a user who left.
  */
-export function usePhoneDraft<Form extends object>(id: number | string, form: () => Form | undefined) {
+export function usePhoneDraft<Form extends object>(name: number | string, doc: Doc<Form>, dropped = false) {
   const { orgId, id: userId } = useSession().currentUser
-  const owner = [orgId, userId, id].join('-')
+  const owner = [orgId, userId, name].join('-')
   const drafts = () => storedRecord<Drafts>(KEY) ?? {}
   let timer: ReturnType<typeof setTimeout> | undefined
 
@@ -27,17 +35,29 @@ export function usePhoneDraft<Form extends object>(id: number | string, form: ()
     else device.remove(KEY)
   }
 
-  const stop = watch(form, () => {
+  const keepChanges = () => doc.changed() && keep(doc.form)
+  const stop = watch(() => doc.form, () => {
     clearTimeout(timer)
-    timer = setTimeout(() => keep(form()), PAUSE)
+    timer = setTimeout(keepChanges, PAUSE)
   }, { deep: true })
-  onScopeDispose(() => timer !== undefined && keep(form()))
+  onScopeDispose(() => {
+    clearTimeout(timer)
+    // Whoever has signed out leaves nothing behind.
+    if (useSession().token && doc.changed()) keep(dropped ? undefined : doc.form)
+  })
+
+  const kept = drafts()[owner] as Form | undefined
+  /** Once there is a document to lay it over. Refused, it stays until something else is written. */
+  async function offer() {
+    if (!(await confirm('上次填写的内容尚未提交，是否继续填写？'))) return
+    doc.begin()
+    doc.form = kept!
+  }
+  if (kept && doc.ready) void offer()
+  else if (kept) watch(() => doc.ready, offer, { once: true })
 
   return {
-    kept: drafts()[owner] as Form | undefined,
-    /** What was written is saved, or not wanted any more. */
-    drop: () => keep(),
-    /** Nothing more is kept: the document is sent. */
+    /** The document is saved. */
     end() {
       stop()
       keep()

@@ -6,7 +6,7 @@ import { useDocForm } from '@/components/document/useDocForm'
 import { totalOf } from '@/kits/spending/lines'
 import { offerWriteOff } from '@/kits/spending/writeOff'
 import { amountOf } from '@/shell/format'
-import type { Envelope } from '@/shell/http'
+import { recordOf, type Envelope } from '@/shell/http'
 import { returnTo } from '@/shell/nav'
 import { toast } from '@/shell/notice'
 import { can, flagOn } from '@/shell/session'
@@ -64,12 +64,8 @@ export function useReport({ kind, params, blank, contract, check, leave, writeOf
     if (doc.form.sellOrderId === sellOrderId) doc.form.prepaid = sum([data, held])
   }
 
-  function toList() {
-    const { list, listParams } = kindOf(doc.form.erType)
-    returnTo(list, listParams)
-  }
-
-  const doc = useDocForm<ReportDraft, ExpenseReport | Begun, Id | { erId: Id; verifiers?: unknown }>({
+  const { list, listParams } = kindOf(kind.erType)
+  const doc = useDocForm<ReportDraft, ExpenseReport | Begun>({
     // A stored report brings its own payee.
     blank: blank ?? (() => blankReport(isNew ? kind : { ...kind, forMe: false })),
     from: isNew ? contract : () => readReport(id),
@@ -95,15 +91,18 @@ export function useReport({ kind, params, blank, contract, check, leave, writeOf
       check?.(form, submit),
     path: '/api/es/saveEr',
     body: (form, submit) => reportOnWire(form, kind, submit, copies()),
+    list,
+    listParams: () => listParams ?? {},
     async done({ data }, submit) {
       saved?.()
-      const erId = typeof data === 'object' ? data.erId : data
+      const answer = recordOf<{ erId: Id; verifiers?: unknown }>(data)
+      const erId = answer ? answer.erId : (data as Id | null)
       const { erType, payee, details } = doc.form
-      if (submit && writeOff && (await offerWriteOff({ erId, erType, amount: totalOf(details), payee }))) return
-      if (submit && typeof data === 'object') await offerDing(`${doc.form.typeName}单据`, data.verifiers)
+      if (submit && writeOff && erId && (await offerWriteOff({ erId, erType, amount: totalOf(details), payee }))) return
+      if (submit && answer) await offerDing(`${doc.form.typeName}单据`, answer.verifiers)
       toast(submit ? '该报销单已提交' : '保存成功！')
-      if (leave) leave(erId)
-      else toList()
+      if (leave && erId) leave(erId)
+      else returnTo(list, listParams)
     },
   })
   return doc

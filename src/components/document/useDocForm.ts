@@ -64,8 +64,9 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
 
   /** The form as it was when the user began to work on it: what was proposed until then is nobody's loss. */
   let before: string | undefined
+  const changed = () => before !== undefined && before !== JSON.stringify(form.value)
   stayAlive()
-  askBeforeLeaving(() => before !== undefined && before !== JSON.stringify(form.value))
+  askBeforeLeaving(changed)
 
   /** Whether the document is there is for its list to tell, which opens above the form. */
   async function tellLost(text: string) {
@@ -100,6 +101,7 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
 
     /** Whoever taps or types for the first time begins to have something to lose. */
     begin: () => void (before ??= JSON.stringify(form.value)),
+    changed,
 
     /** The document was sent from elsewhere: whoever comes back begins another one. */
     renew() {
