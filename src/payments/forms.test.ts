@@ -1,7 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import { listOf } from '@/shell/http'
 import { loanOf, loanOnWire } from './advanceForm'
-import { openTerms, prepaymentOf, prepaymentOnWire, blankPrepayment, termFault, type PrepaymentDraft } from './prepaymentForm'
+import {
+  blankPrepayment, ofContract, openTerms, prepaymentOf, prepaymentOnWire, termFault, type PaidContract, type PrepaymentDraft,
+} from './prepaymentForm'
 import type { Advance } from './records'
 
 const term = { settlementId: 4, termName: '预付款', ration: 0.3, amount: 60.5, shallBeAmount: 300, yjAmount: 10, note: 'true' }
@@ -34,6 +36,13 @@ test('a copy has neither the number, words, files and invoice of its source, nor
   expect(sent.ownerId).toBeUndefined()
   const loan = loanOnWire(loanOf(stored, true), true)
   expect(loan).toMatchObject({ loanId: '', paymentId: 12, receiptsDetailList: [{ receivId: 1 }] })
+})
+
+test('the project follows the contract, unless one is demanded and the contract has none', () => {
+  const locked = (projectId?: number) => ofContract({ projectId } as PaidContract).projectLocked
+  expect([locked(5), locked()]).toEqual([true, true])
+  sessionStorage.setItem('project', '0')
+  expect([locked(5), locked()]).toEqual([true, false])
 })
 
 test.each([

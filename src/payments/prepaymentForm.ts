@@ -7,7 +7,7 @@ import type { InvoiceDraft } from '@/kits/incoming/rules'
 import { termsOfContract, type OpenTerm, type TermShare } from '@/kits/shares/terms'
 import { DATE_TIME, dateFormat } from '@/shell/format'
 import { listOf, recordOf, type Envelope } from '@/shell/http'
-import { useSession } from '@/shell/session'
+import { flagOn, useSession } from '@/shell/session'
 import { advanceOf, advanceOnWire, blankAdvance, type AdvanceDraft } from './advanceForm'
 import { openAdvance } from './api'
 import { IN_APPROVAL, PREPAYMENT, SUBMITTED, type Advance } from './records'
@@ -18,15 +18,24 @@ type Id = number | string
 export interface PrepaymentDraft extends AdvanceDraft {
   sellOrderId?: Id
   sellOrderNO: string
+  /** The project follows the contract. */
+  projectLocked: boolean
   terms: TermShare[]
   invoice: InvoiceDraft
   /** What the form does not show goes back as it came. */
   stored: Partial<Advance>
 }
 
-export const blankPrepayment = (): PrepaymentDraft => ({
-  ...blankAdvance(PREPAYMENT), sellOrderId: undefined, sellOrderNO: '', terms: [], invoice: {}, stored: {},
-})
+export function blankPrepayment(): PrepaymentDraft {
+  const today = dateFormat(new Date())
+  return {
+    ...blankAdvance(PREPAYMENT), applyTime: today, repaymentTime: today, sellOrderId: undefined, sellOrderNO: '',
+    projectLocked: false, terms: [], invoice: {}, stored: {},
+  }
+}
+
+/** Where a project is demanded and the contract has none, it can be chosen. */
+const locks = (projectId: unknown) => !!projectId || !flagOn('project')
 
 /** What a contract says of a prepayment on it. */
 export type PaidContract = SuppliedContract & Pick<SellsOrder, 'sellsOrderId' | 'sellsOrderNo' | 'projectId' | 'projectName'>
@@ -35,7 +44,7 @@ export function ofContract(contract: PaidContract) {
   const { sellsOrderId, sellsOrderNo, projectId, projectName } = contract
   return {
     sellOrderId: sellsOrderId, sellOrderNO: sellsOrderNo, payee: supplierOf(contract), projectId: projectId ?? '',
-    projectName: projectName ?? '', terms: [] as TermShare[],
+    projectName: projectName ?? '', projectLocked: locks(projectId), terms: [] as TermShare[],
   }
 }
 
@@ -64,7 +73,8 @@ export function prepaymentOf(opened: Opened, copy: boolean): Partial<PrepaymentD
   } = advance
   const terms = (settlementVO ?? []).filter(({ note }) => String(note) === 'true')
   return {
-    ...advanceOf(advance, copy), sellOrderId, sellOrderNO, invoice, stored: copy ? plain : advance,
+    ...advanceOf(advance, copy), sellOrderId, sellOrderNO, projectLocked: !!sellOrderId && locks(plain.projectId), invoice,
+    stored: copy ? plain : advance,
     terms: terms.map((term) => ({ ...term, inputAmount: term.amount })),
   }
 }
