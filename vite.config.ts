@@ -26,7 +26,7 @@ export default defineConfig(({ mode }) => ({
     vue(),
     // Vant's widgets, our own kit and the pieces of lists are there in every template; a screen loads those it uses.
     Components({
-      dirs: ['src/shell/widgets', 'src/components/list', 'src/components/cells', 'src/masterdata/filters'],
+      dirs: ['src/shell/widgets', 'src/components/list', 'src/components/cells'],
       dts: 'src/components.d.ts',
       resolvers: [vantWidget],
     }),

@@ -2,7 +2,7 @@
  * The kinds of documents that app and server share, with the codes under which each service knows them: the approval
  * inbox, the messages, the trail of approvals and comments, and the flows that choose the approvers.
  */
-export interface DocKind {
+interface DocKind {
   name: string
   /** Route of the detail, its id parameter where that is not `id`, and what else it is opened with. */
   route: string

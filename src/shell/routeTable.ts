@@ -31,7 +31,7 @@ export interface RouteNames {}
 export type RouteName = Exclude<keyof RouteNames, `/${string}`>
 
 /** A screen or part of one that other areas and the shared layers open by its name. */
-export interface Panel {
+interface Panel {
   title?: string
   screen: ScreenLoader
 }

@@ -36,7 +36,7 @@ const FLAGS = {
   stock: 100,
 } as const
 
-export type SessionFlag = keyof typeof FLAGS
+type SessionFlag = keyof typeof FLAGS
 
 const flagKeys = Object.keys(FLAGS) as SessionFlag[]
 /** The advance and expense forms start from these copies of the user's record. */

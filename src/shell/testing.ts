@@ -5,10 +5,10 @@ import { createApp, h, nextTick, reactive, ref, type Component } from 'vue'
  * changed later, and `widget` is the mounted instance.
  */
 export async function mount<Exposed = unknown>(component: Component, given: Record<string, unknown>, content?: () => unknown) {
-  const props: Record<string, unknown> = reactive({
-    'onUpdate:modelValue': (value: unknown) => (props.modelValue = value),
-    ...given,
-  })
+  const props: Record<string, unknown> = reactive({ ...given })
+  if ((component as { emits?: string[] }).emits?.includes('update:modelValue')) {
+    props['onUpdate:modelValue'] = (value: unknown) => (props.modelValue = value)
+  }
   const widget = ref<Exposed>()
   const host = document.body.appendChild(document.createElement('div'))
   const app = createApp(() => h(component, { ...props, ref: widget }, content && { default: content }))

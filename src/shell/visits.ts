@@ -38,7 +38,7 @@ export interface Visit extends Place {
   unsaved?: Set<() => boolean>
 }
 
-export interface Layer {
+interface Layer {
   close(): void
   /** The visit that it lies on. A message box has none: it lies on whatever is shown. */
   visit?: Visit

@@ -43,7 +43,7 @@ export const tooltip = () => ({
 })
 
 /** Names of more than three characters take several lines; a touch on the chart shows the very long ones whole. */
-export function inThrees(name: string) {
+function inThrees(name: string) {
   const lines = name.match(/.{1,3}/gsu) ?? []
   return lines.length > 4 ? `${lines.slice(0, 4).join('\n')}…` : lines.join('\n')
 }
@@ -54,7 +54,7 @@ export function wholeMoney(value: number) {
   return `${Math.round(value / unit).toLocaleString('en')}${sign}`
 }
 
-export interface PlotSeries {
+interface PlotSeries {
   name: string
   /** One amount for each category; a missing list draws nothing. */
   values?: unknown[] | null
@@ -120,7 +120,7 @@ export interface Slice {
   colour?: string
 }
 
-export interface Pie {
+interface Pie {
   /** Of the drawing's shorter side; with two, a ring between them. */
   radius?: string | [inner: string, outer: string]
   /** Every slice has the same angle, and its radius shows the amount. */

@@ -8,7 +8,7 @@ const PROGRAMS = /\.(apk|bat|cmd|com|dll|exe|ipa|jar|js|msi|ps1|scr|sh|vbs)$/i
 /** Drawings stay what they are: they would not survive as a photo. */
 const PHOTOS = /\.(jpe?g|gif|png|bmp|pic)$/i
 
-export interface Prepared {
+interface Prepared {
   content: Blob
   name?: string
 }

@@ -77,7 +77,7 @@ export interface PurchaseOrder {
   amount: number
 }
 
-export interface LotAttribute {
+interface LotAttribute {
   fieldName: string
   valueName: string
   fieldType: number

@@ -11,7 +11,7 @@ interface HostScript {
   error: (run: (error: HostError) => void) => void
   config: (options: Record<string, unknown>) => void
   biz: {
-    navigation: Record<'setTitle' | 'setRight' | 'setMenu' | 'setIcon', HostCall>
+    navigation: Record<'setTitle' | 'setRight' | 'setIcon', HostCall>
     util: Record<'previewImage' | 'uploadImage' | 'share', HostCall>
     ding: { create: HostCall }
     cspace: Record<'saveFile' | 'preview', HostCall>
@@ -102,14 +102,6 @@ export function ddSetRight(button: { text: string; onSuccess: () => void; show?:
 
 export function ddSetIcon(icon: { onSuccess: () => void }) {
   tell((dd) => dd.biz.navigation.setIcon({ showIcon: true, iconIndex: 1, ...icon }), arrived)
-}
-
-export function ddSetMenu(menu: { items?: object[]; onSuccess: (item: unknown) => void }) {
-  if (typeof menu.onSuccess !== 'function') throw new TypeError('onSuccess must be a function')
-  tell(
-    (dd) => dd.biz.navigation.setMenu({ backgroundColor: '#ADD8E6', textColor: '#ADD8E611', items: [], ...menu }),
-    arrived,
-  )
 }
 
 export function ddDisableBounce() {

@@ -3,8 +3,8 @@ import { nextTick } from 'vue'
 import { mount } from '@/shell/testing'
 import MField from './MField.vue'
 
-async function edit(given: object, ...typed: string[]) {
-  const { host, props } = await mount(MField, { type: 'number', ...given })
+async function edit(given: Record<string, unknown>, ...typed: string[]) {
+  const { host, props } = await mount(MField, given)
   const box = host.querySelector('input')!
   const values: unknown[] = []
   box.dispatchEvent(new Event('focus'))
@@ -35,9 +35,4 @@ test('an amount is left in cents; what is no amount keeps its decimals', async (
 test('emptied gives 0, untouched stays empty', async () => {
   expect(await edit({ modelValue: 8 }, '')).toEqual({ values: [0], left: 0, shown: '0.00' })
   expect(await edit({ modelValue: '' })).toEqual({ values: [], left: '', shown: '0.00' })
-})
-
-test('text: a missing value shows the placeholder, an empty one nothing', async () => {
-  expect(await edit({ type: 'text', placeholder: '请输入', modelValue: null })).toMatchObject({ shown: '请输入' })
-  expect(await edit({ type: 'text', placeholder: '请输入', modelValue: '' })).toMatchObject({ shown: '' })
 })

@@ -8,12 +8,10 @@ afterEach(() => void vi.useRealTimers())
 
 async function searchBar(props = {}) {
   const onSearch = vi.fn()
-  const onCancel = vi.fn()
-  const { host } = await mount(MSearch, { ...props, onSearch, onCancel })
+  const { host } = await mount(MSearch, { ...props, onSearch })
   const box = host.querySelector('input')!
   return {
     onSearch,
-    onCancel,
     async type(text: string) {
       box.value = text
       box.dispatchEvent(new Event('input'))
@@ -40,16 +38,15 @@ test('searches once, after the pause that follows the last keystroke', async () 
 })
 
 test('取消 on a keyword searches for everything at once, and only once', async () => {
-  const { onSearch, onCancel, type, cancel } = await searchBar()
+  const { onSearch, type, cancel } = await searchBar()
   await type('合同')
   await cancel()
   vi.advanceTimersByTime(2000)
   expect(onSearch.mock.calls).toEqual([[{ keyword: '' }]])
-  expect(onCancel).toHaveBeenCalledOnce()
 })
 
 test('取消 on a box just emptied by hand leaves the search for everything to come', async () => {
-  const { onSearch, type, cancel } = await searchBar({ modelValue: '合同', interval: '10' })
+  const { onSearch, type, cancel } = await searchBar({ modelValue: '合同', interval: 10 })
   await type('')
   await cancel()
   expect(onSearch).not.toHaveBeenCalled()

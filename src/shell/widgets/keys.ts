@@ -2,8 +2,3 @@ import type { InjectionKey, Ref } from 'vue'
 
 /** Whether a button of the bar is at work. */
 export const busyKey: InjectionKey<Ref<boolean>> = Symbol('')
-
-export const checkboxGroupKey: InjectionKey<{
-  has(value: unknown): boolean
-  toggle(value: unknown): void
-}> = Symbol('')

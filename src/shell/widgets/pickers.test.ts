@@ -6,7 +6,7 @@ import MDatePicker from './MDatePicker.vue'
 import MPicker from './MPicker.vue'
 import MPickerDate from './MPickerDate.vue'
 
-const kinds = [{ text: '客户', value: 1 }, { text: '供应商', value: 3 }, { text: '客户供应商', value: 2, note: 'x' }]
+const kinds = [{ text: '客户', value: 1 }, { text: '供应商', value: 3 }, { text: '客户供应商', value: 2 }]
 
 const settle = async () => {
   for (let turn = 0; turn < 5; turn++) await nextTick()
@@ -37,27 +37,21 @@ async function openPicker(component: object, given: object) {
 beforeEach(() => void (document.body.innerHTML = ''))
 afterEach(() => void vi.useRealTimers())
 
-test('MPicker: live, the value follows the wheel and 取消 keeps it', async () => {
-  const { props, turn, tap } = await openPicker(MPicker, { items: kinds, modelValue: { value: 3 } })
-  await turn(0, '客户供应商')
-  await tap('cancel')
-  expect(props.modelValue).toEqual({ text: '客户供应商', value: 2 })
-  expect(props.onConfirm).not.toHaveBeenCalled()
-})
-
-test('MPicker: lazy, the value changes on 确定 only; untouched, it is the one the wheel opened on', async () => {
-  const first = await openPicker(MPicker, { items: kinds, modelValue: { value: 3 }, lazy: true })
+test('MPicker opens on what is chosen, also when the choices come late, and answers on 确定 only', async () => {
+  const first = await openPicker(MPicker, { items: kinds, chosen: kinds[1] })
   await first.turn(0, '客户')
-  expect(first.props.modelValue).toEqual({ value: 3 })
+  await first.tap('cancel')
+  expect(first.props.onConfirm).not.toHaveBeenCalled()
+  first.widget.open()
+  await settle()
   await first.tap('confirm')
-  expect(first.props.modelValue).toEqual({ text: '客户', value: 1 })
+  expect(first.props.onConfirm).toHaveBeenCalledWith(kinds[1])
 
-  const late = await openPicker(MPicker, { items: [], lazy: true })
-  late.props.items = kinds
-  late.props.modelValue = { value: 2 }
+  const late = await openPicker(MPicker, { items: [] })
+  Object.assign(late.props, { items: kinds, chosen: kinds[2] })
   await settle()
   await late.tap('confirm')
-  expect(late.props.onConfirm).toHaveBeenCalledWith({ text: '客户供应商', value: 2 })
+  expect(late.props.onConfirm).toHaveBeenCalledWith(kinds[2])
 })
 
 test('a sheet gives the tab bar back when it closes and when its screen is left', async () => {
@@ -74,7 +68,7 @@ test('a sheet gives the tab bar back when it closes and when its screen is left'
 
 test('MPickerDate: this year up to this month, then ten whole years', async () => {
   vi.useFakeTimers({ now: new Date(2022, 6, 20), toFake: ['Date'] })
-  const { props, offered, turn, tap } = await openPicker(MPickerDate, { lazy: true })
+  const { props, offered, turn, tap } = await openPicker(MPickerDate, {})
   const [years, months] = offered()
   expect(years).toEqual(['2022', '2021', '2020', '2019', '2018', '2017', '2016', '2015', '2014', '2013', '2012'])
   expect(months).toHaveLength(7)

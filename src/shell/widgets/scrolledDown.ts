@@ -1,7 +1,7 @@
 import { onBeforeUnmount, onMounted, ref, type Ref } from 'vue'
 
 /** True after the user has scrolled down, until the way up again: what floats over a list then makes room for it. */
-export function useScrolledDown(root: Readonly<Ref<HTMLElement | null>>, selector?: string) {
+export function useScrolledDown(root: Readonly<Ref<HTMLElement | null>>) {
   const down = ref(false)
   let area: Element | null | undefined
   let last = 0
@@ -24,8 +24,7 @@ export function useScrolledDown(root: Readonly<Ref<HTMLElement | null>>, selecto
   }
 
   onMounted(() => {
-    const screen = root.value?.closest('.app-main')
-    area = (selector && (screen ?? document).querySelector(selector)) || screen
+    area = root.value?.closest('.app-main')
     area?.addEventListener('scroll', scrolled, { passive: true })
   })
   onBeforeUnmount(() => {
