@@ -4,7 +4,7 @@ import {
 } from '../../src/expense/records'
 import { AUTOMATIC } from '../../src/settlement/records'
 import {
-  between, booked, cents, get, nameOf, newestFirst, page, post, refuse, same, search, sum, type Body, type Call, type Company,
+  between, booked, cents, get, nameOf, newestFirst, page, post, refuse, same, search, sum, type Call, type Company,
 } from '../core'
 import { departments, membership } from '../core/people'
 import { partyName, paymentMethods, subName } from '../masterdata'
@@ -12,7 +12,7 @@ import { projects } from '../projects'
 import { contracts, RUNNING } from '../sales'
 import { voucherRows } from '../vouchers'
 import { reports, rightsOf, typeName, type Report } from './records'
-import { approval, linesShown } from './reports'
+import { approval, linesShown, read } from './reports'
 import { openTerms, prepayments, termsOf } from './settle'
 
 /** The names behind the ids. */
@@ -76,19 +76,9 @@ post('/api/es/Er', (call) => {
   return { dataList, isLastPage: dataList.isLastPage }
 })
 
-function read(call: Call, { erId, erNo }: Body) {
-  const { company, user, can } = call
-  const id = erId || reports.of(company).find((one) => one.erNo === erNo)?.erId
-  const report = reports.get(company, id)
-  const chain = approval.of(call, report)
-  const people = [...chain.verifiers, ...chain.ccList].flatMap((one) => ('userList' in one && one.userList) || one.userId)
-  const involved = [report.createrId, report.userId, report.payeeType === 1 && report.payeeId, ...people].includes(user.id)
-  if (!involved && !can(rightsOf(report).view)) refuse('您无此权限')
-  return { report, chain }
-}
-
 post('/api/es/ErOnlyOne', (call): ExpenseReport => {
-  const { report, chain } = read(call, call.body)
+  const { erId, erNo } = call.body
+  const { report, chain } = read(call, erId || reports.of(call.company).find((one) => one.erNo === erNo)?.erId)
   return {
     ...named(call.company, report),
     ...chain,

@@ -5,7 +5,7 @@ import {
   type Body, type Call, type Company,
 } from '../core'
 import { reports } from './records'
-import { debtOf } from './reports'
+import { debtOf, read } from './reports'
 
 const CONFIRMED = 1
 
@@ -15,8 +15,8 @@ const moneyOn = (company: Company, erId: number) =>
     return document ? [{ id: taker, amount, time, orderNo: document.documentNo, status: CONFIRMED }] : []
   })
 
-post('/api/es/getErOfPayment', ({ company, body }) => {
-  const rows = moneyOn(company, reports.get(company, body.erId).erId)
+post('/api/es/getErOfPayment', (call) => {
+  const rows = moneyOn(call.company, read(call, call.body.erId).report.erId)
   return {
     paymentList: rows.map(({ id, time, ...row }) => ({ ...row, paymentId: id, paymentDate: time })),
     payAmount: sum(rows, ({ amount }) => amount),
@@ -37,8 +37,8 @@ post('/api/es/receive', ({ company, body }) => {
 /** What is still to be paid. */
 post('/api/es/getPaymentAmount', ({ company, body }) => debtOf(company, reports.get(company, body.erId)).amount)
 
-post('/api/es/getErOfWriteOff', ({ company, body }) => {
-  const rows = writeOffsOf(company, reports.get(company, body.erId).erId)
+post('/api/es/getErOfWriteOff', (call) => {
+  const rows = writeOffsOf(call.company, read(call, call.body.erId).report.erId)
   return {
     writeOffList: rows.map(({ hxId, amount, writeOffDate, createTime, advance: { category, documentNo, documentId } }) => ({
       hxId, amount, billCategory: category, billNo: documentNo, billId: documentId, writeOffDate, createTime,

@@ -3,10 +3,11 @@ import {
 } from '../../src/expense/records'
 import { CLAIMED, CLAIMING, PENDING, type SpendingRecord } from '../../src/kits/spending/records'
 import {
-  approvable, book, cancelWriteOff, cents, giveBack, owes, same, settled, taken, writeOffsOf, type Call, type Company, type Debt,
+  approvable, book, cancelWriteOff, cents, giveBack, owes, refuse, same, settled, taken, writeOffsOf, type Call, type Company,
+  type Debt,
 } from '../core'
 import { linesOf, moveLines, shownRecord } from '../spending'
-import { reports, typeName, type Report } from './records'
+import { reports, rightsOf, typeName, type Report } from './records'
 import { openAgain, useHeld } from './settle'
 
 export const linesShown = (company: Company, { erId, lines }: Report): SpendingRecord[] =>
@@ -65,6 +66,17 @@ export const approval = approvable('expense', reports, {
     moveLines(who.company, report.erId, PENDING)
   },
 })
+
+/** For those who may see such reports, and for everybody whom this one concerns. */
+export function read(call: Call, erId: unknown) {
+  const { company, user, can } = call
+  const report = reports.get(company, erId)
+  const chain = approval.of(call, report)
+  const people = [...chain.verifiers, ...chain.ccList].flatMap((one) => ('userList' in one && one.userList) || one.userId)
+  const involved = [report.createrId, report.userId, report.payeeType === 1 && report.payeeId, ...people].includes(user.id)
+  if (!involved && !can(rightsOf(report).view)) refuse('您无此权限')
+  return { report, chain }
+}
 
 /** Its status, and that of its lines, follow what was paid and written off. */
 function followPayments(company: Company, report: Report) {
