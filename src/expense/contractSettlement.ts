@@ -69,18 +69,17 @@ export async function chooseContract(form: ReportDraft, settlement: Flag) {
 
 export const linked = ({ settlements }: ReportDraft) => sum(settlements.map(({ inputAmount }) => inputAmount))
 
-/** What the terms have to cover. */
-const uncovered = ({ details, writeOffAmount }: ReportDraft) => difference(totalOf(details), writeOffAmount)
+/** What neither a term nor a prepayment covers yet. */
+export const uncovered = (form: ReportDraft) => difference(totalOf(form.details), form.writeOffAmount, linked(form))
 
-export const settlementFault = (form: ReportDraft) =>
-  difference(uncovered(form), linked(form)) !== 0 && '结算单明细金额不等于付款计划金额'
+export const settlementFault = (form: ReportDraft) => uncovered(form) !== 0 && '结算单明细金额不等于付款计划金额'
 
 export function shareOut(form: ReportDraft, settlement: Flag) {
-  const { stored: { erId, sellOrderId }, settlements } = form
+  const { stored: { erId, sellOrderId }, settlements, details, writeOffAmount } = form
   const known = erId && String(sellOrderId) === String(form.sellOrderId)
   return shareOverTerms({
     read: known ? termsOfReport(erId) : termsOfContract(form.sellOrderId!, settlement),
-    amount: uncovered(form),
+    amount: difference(totalOf(details), writeOffAmount),
     held: settlements,
   })
 }

@@ -8,6 +8,11 @@ export const NONE = 13
 export const TRANSPORT = 14
 export const QUOTA = 15
 
+/** How screens call them; any other kind is none. */
+export const invoiceTypes: Record<number, string> = {
+  [ORDINARY]: '普通发票', [SPECIAL]: '增值税发票', [TRANSPORT]: '交通发票', [QUOTA]: '定额发票',
+}
+
 /** An invoice that somebody received. A record of spending or an advance holds at most one. */
 export interface IncomeInvoice {
   invoiceType: number

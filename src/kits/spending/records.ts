@@ -60,6 +60,9 @@ export interface SpendingRecord {
   detailId?: number
 }
 
+/** Its creator can change and delete it: nothing holds it yet. */
+export const isLoose = ({ status, erId, inventoryId }: SpendingRecord) => status === PENDING && !erId && !inventoryId
+
 /** A record as a form writes it: a new one has neither id nor status, and brings its invoice along. */
 export type SpendingLine = Omit<Partial<SpendingRecord>, 'amount' | 'invoiceId'> & {
   amount?: number | string
