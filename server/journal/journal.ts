@@ -5,6 +5,7 @@ import {
   sum, type Company, type Entry,
 } from '../core'
 import { accounts } from '../funds'
+import { makeVouchers } from '../vouchers'
 import { transfers } from './transfers'
 
 export interface Row extends JournalEntry {
@@ -76,11 +77,13 @@ post('/api/fs/getEnterpriseBill', MAY_SEE, ({ company, body }) => {
 })
 
 post('/api/fs/cancelFsReceiptsAll', 'fs:biz:cancel', (call) => {
+  makeVouchers(call.company)
   cancelMoney(call, 'receipt', call.body.receivId)
   return reply('取消成功！')
 })
 
 post('/api/fs/cancelpayment', 'fs:biz:cancel', (call) => {
+  makeVouchers(call.company)
   cancelMoney(call, 'payment', call.body.paymentId)
   return reply('取消成功！')
 })

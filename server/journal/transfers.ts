@@ -7,6 +7,7 @@ import {
 } from '../core'
 import { inboxOf } from '../core/approval/inbox'
 import { accountOf, accounts, refuseClosed } from '../funds'
+import { makeVouchers } from '../vouchers'
 
 type Row = Omit<Transfer, 'verifierUser' | 'verifiers' | 'ccList'> & {
   /** Its two sides in the journal: where it arrives, and where it leaves. */
@@ -61,6 +62,7 @@ post('/api/fs/CaptransferDetail', (call) => {
 
 post('/api/fs/delCaptransferAll', 'fs:transfer:cancel', ({ company, body }) => {
   const row = transfers.get(company, body.transferId)
+  makeVouchers(company)
   if (row.status === TRANSFERRED) move(company, row, -1)
   transfers.remove(company, row)
   return reply('取消成功！')

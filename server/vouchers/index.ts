@@ -12,6 +12,8 @@ import type { Line } from './lines'
 import { renumber, vouchers, vouchersOf } from './vouchers'
 import './demo'
 
+export { makeVouchers } from './vouchers'
+
 type Row = ReturnType<typeof vouchersOf>[number]
 
 function listed({ lines, ownerId, documentId: _document, ...row }: Row): VoucherRow {

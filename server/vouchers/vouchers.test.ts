@@ -34,3 +34,15 @@ test('only vouchers written by hand are posted, posted ones stay, and a period i
   const numbers = (await list({ preiod })).map(({ voucherNo }) => Number(voucherNo.slice(-4))).sort((a, b) => a - b)
   expect(numbers).toEqual(numbers.map((_, index) => index + 1))
 })
+
+test('money that was taken back before anybody looked at the books stands in them under its own name, twice', async () => {
+  const ask = await signIn('13800000002')
+  const [{ bankId }] = (await ask('/api/sys/selectSBS', {})).data.list
+  const { data: receivId } = await ask('/api/fs/insertFsReceiptsAllAndDetail', {
+    bankId, receivAmount: 9, skType: 2, reciverType: 1, relatedId: ask.user.id,
+  })
+  const { data: { orderNo: keyword } } = await ask('/api/fs/fsonereceipt', { receivId })
+  await ask('/api/fs/cancelFsReceiptsAll', { receivId })
+  const rows = (await ask('/api/aa/getAaJournalList', { keyword })).data.list.list as VoucherRow[]
+  expect(rows.map(({ billType, eventsId }) => [billType, eventsId])).toEqual([[5, 9], [5, 7]])
+})

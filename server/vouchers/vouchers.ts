@@ -68,8 +68,11 @@ const events: Partial<Record<Kind, number>> = { delivered: 4, invoiceOut: 5, rec
 const done = new Map<number, number>()
 onEmpty(() => done.clear())
 
-/** One voucher for each step of a document: what it booked at one moment. */
-function makeVouchers(company: Company) {
+/**
+ * One voucher for each step of a document: what it booked at one moment. Whoever removes a document that has booked has them
+ * made before, while it can still say what it is.
+ */
+export function makeVouchers(company: Company) {
   const from = done.get(company.orgId) ?? 0
   const fresh = entries(company, bookedKinds).filter(({ entryId }) => entryId > from)
   if (!fresh.length) return
