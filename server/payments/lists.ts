@@ -3,8 +3,9 @@ import {
   AWAITING, CONFIRMED, REFUSED, REPORT, SALES_REFUND, type Payable, type PaymentRow,
 } from '../../src/payments/records'
 import {
-  between, debtOf, debts, nameOf, newestFirst, page, post, same, search, type Call, type Company, type Debt,
+  between, debtOf, debts, nameOf, newestFirst, page, post, refuse, same, search, type Call, type Company, type Debt,
 } from '../core'
+import { inboxOf } from '../core/approval/inbox'
 import { accounts } from '../funds'
 import { partyBank, partyName, paymentMethods, subName } from '../masterdata'
 import { approval, codes, orders, payableKinds } from './orders'
@@ -58,9 +59,20 @@ post('/api/fs/getPaymentOrderList', MAY_READ, (call) => {
   return page(found.map(({ order }) => order), body, listed(call))
 })
 
-post('/api/fs/fsonepayment', (call): Payment => {
-  const { company, body } = call
+/** Contracts name payments, too. Whoever has to do with one, or with a document that it pays, may see it. */
+function read(call: Call) {
+  const { company, user, body, can } = call
   const order = orders.get(company, body.paymentId)
+  const concerns = (id: number) => inboxOf(call).some(({ billId }) => billId === id)
+  const isOwn = () => order.items.some(({ debt: { documentId, partyType, partyId } }) =>
+    (partyType === 1 && partyId === user.id) || concerns(documentId))
+  if (![...MAY_READ, 'om:purchase:view'].some(can) && !concerns(order.paymentId) && !isOwn()) refuse('您无此权限')
+  return order
+}
+
+post('/api/fs/fsonepayment', (call): Payment => {
+  const { company } = call
+  const order = read(call)
   const { paymentId, userId, orderNo, amount, paymentDate, referNo, note, fjList, status, items } = order
   const account = accounts.find(company, order.bankId)
   const [{ debt: first }] = items

@@ -85,6 +85,19 @@ test('no money is received, paid or moved in a closed month, also not by an orde
   expect(() => agree(paymentId)).toThrow(told)
 })
 
+test('employees see the money that they were paid or paid back, and nothing of others', async () => {
+  const { data: paymentId } = await order([await approved(60)])
+  const { data: receivId } = await cashier('/api/fs/insertFsReceiptsAllAndDetail', {
+    bankId, receivAmount: 9, skType: 2, reciverType: 1, relatedId: clerk.user.id,
+  })
+  const statuses = (ask: Ask) => Promise.all([
+    ask('/api/fs/fsonepayment', { paymentId }), ask('/api/fs/fsonereceipt', { receivId }),
+    ask('/api/fs/selectFsReceiptsAllhx', { skrType: 1, skrId: clerk.user.id }),
+  ]).then((answers) => answers.map(({ status }) => status))
+  expect(await statuses(clerk)).toEqual([200, 200, 200])
+  expect(await statuses(await signIn('13800000006'))).toEqual([500, 500, 500])
+})
+
 test('a refused payment leaves the document to be paid again, and only its creator deletes it', async () => {
   const loanId = await approved(80)
   const { data: paymentId } = await order([loanId])

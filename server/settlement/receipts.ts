@@ -193,11 +193,23 @@ movesMoney({
 /** Receipts are named by contracts, reports and the journal. */
 const READERS = ['fs:receive:view', 'fs:biz:view', 'om:sale:view', 'om:purchase:view', 'rs:prepaid:view']
 
-post('/api/fs/fsonereceipt', READERS, ({ company, body }) => shown(company, receipts.get(company, body.receivId)))
+/** Employees see what they paid themselves: their advances name it. */
+function refuseOthers({ user, can }: Call, payerType: unknown, payerId: unknown, permissions: string[]) {
+  const isOwn = Number(payerType) === EMPLOYEE && Number(payerId) === user.id
+  if (!isOwn && !permissions.some(can)) refuse('您无此权限')
+}
+
+post('/api/fs/fsonereceipt', (call) => {
+  const row = receipts.get(call.company, call.body.receivId)
+  refuseOthers(call, row.reciverType, row.relatedId, READERS)
+  return shown(call.company, row)
+})
 
 /** The receipts of a payer of which something is left. */
-post('/api/fs/selectFsReceiptsAllhx', ['rs:sale:add', 'fs:receive:view'], ({ company, body }) =>
-  receipts.of(company)
+post('/api/fs/selectFsReceiptsAllhx', (call) => {
+  const { company, body } = call
+  refuseOthers(call, body.skrType, body.skrId, ['rs:sale:add', 'fs:receive:view'])
+  return receipts.of(company)
     .filter((row) =>
       row.reciverType === Number(body.skrType) && same(body.skrId || 0, row.relatedId) &&
       (!row.subId || same(Number(body.subId) || '', row.subId)))
@@ -205,7 +217,8 @@ post('/api/fs/selectFsReceiptsAllhx', ['rs:sale:add', 'fs:receive:view'], ({ com
       const { receivId, orderNo, receivTime, receivAmount } = row
       return { receivId, orderNo, receivTime, receivAmount, notWriteOff: openOf(company, row) }
     })
-    .filter(({ notWriteOff }) => notWriteOff > 0))
+    .filter(({ notWriteOff }) => notWriteOff > 0)
+})
 
 export function kindOfItem(item: Body): Pick<Wanted, 'kind' | 'documentId' | 'settlementId'> {
   const { isRecaiv, receivableId, loanId, settlementId } = item
