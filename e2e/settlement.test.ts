@@ -1,6 +1,6 @@
-import { expect, test } from './app'
+import { expect, test, type Role } from './app'
 
-test('a contract is settled, its money received in part, and some of it given back', async ({ openApp }) => {
+test('a contract is settled, its money received in part, and some of it given back and paid out', async ({ openApp }) => {
   const seller = await openApp({ as: 'sales', at: '/Order' })
   await seller.tap('关闭提示')
   await seller.page.locator('.doc-card', { hasText: '渠道合作框架协议' }).getByRole('heading').click()
@@ -43,8 +43,37 @@ test('a contract is settled, its money received in part, and some of it given ba
   await settled.getByRole('button', { name: '退款' }).click()
   await seller.see('结算比例')
   expect(await seller.page.getByText('核销对象').count()).toBe(0)
+  await seller.tap('预付款 (点击可编辑)')
+  const back = seller.page.getByLabel('本次退款')
+  await back.focus()
+  await back.fill('2222.22')
+  await seller.tap('保存')
+  await seller.see('合计：2,222.22')
   await seller.tap('提交')
   await seller.tap('确定')
   await seller.see('提交成功！')
-  await seller.page.locator('.doc-card', { hasText: '退款单' }).getByText('审批中').first().waitFor()
+
+  const agree = async (as: Role) => {
+    const one = await openApp({ as, at: '/billDocument' })
+    await one.tap('关闭提示')
+    await one.page.getByText(/2,222\.22/).first().click()
+    await one.tap('同意')
+    await one.tap('确定')
+    await one.see('审批成功！')
+  }
+  await agree('approver')
+  await agree('finance')
+  await cashier.open('/Settlement')
+  await cashier.tap('关闭提示')
+  await cashier.tap('已结算列表')
+  const refund = cashier.page.locator('.doc-card', { hasText: '退款单' }).filter({ hasText: '2,222.22' })
+  await refund.getByRole('button', { name: '付款' }).click()
+  await cashier.tap('付款账户')
+  await cashier.tap('确定')
+  await cashier.tap('确认')
+  await cashier.see('提交成功！')
+  await agree('boss')
+  await cashier.open('/Settlement')
+  await cashier.tap('已结算列表')
+  await refund.getByText('已付款').waitFor()
 })

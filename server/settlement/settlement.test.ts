@@ -86,6 +86,8 @@ test('what is settled and received of a term stands everywhere to the cent, and 
   expect(refund.status).toBe(5)
   expect((await read(refund.receivableId)).settlementList).toMatchObject([{ objSettledAmount: -500 }])
   expect(await termOf(plan)).toMatchObject({ yjamount: 2_500.05 })
+  const [{ total, amount }] = (await read(receivableId)).settlementList
+  expect(total).toBeLessThanOrEqual(amount)
 })
 
 test('a submitted settlement holds its terms until it is rejected, and can be sent again', async () => {

@@ -27,7 +27,8 @@ function linesOf(company: Company, row: Row): SettlementLine[] {
       ...state,
       objId: line.objId,
       objSettledAmount: refund ? -line.amount : line.amount,
-      total: cents((refund ? state.yjamount : state.wjamount) + held),
+      // What was given back since then is open once more, but never more than the term.
+      total: Math.min(cents((refund ? state.yjamount : state.wjamount) + held), state.amount),
       totalSettledAmount: state.yjamount,
     }
   })

@@ -1,5 +1,4 @@
 import { defineStore } from 'pinia'
-import type { Attachment } from '@/components/files/attachment'
 import { OF_ADVANCE, OF_SETTLEMENT } from '@/kits/money/records'
 import { UNCLAIMED } from './records'
 import type { WriteOffObject } from './writeOffKinds'
@@ -8,29 +7,6 @@ import type { WriteOffObject } from './writeOffKinds'
 export const useClaimTabs = defineStore('claimTabs', {
   state: () => ({ list: UNCLAIMED as number, objects: 'settlement' as WriteOffObject['kind'] }),
 })
-
-type Id = number | string
-
-/** An entry of the bank with its payer; what it is written off against follows. */
-export interface Claim {
-  bjournalId: number
-  receivAmount: number
-  receivTime: string
-  referNo: string
-  companyBankName: string
-  bankId: number
-  reciverType?: number
-  relatedId?: Id
-  subId: Id
-  paymentId?: Id
-  skType?: number
-  projectId?: Id
-  note: string
-  termName: string
-  status: number
-  fjList: Attachment[]
-  list: object[]
-}
 
 /** The server tells the kinds apart by `isRecaiv`: any other code is an income category. */
 export function claimItem(row: WriteOffObject, writeoffAmount: number) {

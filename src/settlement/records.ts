@@ -197,8 +197,8 @@ export const preReceiptStatuses: Statuses = {
   [PRE_USED]: { status: '全部核销', meaning: 'done' },
 }
 
-/** What a pre-receipt is for; one without a type is for sales. */
-export const preReceiptType = (code: unknown) =>
+/** What expected or claimed money is for, in the words of those screens; without a type it is for sales. */
+export const receiptType = (code: unknown) =>
   Number(code) === 6 ? '外借款' : (receiptTypes[Number(code)] ?? receiptTypes[1])
 
 /** Money that somebody is to pay before anything is settled. */
