@@ -44,12 +44,21 @@ export const loading = computed(() => open.value > 0)
 let waiting = 0
 const noneWaits = new Set<() => void>()
 
-/** Settles once every request has its answer, and after a second at the latest: for what can come after the figures. */
+/**
+ * Settles once every request has its answer and none has followed from it, and after a second at the latest: for what can
+ * come after the figures.
+ */
 export const whenAnswered = () =>
   new Promise<void>((resolve) => {
     setTimeout(resolve, waiting ? 1000 : 0)
     noneWaits.add(resolve)
   })
+
+function tellWaiting() {
+  if (waiting) return
+  noneWaits.forEach((go) => go())
+  noneWaits.clear()
+}
 
 const changes = ref(0)
 /** A change is on its way: until its answer the screen takes no input, and nobody leaves it by a step back. */
@@ -157,10 +166,8 @@ async function send(address: string, init: RequestInit, options: Options): Promi
     clearTimeout(timer)
     if (!options.quiet) open.value--
     if (options.changes) changes.value--
-    if (!--waiting) {
-      noneWaits.forEach((go) => go())
-      noneWaits.clear()
-    }
+    waiting--
+    setTimeout(tellWaiting)
   }
 }
 
