@@ -19,6 +19,8 @@ export interface EditorKind {
   needsLines?: boolean
   /** Records that wait to be claimed can be taken over. */
   importable?: boolean
+  /** Sellers of invoices from the pool are one-off units unless the user says otherwise. */
+  oneOffSellers?: boolean
   /** The most characters of its subject. */
   subject?: number
   /** It settles a contract, which says who is paid for what. */
@@ -35,7 +37,9 @@ export const reimbursement: EditorKind = {
   ...expense, editor: 'reimbursement', erType: REIMBURSEMENT, typeName: '费用报销',
 }
 
-export const otherExpense: EditorKind = { ...expense, editor: 'addOtherExpenses', erType: OTHER, typeName: '' }
+export const otherExpense: EditorKind = {
+  ...expense, editor: 'addOtherExpenses', erType: OTHER, typeName: '', oneOffSellers: true,
+}
 
 const purchase = { erType: PURCHASE, typeName: '采购', date: '结算日期', by: '结算人', person: 'suserId', subject: 14 } as const
 

@@ -39,7 +39,7 @@ const other: ReportKind = {
   refundedFrom: [PAID], lookedAt: [],
 }
 
-export function kindOf(erType: unknown) {
+export function kindOf(erType: unknown = REIMBURSEMENT) {
   const code = Number(erType)
   return code === REIMBURSEMENT ? reimbursement : code === PURCHASE ? purchase : other
 }
