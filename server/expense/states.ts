@@ -4,6 +4,7 @@ import {
 import { CLAIMING, PENDING } from '../../src/kits/spending/records'
 import { AUTOMATIC } from '../../src/settlement/records'
 import { post, refuse, reply, same, taken, type Body, type Call } from '../core'
+import { refuseClosed } from '../funds'
 import { checkBudget } from '../projects'
 import { contracts } from '../sales'
 import { freeLines, moveLines } from '../spending'
@@ -30,7 +31,9 @@ function takeBack(call: Call, report: Report) {
 }
 
 /** What a draft may lack, a report on its way may not. */
-function check({ company, body, can }: Call, { payeeId, amount, projectId, sellOrderId, settlements }: Report) {
+function check({ company, body, can }: Call, report: Report) {
+  const { createTime, payeeId, amount, projectId, sellOrderId, settlements } = report
+  refuseClosed(company, createTime)
   if (!payeeId) refuse('请选择收款人！')
   if (amount <= 0) refuse('请添加支出记录')
   const contract = contracts.find(company, sellOrderId)
