@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest'
+import { nextTick } from 'vue'
+import { mount } from '@/shell/testing'
+import FormInput from './FormInput.vue'
+import MTextarea from './MTextarea.vue'
+
+test.each([
+  [FormInput, 14, { maxlength: 14 }],
+  [MTextarea, 140, {}],
+])('a text that was stored longer than can be typed stays whole', async (field, limit, given) => {
+  const stored = '长'.repeat(limit + 3)
+  const { host, props } = await mount(field, { modelValue: stored, ...given })
+  const box = host.querySelector<HTMLInputElement>('input, textarea')!
+  async function type(text: string) {
+    box.value = text
+    box.dispatchEvent(new Event('input'))
+    await nextTick()
+    return String(props.modelValue)
+  }
+  expect(props.modelValue).toBe(stored)
+  expect(await type(`${stored.slice(2)}短`)).toHaveLength(limit + 2)
+  expect(await type(`${stored}更长`)).toHaveLength(limit + 3)
+})
