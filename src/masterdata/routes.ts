@@ -16,8 +16,5 @@ export const routes = {
 } satisfies RouteTable
 
 export const panels = {
-  selectSupplier: { title: '选择往来单位', screen: () => import('./PartnerPicker.vue') },
-  selectProServerList: { title: '选择产品服务', screen: () => import('./ProductPicker.vue') },
-  selectWarehouse: { title: '选择仓库', screen: () => import('./WarehousePicker.vue') },
   setCompanyUser: { title: '新增往来单位', screen: () => import('./NewPayee.vue') },
 } satisfies PanelTable
