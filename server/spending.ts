@@ -178,10 +178,16 @@ post('/api/es/addExpenditureRecord', MAY_ADD, (call) => {
   return row.recordId
 })
 
+const holders: ((company: Company, erId: number) => void)[] = []
+/** Tells a document that one of its lines was deleted. */
+export const onLineDeleted = (follow: typeof holders[number]) => void holders.push(follow)
+
 post('/api/es/deleteExpenditureRecord', MAY_ADD, (call) => {
   // A line that was never stored is taken out of its form the same way.
   if (!call.body.recordId) return
-  remove(call.company, own(call))
+  const row = own(call)
+  remove(call.company, row)
+  if (row.erId) for (const follow of holders) follow(call.company, row.erId)
 })
 
 post('/api/es/ExpenditureRecordOne', ({ company, body }) => shownRecord(company)(records.get(company, body.recordId)))

@@ -1,4 +1,4 @@
-import { approvals } from './approval/documents'
+import { awaitsApproval } from './approval/documents'
 import { now } from './clock'
 import { cents, sum } from './lists'
 import { moneyText } from './money'
@@ -20,6 +20,8 @@ interface Part {
   fromId: number
   /** The document that takes it. It gives it back when it is refused, cancelled, withdrawn or deleted. */
   taker: number
+  /** The document by whose approval it counts. */
+  decidedBy: number
   amount: number
   time: string
 }
@@ -34,7 +36,7 @@ export const taken = (company: Company, fromId: number, balance: Balance) =>
   sum(partsOf(company, fromId, balance), ({ amount }) => amount)
 
 /** Whether a part counts: its document is through its approval. */
-export const counts = ({ taker }: Pick<Part, 'taker'>) => approvals.get(taker)?.state !== 'waiting'
+export const counts = ({ decidedBy }: Pick<Part, 'decidedBy'>) => !awaitsApproval(decidedBy)
 
 /** As much of it as counts. */
 export const settled = (company: Company, fromId: number, balance: Balance) =>
@@ -54,18 +56,28 @@ interface Wanted {
 }
 
 /** Lets a document take parts, in place of those that it had of this balance. Refuses where less is left. */
-export function take(company: Company, taker: number, balance: Balance, wanted: Wanted[]) {
-  giveBack(company, taker, balance)
+export function take(company: Company, taker: number, balance: Balance, wanted: Wanted[], decidedBy = taker) {
+  drop(company, taker, balance)
   for (const { fromId, amount, whole, name = '该款项' } of wanted) {
     const left = cents(whole - taken(company, fromId, balance))
     if (cents(amount) > left) refuse(`${name}只剩${moneyText(left)}元可用`)
-    if (amount) parts.add(company, { balance, fromId, taker, amount: cents(amount), time: now() })
+    if (amount) parts.add(company, { balance, fromId, taker, decidedBy, amount: cents(amount), time: now() })
   }
 }
 
-/** Returns what a document has taken: all of it, or its parts of one balance. */
+function drop(company: Company, taker: number, balance?: Balance) {
+  const dropped = takenBy(company, taker, balance)
+  for (const part of dropped) parts.remove(company, part)
+  return dropped
+}
+
+/** Returns what a document has taken: all of it, or its parts of one balance. What was refunded since has to stay. */
 export function giveBack(company: Company, taker: number, balance?: Balance) {
-  for (const part of takenBy(company, taker, balance)) parts.remove(company, part)
+  for (const part of drop(company, taker, balance)) {
+    if (part.balance !== 'settle' && part.balance !== 'pay') continue
+    const left = settled(company, part.fromId, part.balance)
+    if (left < taken(company, part.fromId, 'refund')) refuse('其中的款项已退款，请先取消退款单')
+  }
 }
 
 onRemove((company, id) => giveBack(company, id))

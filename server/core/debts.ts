@@ -1,4 +1,4 @@
-import { book, inflow, type Entry } from './ledger'
+import { book, inflow, type Entry, type NewEntry } from './ledger'
 import type { Company, Employee } from './people'
 
 /** A document with something still to be paid, or to be received. Its own area says so; payments and receipts settle it. */
@@ -58,13 +58,15 @@ export const debtOf = (company: Company, kind: DebtKind, documentId: unknown) =>
 export const debtChanged = (company: Company, kind: DebtKind, documentId: number, user: Employee) =>
   sources.get(kind)?.changed(company, documentId, user)
 
-/** Books the money of a payment, or with a minus that of a receipt, as the document wants it that is settled by it. */
-export function bookMoney(
-  company: Company, debt: Debt, paid: number, money: Pick<Entry, 'accountId' | 'documentId'> & { date?: string },
-) {
-  const { partyType, partyId, projectId, contractId, books } = debt
-  return book(company, {
+type Money = Pick<NewEntry, 'accountId' | 'documentId' | 'date'>
+
+/** The money of a payment, or with a minus that of a receipt, as the document wants it booked that is settled by it. */
+export function moneyEntry({ partyType, partyId, projectId, contractId, books }: Debt, paid: number, money: Money): NewEntry {
+  return {
     ...(partyType === 2 ? { partnerId: partyId } : { employeeId: partyId }), projectId, contractId, ...books, ...money,
     amount: inflow.includes(books.kind) ? -paid : paid,
-  })
+  }
 }
+
+export const bookMoney = (company: Company, debt: Debt, paid: number, money: Money) =>
+  book(company, moneyEntry(debt, paid, money))

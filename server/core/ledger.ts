@@ -70,8 +70,10 @@ interface Span {
 
 const ledger = table<Entry>('entryId')
 
+export type NewEntry = Omit<Entry, 'entryId' | 'date'> & { date?: string }
+
 /** Books what a document brought about once it counts: at its approval, its confirmation, its payment. */
-export function book(company: Company, entry: Omit<Entry, 'entryId' | 'date'> & { date?: string }) {
+export function book(company: Company, entry: NewEntry) {
   return ledger.add(company, { ...entry, date: entry.date ?? now(), amount: cents(entry.amount) })
 }
 

@@ -35,7 +35,7 @@ export function notify(company: Company, userIds: number[], { markdown = '', msg
 /** A message counts as read once its document has been looked at, however the user got there. */
 export function documentSeen(company: Company, userId: number, targetId: number) {
   for (const message of messages.of(company)) {
-    if (message.userId === userId && message.targetId === targetId) message.hasRead = 1
+    if (message.userId === userId && message.targetId === targetId) messages.get(company, message.msgId).hasRead = 1
   }
 }
 

@@ -1,3 +1,4 @@
+import { at, now } from './clock'
 import { Refusal, refuse } from './refusal'
 import { companyOf, employee, person, type Company, type Employee } from './people'
 import { permissionsOf } from './permissions'
@@ -107,7 +108,8 @@ function run(name: string, call: Call): Envelope {
   const { needs } = operation
   if (needs && needs !== anyone && ![needs].flat().some((permission) => call.can(permission))) refuse('您无此权限')
   const rights = needs && needs !== anyone ? [needs].flat() : []
-  const result = keptBy(call.user, rights, () => allOrNothing(() => operation.run(call)))
+  // All that an operation does happens at one moment.
+  const result = at(now(), () => keptBy(call.user, rights, () => allOrNothing(() => operation.run(call))))
   return result instanceof Reply
     ? { status: 200, message: result.message, data: result.data }
     : { status: 200, message: '操作成功', data: result ?? null }

@@ -1,7 +1,8 @@
+import { awaitsApproval } from './approval/documents'
 import { take, taken, type Balance } from './balances'
 import { now } from './clock'
-import { debtChanged, type Debt, type DebtKind } from './debts'
-import { book } from './ledger'
+import { debtChanged, moneyEntry, type Debt, type DebtKind } from './debts'
+import { book, type NewEntry } from './ledger'
 import { cents } from './lists'
 import { moneyText } from './money'
 import type { Call } from './operations'
@@ -24,8 +25,9 @@ export interface WriteOff {
   amount: number
   writeOffDate: string
   createTime: string
-  /** Whose advance it was, where an employee got it. */
-  employeeId?: number
+  /** What the ledger says of it, once it counts: not before the document is approved. */
+  entries: NewEntry[]
+  counts: boolean
 }
 
 type Who = Pick<Call, 'company' | 'user'>
@@ -36,9 +38,28 @@ const writeOffs = table<WriteOff>('hxId')
 export const writeOffsOf = (company: Company, documentId: number) =>
   writeOffs.of(company).filter((row) => [row.advance.documentId, row.document.documentId].includes(documentId))
 
-function count({ company, user }: Who, { hxId, advance, document, employeeId, amount }: WriteOff, sign: 1 | -1) {
-  if (employeeId) book(company, { kind: 'writtenOff', amount: sign * amount, employeeId, documentId: hxId })
+/** The loan of an employee is set against the own report. Any other advance has paid for the document instead. */
+function entriesOf(advance: Debt, document: Debt, amount: number): NewEntry[] {
+  const { documentId } = document
+  if (advance.books.kind === 'repaid' && document.books.employeeId === advance.partyId) {
+    return [{ kind: 'writtenOff', amount, employeeId: advance.partyId, documentId }]
+  }
+  if (advance.books.kind === document.books.kind && advance.contractId === document.contractId) return []
+  return [moneyEntry(advance, -amount, { documentId }), moneyEntry(document, amount, { documentId })]
+}
+
+function count({ company, user }: Who, { advance, document, entries }: WriteOff, sign: 1 | -1) {
+  for (const entry of entries) book(company, { ...entry, amount: sign * entry.amount })
   for (const { kind, documentId } of [advance, document]) debtChanged(company, kind, documentId, user)
+}
+
+/** What was written off against a document while it waited counts from its approval on. */
+export function countWriteOffs(who: Who, documentId: number) {
+  for (const { hxId } of writeOffsOf(who.company, documentId).filter(({ counts }) => !counts)) {
+    const row = writeOffs.get(who.company, hxId)
+    row.counts = true
+    count(who, row, 1)
+  }
 }
 
 /** Sets a part of an advance, as `debts` answers those of the kind `lent`, against a document: both have so much less open. */
@@ -48,13 +69,15 @@ export function writeOff(who: Who, advance: Debt, document: Debt, amount: number
   const side = ({ kind, documentId, documentNo, category }: Debt): Side => ({ kind, documentId, documentNo, category })
   const row = writeOffs.add(company, {
     advance: side(advance), document: side(document), amount: cents(amount), writeOffDate: date, createTime: now(),
-    employeeId: advance.partyType === 1 ? advance.partyId : undefined,
+    entries: entriesOf(advance, document, cents(amount)), counts: !awaitsApproval(document.documentId),
   })
-  const part = ({ documentId: fromId, documentNo: name, amount: open }: Debt, balance: Balance) =>
-    take(company, row.hxId, balance, [{ fromId, name, amount, whole: Math.abs(open) + taken(company, fromId, balance) }])
+  const part = ({ documentId: fromId, documentNo: name, amount: open }: Debt, balance: Balance) => {
+    const whole = Math.abs(open) + taken(company, fromId, balance)
+    take(company, row.hxId, balance, [{ fromId, name, amount, whole }], document.documentId)
+  }
   part(advance, 'writeOff')
   part(document, 'pay')
-  count(who, row, 1)
+  if (row.counts) count(who, row, 1)
   return row
 }
 
@@ -74,5 +97,5 @@ export function writeOffOldest(who: Who, advances: Debt[], document: Debt, amoun
 export function cancelWriteOff(who: Who, hxId: unknown) {
   const row = writeOffs.get(who.company, hxId)
   writeOffs.remove(who.company, row)
-  count(who, row, -1)
+  if (row.counts) count(who, row, -1)
 }

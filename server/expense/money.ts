@@ -1,5 +1,5 @@
 /** What became of a report's money: payments, and advances written off against it. */
-import { REFUND } from '../../src/expense/records'
+import { IN_APPROVAL, PARTLY_PAID, REFUND, SUBMITTED, UNPAID } from '../../src/expense/records'
 import {
   cancelWriteOff, debts, moneyDocument, page, partsOf, post, refuse, reply, same, search, sum, writeOff, writeOffsOf,
   type Body, type Call, type Company,
@@ -69,9 +69,12 @@ function writable({ company, user, can }: Call, erId: unknown) {
   return report
 }
 
+const TO_BE_PAID = [SUBMITTED, IN_APPROVAL, UNPAID, PARTLY_PAID]
+
 post('/api/es/hxjk', (call) => {
   const { company, body } = call
   const report = writable(call, body.erId)
+  if (report.erCategory === REFUND || !TO_BE_PAID.includes(report.status)) refuse('只能核销审批中或待付款的单据')
   const rows: Body[] = body.loanlist ?? []
   if (!rows.length) refuse('请选择要核销的借款')
   for (const { loanId, bchxje, createTime } of rows) {

@@ -3,8 +3,8 @@ import {
 } from '../../src/expense/records'
 import { CLAIMED, CLAIMING, PENDING, type SpendingRecord } from '../../src/kits/spending/records'
 import {
-  approvable, book, cancelWriteOff, cents, giveBack, owes, refuse, same, settled, taken, writeOffsOf, type Call, type Company,
-  type Debt,
+  approvable, book, cancelWriteOff, cents, countWriteOffs, giveBack, owes, refuse, same, settled, taken, writeOffsOf, type Call,
+  type Company, type Debt,
 } from '../core'
 import { linesOf, moveLines, shownRecord } from '../spending'
 import { reports, rightsOf, typeName, type Report } from './records'
@@ -59,6 +59,7 @@ export const approval = approvable('expense', reports, {
     count(who.company, report, 1)
     if (report.erCategory === REFUND) openAgain(who.company, report)
     useHeld(who, report, debtOf(who.company, report))
+    countWriteOffs(who, report.erId)
     followPayments(who.company, report)
   },
   rejected(report, who) {

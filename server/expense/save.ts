@@ -6,7 +6,7 @@ import { departments } from '../core/people'
 import { partners, paymentMethods } from '../masterdata'
 import { projects } from '../projects'
 import { contracts, type Contract } from '../sales'
-import { keepLines } from '../spending'
+import { keepLines, linesOf, onLineDeleted } from '../spending'
 import { reports, type Report } from './records'
 
 export type Who = Pick<Call, 'company' | 'user'>
@@ -83,3 +83,7 @@ export function save(who: Who, body: Body, former?: Report): Report {
   report.amount = sum(keepLines(who, holder, body.details ?? []), ({ amount }) => amount)
   return report
 }
+
+onLineDeleted((company, erId) => {
+  if (reports.find(company, erId)) reports.get(company, erId).amount = sum(linesOf(company, erId), ({ amount }) => amount)
+})

@@ -6,7 +6,7 @@ import { AUTOMATIC } from '../../src/settlement/records'
 import { post, refuse, reply, same, taken, type Body, type Call } from '../core'
 import { refuseClosed } from '../funds'
 import { checkBudget } from '../projects'
-import { contracts } from '../sales'
+import { contracts, refuseOversettled } from '../sales'
 import { freeLines, moveLines } from '../spending'
 import { reports, rightsOf, type Report } from './records'
 import { approval, count, linesShown, release } from './reports'
@@ -94,6 +94,7 @@ function cancel(call: Call, id: unknown) {
   if (![UNPAID, PARTLY_PAID, ON_HOLD].includes(status)) refuse(`${erNo}：只能取消未付款的单据`)
   release(call, report)
   if (taken(company, erId, 'pay')) refuse(`${erNo}：已付款或正在付款，不能取消`)
+  if (report.sellOrderId) refuseOversettled(company, contracts.get(company, report.sellOrderId))
   report.lines = linesShown(company, report)
   count(company, report, -1)
   freeLines(company, erId)

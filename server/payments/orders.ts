@@ -4,8 +4,8 @@ import {
 } from '../../src/payments/records'
 import {
   approvable, attachments, bookMoney, cancelWriteOff, cents, debtChanged, debtOf, debts, giveBack, movesMoney, nextNumber, now,
-  post, refuse, reply, same, sum, table, take, taken, writeOffOldest, type Attachment, type Body, type Call, type Company,
-  type Debt, type DebtKind,
+  post, refuse, reply, same, sum, table, take, taken, writeOffOldest, writeOffsOf, type Attachment, type Body, type Call,
+  type Company, type Debt, type DebtKind,
 } from '../core'
 import { accountOf, refuseClosed } from '../funds'
 import { partyBank, partyName, paymentMethods } from '../masterdata'
@@ -164,7 +164,9 @@ movesMoney({
     const { company, user } = call
     const order = orders.get(company, id)
     order.status = TAKEN_BACK
-    for (const hxId of order.hxIds) cancelWriteOff(call, hxId)
+    // Some may have been taken back by themselves.
+    const left = writeOffsOf(company, order.items[0].debt.documentId).filter(({ hxId }) => order.hxIds.includes(hxId))
+    for (const { hxId } of left) cancelWriteOff(call, hxId)
     giveBack(company, order.paymentId)
     for (const { debt, amount } of order.items.filter((item) => item.amount > 0)) {
       bookMoney(company, debt, -amount, { accountId: order.bankId, documentId: order.paymentId })

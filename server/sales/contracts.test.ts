@@ -102,13 +102,15 @@ test.each<[string, () => object]>([
   expect(await count()).toBe(before)
 })
 
-test('a contract from a month that is closed by now can still be renewed', async () => {
+test('a contract from a closed month can still be renewed, but covers what was settled on it', async () => {
   const [sDate, eDate] = [11, 7].map((months) => dayjs().subtract(months, 'month').format('YYYY-MM-DD 00:00:00'))
   const { data } = await approver('/api/om/sellsorder', { status: 7, sDate, eDate, page: 0, rows: 0 })
   const { sellsOrderId } = data.list.find(({ status }: { status: number }) => status === 8)
-  const signed = (await detail(sellsOrderId)).signTime.slice(0, 10)
-  const { message, status } = await approver('/api/om/submitsellsorder', draft([{}], { sellsOrderId }, `${signed} 00:00:00`))
-  expect([status, message]).toEqual([200, '提交成功！'])
+  const { devo, sevo, signTime } = await detail(sellsOrderId)
+  const renew = async (lines: object[]) =>
+    (await approver('/api/om/submitsellsorder', draft(lines, { sellsOrderId, sevo }, signTime))).message
+  expect(await renew([{}])).toContain('超过合同中的')
+  expect(await renew([...devo, {}])).toBe('提交成功！')
 })
 
 test('what a purchase contract has ordered is awaited in the warehouse', async () => {

@@ -1,4 +1,6 @@
-import { booked, cents, entries, post, settled as counted, sum, taken, type Company, type Kind } from '../core'
+import {
+  booked, cents, entries, moneyText, post, refuse, settled as counted, sum, taken, type Company, type Kind,
+} from '../core'
 import { movements } from '../masterdata/stock'
 import { contracts, type Contract, type Line } from './records'
 
@@ -19,6 +21,22 @@ export function progressOf(company: Company, contract: Contract) {
 export function settledOnLine(company: Company, contract: Contract, line: Line) {
   if (contract.docType === 2) return taken(company, line.detailId, 'settle')
   return contract.amount ? cents((progressOf(company, contract).settled * line.amount) / contract.amount) : 0
+}
+
+type Parts = Pick<Contract, 'sevo' | 'devo'>
+
+const partsOf = ({ sevo, devo }: Parts) => [
+  ...sevo.map(({ settlementId: id, termName: name, amount }) => ({ id, name, amount })),
+  ...devo.map(({ detailId: id, serviceName: name, amount }) => ({ id, name, amount })),
+]
+
+/** For whatever makes less of a contract than its former self, or more of what is settled on it. */
+export function refuseOversettled(company: Company, contract: Parts, former = contract) {
+  const amounts = new Map(partsOf(contract).map(({ id, amount }) => [id, amount]))
+  for (const { id, name } of partsOf(former)) {
+    const [used, amount] = [taken(company, id, 'settle'), amounts.get(id) ?? 0]
+    if (used > amount) refuse(`“${name}”已结算${moneyText(used)}元，超过合同中的${moneyText(amount)}元`)
+  }
 }
 
 /** The purchase contracts that a sales contract brought about, itself or through its project. */

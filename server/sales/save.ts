@@ -6,6 +6,7 @@ import {
 import { keepAttributes, partners, products, terms } from '../masterdata'
 import { projectGroups, projects } from '../projects'
 import { fieldsOf } from './form'
+import { refuseOversettled } from './progress'
 import { contracts, CREATE_PROJECT, DRAFT, type Contract, type Line, type Term } from './records'
 
 export type Who = Pick<Call, 'company' | 'user'>
@@ -125,7 +126,10 @@ export function save(who: Who, body: Body, former?: Contract): Contract {
     sevo: planOf(company, body.sevo ?? [], amount, former?.sevo ?? []),
     finishTime: '',
   }
-  if (former) return Object.assign(former, fields)
+  if (former) {
+    refuseOversettled(company, fields, former)
+    return Object.assign(former, fields)
+  }
   return contracts.add(company, {
     ...fields, docType, status: DRAFT, userId: user.id, source: 1, createTime: now(), signed: 0,
   })

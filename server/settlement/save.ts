@@ -2,13 +2,13 @@ import {
   AUTOMATIC, DRAFT, IN_APPROVAL, RECEIVABLE, REFUND, REJECTED, UNPAID, UNRECEIVED,
 } from '../../src/settlement/records'
 import {
-  attachments, cents, giveBack, newId, nextNumber, now, post, refuse, reply, same, sum, type Body, type Call,
+  attachments, cents, giveBack, newId, nextNumber, now, post, refuse, reply, same, sum, taken, type Body, type Call,
 } from '../core'
 import { PARTNER, partyName, paymentMethods } from '../masterdata'
 import { projects } from '../projects'
-import { contracts, RUNNING, type Contract } from '../sales'
+import { contracts, refuseOversettled, RUNNING, type Contract } from '../sales'
 import { payerOf, receipts } from './receipts'
-import { approval, bookOwed, contractOf, hold, settlements, termIn, type Line, type Row } from './settlements'
+import { approval, bookOwed, contractOf, hold, movedOn, settlements, termIn, type Line, type Row } from './settlements'
 import { openPlans } from './terms'
 
 const text = (value: unknown) => String(value ?? '').trim()
@@ -30,7 +30,7 @@ function save({ company, user, body }: Pick<Call, 'company' | 'user' | 'body'>, 
   const party = contract ?? (body.relatedId ? payerOf(company, body) : undefined)
   const lines = linesFrom(body, contract, former?.lines ?? [])
   const jstype = Number(body.jstype) === REFUND ? REFUND : RECEIVABLE
-  const taken: Body[] = jstype === REFUND ? [] : (body.receiptsDetailList ?? [])
+  const used: Body[] = jstype === REFUND ? [] : (body.receiptsDetailList ?? [])
   const fields = {
     jstype,
     subject: text(body.subject) || refuse('请输入事由'),
@@ -43,7 +43,7 @@ function save({ company, user, body }: Pick<Call, 'company' | 'user' | 'body'>, 
     subId: Number(body.subId) || contract?.subId,
     lines,
     amount: sum(lines, ({ amount }) => amount),
-    receipts: taken.map(({ receivId, writeoffAmount }) => ({
+    receipts: used.map(({ receivId, writeoffAmount }) => ({
       receivId: receipts.get(company, receivId).receivId, amount: cents(Number(writeoffAmount) || 0),
     })),
     paymentId: paymentMethods.find(company, body.paymentId)?.paymentId,
@@ -134,8 +134,10 @@ post('/api/rs/cancelRecei', (call) => {
   const row = settlements.get(company, body.receivableId)
   if (!can('rs:sale:cancel') && row.userId !== user.id) refuse('您无此权限')
   if (![UNRECEIVED, UNPAID].includes(row.status)) refuse('只能取消未收款或未付款的结算单')
+  if (movedOn(company, row, taken)) refuse('该结算单正在付款，不能取消')
   bookOwed(company, row, -1)
   giveBack(company, row.receivableId)
+  refuseOversettled(company, contracts.get(company, row.sellsOrderId))
   row.status = DRAFT
   approval.note(call, row, '取消')
   approval.keep(call, row)

@@ -65,14 +65,16 @@ export const linesFor = (company: Company, booked: Entry[]) => merged(booked.fla
 function bothSides(company: Company, entry: Entry): Line[] {
   const amount = entry.kind === 'invoiceOut' ? (entry.tax ?? 0) : entry.amount
   if (!amount) return []
-  const account = accounts.find(company, entry.accountId) ?? accounts.of(company)[0]
+  const account = accounts.find(company, entry.accountId)
   const line = (code: string, debit: boolean): Line => ({
-    code: code === BANK ? (subjects.find(company, account.acId)?.code ?? '') : code,
+    code: code === BANK ? (subjects.find(company, account?.acId)?.code ?? '') : code,
     debitAmount: debit ? Math.abs(amount) : 0,
     creditAmount: debit ? 0 : Math.abs(amount),
     about: entry,
   })
   if (entry.kind === 'transferred') return [line(BANK, amount > 0)]
   const [debit, credit] = sidesOf(entry)
-  return amount > 0 ? [line(debit, true), line(credit, false)] : [line(credit, true), line(debit, false)]
+  const both = amount > 0 ? [line(debit, true), line(credit, false)] : [line(credit, true), line(debit, false)]
+  // An advance that pays a document moves no money: its two entries meet without an account.
+  return account ? both : both.filter(({ code }) => code)
 }

@@ -40,7 +40,6 @@ const [RECEIPT, PAYMENT] = [5, 8]
 /** Documents that nobody approves. */
 const others: Partial<Record<Kind, Source>> = {
   delivered: { abstarct: '合同交付', billType: 3, billNo: '' },
-  writtenOff: { abstarct: '核销员工借款', billType: 7, billNo: '' },
 }
 
 function sourceOf(company: Company, { documentId = 0, kind, employeeId }: Entry): Source {

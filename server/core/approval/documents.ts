@@ -109,6 +109,7 @@ export function record(docId: number, user: Employee, operationType: number, ope
 
 export const rowOf = ({ kind, company, docId }: Approval) => kind.rows.find(company, docId) ?? refuse('单据已被删除')
 export const waiting = (approval: Approval) => (approval.state === 'waiting' ? approval.steps[approval.current] : undefined)
+export const awaitsApproval = (docId: number) => approvals.get(docId)?.state === 'waiting'
 export const setStatus = (kind: Kind, row: AnyRow, status: unknown) => void (row[kind.statusField ?? 'status'] = status)
 
 export function tell(approval: Approval, userIds: number[], title: string, markdown = '') {
