@@ -40,6 +40,19 @@ test('a step back closes the panel on top and never the form beneath', async ({ 
   await page.waitForURL(/#\/setCompany$/)
 })
 
+test('a step back on the first screen of a tab closes what lies on it, too', async ({ openApp }) => {
+  const { page, see, tap } = await openApp({ as: 'sales', at: '/setCompanyAdd' })
+  await tap('负责人')
+  await see('部门：')
+  await page.evaluate(() => history.back())
+  await expect(page.getByText('部门：')).toHaveCount(0)
+  await page.getByPlaceholder('请填写名称').fill('还在这里')
+  await tap('负责人')
+  await see('部门：')
+  await page.evaluate(() => history.back())
+  await expect.poll(() => page.getByPlaceholder('请填写名称').inputValue()).toBe('还在这里')
+})
+
 test('whatever way back is closed leads Home: from the first screen, and over several', async ({ openApp }) => {
   const { page, open, see, tap } = await openApp({ as: 'admin', at: '/help' })
   await page.evaluate(() => Object.assign(localStorage, { newerStep: '1', newerListStep: '1' }))

@@ -1,4 +1,4 @@
-import { markRaw, shallowReactive, type Component } from 'vue'
+import { markRaw, nextTick, shallowReactive, type Component } from 'vue'
 import { currentVisit, lay, newId, topPlace, type Cover } from './visits'
 
 /**
@@ -13,6 +13,7 @@ export function openCover<Choice>(
 ): Promise<Choice | undefined> {
   const visit = currentVisit.value
   if (!visit) return Promise.resolve(undefined)
+  const opener = document.activeElement as HTMLElement | null
   return new Promise((resolve) => {
     const cover: Cover = shallowReactive({
       id: newId(),
@@ -24,6 +25,8 @@ export function openCover<Choice>(
       close(choice?: unknown) {
         remove()
         resolve(choice as Choice | undefined)
+        // Whoever works by keyboard goes on from there; on a phone a field would bring its own up again.
+        if (opener && !opener.matches('input, textarea')) void nextTick(() => opener.focus({ preventScroll: true }))
       },
     })
     const remove = lay(cover)

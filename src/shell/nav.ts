@@ -1,4 +1,4 @@
-import { defineComponent, h, inject, shallowReactive, type Component } from 'vue'
+import { defineComponent, h, inject, shallowReactive, watch, type Component } from 'vue'
 import {
   createRouter, createWebHashHistory, isNavigationFailure, NavigationFailureType, type HistoryState, type RouteLocationNormalized,
   type Router,
@@ -158,8 +158,41 @@ function guard(to: RouteLocationNormalized) {
   return name === 'Login' ? { ...home, replace: true } : true
 }
 
+/**
+ * A step back from the first entry of a tab leaves the app, whatever lies on its screen. So that screen moves one entry on as
+ * soon as something lies on it, and a step back into the entry before closes that. The router knows nothing of it.
+ */
+function makeRoomBeforeFirst() {
+  let room = false
+  let returning = false
+
+  watch(() => !!topLayer(), (laid) => {
+    // A question about a step back is put while the browser already stands at the earlier entry.
+    if (!laid || room || !isFirst() || historyPosition() !== currentPosition()) return
+    const { state } = window.history
+    room = true
+    window.history.replaceState({ room }, '')
+    window.history.pushState(state, '')
+  })
+
+  addEventListener('popstate', (event) => {
+    const inRoom = !!(event.state as { room?: true } | null)?.room
+    if (!inRoom && !returning) return
+    event.stopImmediatePropagation()
+    returning = inRoom && (closeTop() || sending.value)
+    if (returning) return window.history.forward()
+    if (!inRoom) return
+    // Where nothing comes before the app, the screen stands here again.
+    room = false
+    window.history.replaceState(router.options.history.state, '', `#${router.currentRoute.value.fullPath}`)
+    window.history.back()
+  })
+}
+
 export function createAppRouter(routes: RouteTable) {
   table = routes
+  // It hears of a step before the router does.
+  makeRoomBeforeFirst()
   router = createRouter({
     history: createWebHashHistory(),
     // Visits draw the screens, and reading the table is quicker than having it compiled at each start.
