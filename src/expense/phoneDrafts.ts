@@ -18,7 +18,8 @@ interface Doc<Form> {
 
 /**
  * Keeps on the phone what is half-written, apart for each user, company and document, and offers it when the document is
- * opened again. With `dropped` only a phone that ended the app by itself brings it back, not a user who left.
+ * opened again. With `dropped` only a phone that ended the app by itself brings it back, not a user who left. Call what comes
+ * back once the document is saved.
  */
 export function usePhoneDraft<Form extends object>(name: number | string, doc: Doc<Form>, dropped = false) {
   const { orgId, id: userId } = useSession().currentUser
@@ -36,7 +37,7 @@ export function usePhoneDraft<Form extends object>(name: number | string, doc: D
   }
 
   const keepChanges = () => doc.changed() && keep(doc.form)
-  const stop = watch(() => doc.form, () => {
+  watch(() => doc.form, () => {
     clearTimeout(timer)
     timer = setTimeout(keepChanges, PAUSE)
   }, { deep: true })
@@ -56,11 +57,5 @@ export function usePhoneDraft<Form extends object>(name: number | string, doc: D
   if (kept && doc.ready) void offer()
   else if (kept) watch(() => doc.ready, offer, { once: true })
 
-  return {
-    /** The document is saved. */
-    end() {
-      stop()
-      keep()
-    },
-  }
+  return () => keep()
 }
