@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { ask, call, leads } from './http'
+import { ask, call, leads, whenAnswered } from './http'
 import { alert, toast } from './notice'
 import { applySession, clearSession, type LoginUser } from './session'
 
@@ -94,4 +94,19 @@ test('when the answer to a change is lost, nobody is told to just try again', as
   await call('/api/x', {}, { changes: true })
   await call('/api/x')
   expect(vi.mocked(alert).mock.calls).toEqual([[expect.stringContaining('避免重复操作')], [expect.stringContaining('重试')]])
+})
+
+test('what can wait does so until the last answer, and until that of a request which followed from it', async () => {
+  const answers: (() => void)[] = []
+  vi.spyOn(globalThis, 'fetch').mockImplementation(() =>
+    new Promise((done) => answers.push(() => done(new Response('{"status":200}')))))
+  const settled = vi.fn()
+  void call('/api/month').then(() => call('/api/figures'))
+  void whenAnswered().then(settled)
+  answers[0]!()
+  await vi.waitFor(() => expect(answers).toHaveLength(2))
+  await new Promise((done) => setTimeout(done))
+  expect(settled).not.toHaveBeenCalled()
+  answers[1]!()
+  await vi.waitFor(() => expect(settled).toHaveBeenCalled())
 })

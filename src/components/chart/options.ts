@@ -15,8 +15,11 @@ addEventListener('resize', () => (scale.value = innerWidth / 375))
 /** Drawings grow with the screen like everything else: sizes are written for one 375 wide. */
 export const px = (size: number) => size * scale.value
 
-/** A colour of the theme. */
-export const themed = (name: string) => getComputedStyle(document.documentElement).getPropertyValue(name).trim()
+const colours: Record<string, string> = {}
+
+/** A colour of the theme. It is looked up once: each time the browser would have to finish the styles of the whole page. */
+export const themed = (name: string) =>
+  (colours[name] ||= getComputedStyle(document.documentElement).getPropertyValue(name).trim())
 /** On the smallest screens texts stay readable. */
 export const label = (size = 11) => ({ color: themed('--ink-second'), fontSize: Math.max(px(size), 10) })
 
