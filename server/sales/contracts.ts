@@ -4,7 +4,7 @@ import {
 } from '../core'
 import { isClosed } from '../funds'
 import { onOrdered } from '../masterdata'
-import { projectGroups, projects } from '../projects'
+import { checkBudget, projectGroups, projects } from '../projects'
 import {
   ABORTED, contracts, CREATE_PROJECT, DONE, DRAFT, REJECTED, rightsOf, RUNNING, WAITING, type Contract,
 } from './records'
@@ -69,13 +69,9 @@ export function bookSigned(company: Company, contract: Contract, amount: number)
   })
 }
 
-const settings = {
+const settings: Parameters<typeof approvable<Contract>>[2] = {
   number: 'sellsOrderNo', title: 'relatedName', amount: 'amount', creator: 'userId', created: 'createTime',
   status: { waiting: WAITING, approved: RUNNING, rejected: REJECTED },
-} as const
-
-const sale = approvable('saleContract', contracts, {
-  ...settings,
   approved(contract, who) {
     const { company } = who
     const parts = splitByRate(company, contract)
@@ -84,15 +80,13 @@ const sale = approvable('saleContract', contracts, {
       bookSigned(company, part, part.amount)
     }
     if (parts.length < 2) return undefined
-    for (const part of parts) sale.note(who, part, '按税率拆分')
+    for (const part of parts) approvalOf(part).note(who, part, '按税率拆分')
     return parts.map((part) => `${part.sellsOrderNo}（税率${percentText(part.devo[0].taxRate)}）`)
   },
-})
+}
 
-const purchase = approvable('purchaseContract', contracts, {
-  ...settings,
-  approved: (contract, { company }) => bookSigned(company, contract, contract.amount),
-})
+const sale = approvable('saleContract', contracts, settings)
+const purchase = approvable('purchaseContract', contracts, settings)
 
 onOrdered((company, detailId) =>
   contracts.of(company).flatMap(({ devo }) => devo).find((line) => line.detailId === detailId)?.quantity)
@@ -146,5 +140,7 @@ post('/api/om/submitsellsorder', MAY_WRITE, (call) => {
   const signTime = former?.signTime
   const { contract, data } = submit(call, call.body, former)
   refuseClosedMonth(call.company, contract, signTime)
+  const { docType, projectId, amount } = contract
+  if (docType === 2) checkBudget(call.company, projectId, amount, !!call.body.excessSubmit)
   return reply('提交成功！', data)
 })
