@@ -3,7 +3,7 @@ import { readContract } from '@/kits/contract/api'
 import type { ContractKind } from '@/kits/contract/kind'
 import { WAITING, type SellsOrder, type SellsOrderDetail } from '@/kits/contract/records'
 import { dateFormat } from '@/shell/format'
-import { listOf, recordOf } from '@/shell/http'
+import { recordOf } from '@/shell/http'
 import { useSession } from '@/shell/session'
 import { contractTypes, listMaterial } from './api'
 import { wantsMaterials } from './materials'
@@ -78,13 +78,13 @@ export const purchaseForSale: ContractKind = {
     if (!sale) return answer
     const { id, realName } = useSession().currentUser
     const today = dateFormat(new Date())
-    const devo = listOf<SellsOrderDetail>(sale.devo).map(({ detailId: _line, ...line }) =>
+    const devo = sale.devo.map(({ detailId: _line, ...line }) =>
       ({ ...priced(line, line.quantity, line.purchasePrice ?? 0), createTime: today, endTime: today }))
     const { sellsOrderId, sellsOrderAbstract, projectId, projectName } = sale
     const begun: Partial<SellsOrder> = {
       sellsOrderId, projectId, projectName, sellsOrderAbstract: `采购${sellsOrderAbstract}`, orderType: type?.value,
       categoryName: type?.text, suserId: id, userName: realName, signTime: today, deliveryTime: today, taxRate: 0, devo,
-      amount: sum(devo.map(({ amount }) => amount)),
+      amount: sum(devo.map(({ amount }) => amount)), sevo: [], definedList: [],
     }
     return { ...answer, data: begun as SellsOrder }
   },

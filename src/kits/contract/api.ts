@@ -1,14 +1,36 @@
 import { pages } from '@/components/list/pagedList'
-import { ask, call, listOf, type PageList } from '@/shell/http'
-import type { ContractForm, ContractRow, InvoiceRow, LineTable, OmDocType, SellsOrder, SpendingRow } from './records'
+import type { Attachment } from '@/components/files/attachment'
+import { ask, call, listOf, recordOf, type Envelope, type PageList } from '@/shell/http'
+import type {
+  ContractForm, ContractRow, DefinedField, InvoiceRow, LineTable, OmDocType, SellsOrder, SellsOrderDetail, SettlementCondition,
+  SpendingRow,
+} from './records'
 
 type Id = number | string
 
 export const contracts = pages<ContractRow>('/api/om/sellsorder')
 
-/** With `settlement` 2 its terms and lines say what is settled; with `docType` the plan also comes as `ses`. */
-export const readContract = (soId: Id, view: { docType?: OmDocType; stock?: 1 | 2; settlement?: 2 | 3 } = {}) =>
-  call<SellsOrder>('/api/om/sellsorderdetail', { soId, ...view }, { method: 'GET', quiet: true })
+/** The server fills one of two lists, depending on the contract, and leaves out others. */
+const held = <Row>(...lists: unknown[]) => lists.map((list) => listOf<Row>(list)).find(({ length }) => length) ?? []
+
+type View = { docType?: OmDocType; stock?: 1 | 2; settlement?: 2 | 3 }
+
+/** A contract with all its lists. With `settlement` 2 its terms and lines say what is settled. */
+export async function readContract(soId: Id, view: View = {}): Promise<Envelope<SellsOrder>> {
+  const answer = await call<SellsOrder>('/api/om/sellsorderdetail', { soId, ...view }, { method: 'GET', quiet: true })
+  const order = recordOf<SellsOrder>(answer.data)
+  if (!order) return answer
+  const files = held<Attachment>(order.attachs, order.fjList)
+  const data = {
+    ...order,
+    definedList: held<DefinedField>(order.definedList),
+    devo: held<SellsOrderDetail>(order.devo),
+    sevo: held<SettlementCondition>(order.sevo, order.ses),
+    attachs: files,
+    fjList: files,
+  }
+  return { ...answer, data }
+}
 
 const quiet = { quiet: true }
 /** All rows of a contract's documents at once. */

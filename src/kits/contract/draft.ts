@@ -11,7 +11,6 @@ import type { ContractDraft, ContractKind, Mode } from './kind'
 import { shareOut, termFromWire, unsettled } from './plan'
 import {
   WAITING, type ContractForm, type DefinedField, type FormField, type LineField, type SellsOrder, type SellsOrderDetail,
-  type SettlementCondition,
 } from './records'
 
 /** What an editor has to know before anything can be typed. */
@@ -79,7 +78,7 @@ export async function openContract(kind: ContractKind, mode: Mode, soId?: number
   const others = order && (await kind.replaceLines?.(order.sellsOrderId))
   if (others) Object.assign(order, { devo: others, amount: sum(others.map(({ amount }) => amount)) })
   if (order && mode === 'copy') {
-    order.devo = await inTurns(listOf<SellsOrderDetail>(order.devo), (line) => copyOf(kind, line, soId))
+    order.devo = await inTurns(order.devo, (line) => copyOf(kind, line, soId))
   }
   const sections = listOf<ContractForm[number]>(form.data)
   const fields = sections.map((section) => listOf<FormField>(section.sysUserDefinedFormFields))
@@ -95,9 +94,6 @@ function ownOf(defined: FormField[], list: DefinedField[]): FormField[] {
   return [...ownFields(defined, own), ...lost.map((field) => ({ ...field, ...text }))]
 }
 
-/** The server fills one of two lists, depending on the contract. */
-const held = <Row>(...lists: unknown[]) => lists.map((list) => listOf<Row>(list)).find(({ length }) => length) ?? []
-
 /** Stored lines have their end date among their fields only. */
 const endOf = ({ endTime, moreList }: SellsOrderDetail) =>
   endTime ?? (listOf<LineField>(moreList).find(({ name }) => name === 'endTime')?.code as string | undefined)
@@ -111,16 +107,16 @@ export function draftOf(kind: ContractKind, mode: Mode, { fields, order, replace
   const locks = kind.locks[mode] ?? []
   const stays = ({ detailId, newTag }: SellsOrderDetail) =>
     (locks.includes('stored') && !!detailId) || (locks.includes('marked') && String(newTag) === '0') || undefined
-  const devo = listOf<SellsOrderDetail>(order?.devo).map((line) => ({ ...line, endTime: endOf(line), isEdit: stays(line) }))
+  const devo = (order?.devo ?? []).map((line) => ({ ...line, endTime: endOf(line), isEdit: stays(line) }))
   const marked = order?.status === WAITING && devo.some(({ isEdit }) => isEdit)
   const isEdit = locks.includes('stored') || marked || undefined
   // A contract may have an amount of its own beside its lines: opening it must not change that.
   const withLines = !!devo.length && round(sum(devo.map(({ amount }) => amount))) === round(order?.amount)
-  const plan = held<SettlementCondition>(order?.sevo, order?.ses).map((term) => ({ ...termFromWire(term), isEdit }))
+  const plan = (order?.sevo ?? []).map((term) => ({ ...termFromWire(term), isEdit }))
   const terms = replaced ? shareOut(order!.amount, plan) : plan
   return {
     header: fixedFields(kind.fields, defined, contents),
-    own: order ? ownOf(defined, listOf(order.definedList)) : ownFields(defined),
+    own: order ? ownOf(defined, order.definedList) : ownFields(defined),
     lineFields: ofLines.flat(),
     withLines,
     devo,
@@ -128,7 +124,7 @@ export function draftOf(kind: ContractKind, mode: Mode, { fields, order, replace
     sevo: copy ? terms.map(unsettled) : terms,
     autoCreateProject: flagOn('isAutoProject') && wantsProject ? 1 : 2,
     bz: (!copy && order?.bz) || '',
-    fjList: copy ? [] : held(order?.fjList, order?.attachs),
+    fjList: (!copy && order?.fjList) || [],
   }
 }
 
