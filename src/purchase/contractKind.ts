@@ -56,9 +56,9 @@ export const purchaseContract: ContractKind = {
   types: async () => (await contractTypes()).map(({ typeName: text, typeId: value }) => ({ text, value })),
   products: { cg: 2, showZT: 1, projectId: -1 },
 
-  async replaceLines(soId) {
-    const materials = await listMaterial(soId)
-    return materials.length && (await wantsMaterials()) ? materials.map(lineOf) : undefined
+  async replaceLines(soId, latest) {
+    const materials = await latest(listMaterial(soId))
+    return materials?.length && (await wantsMaterials()) ? materials.map(lineOf) : undefined
   },
   lineTypes: [{ text: '新签', value: 1 }, { text: '续购', value: 2 }],
   newLine: () => ({ createTime: dateFormat(new Date()), endTime: dateFormat(new Date()) }),

@@ -1,8 +1,9 @@
 import { h } from 'vue'
 import { chooseAction } from '@/components/document/actions'
 import { IN_EXECUTION } from '@/kits/contract/records'
-import { useContractActions, type Detail } from '@/kits/contract/useContractActions'
+import { UNDER_WAY, useContractActions, type Detail } from '@/kits/contract/useContractActions'
 import { ask, call, listOf, refused } from '@/shell/http'
+import { onlyLatest } from '@/shell/latest'
 import { go } from '@/shell/nav'
 import { confirm, toast } from '@/shell/notice'
 import { can } from '@/shell/session'
@@ -13,16 +14,15 @@ interface Company {
   orgName: string
 }
 
-/** The server's question about documents that are still under way. */
-const UNDER_WAY = 2017
-
 /** Everything that can be done to a sales contract, once it is there. */
 export function useOrderActions(detail: () => Detail) {
   const contract = useContractActions(saleContract, detail)
   const { order, id, may } = contract
+  const latest = onlyLatest()
 
   async function renew() {
-    const answer = await call('/api/om/checkoutManySales', { sellsOrderId: id() })
+    const answer = await latest(call('/api/om/checkoutManySales', { sellsOrderId: id() }))
+    if (!answer) return
     if (answer.status !== 200 && answer.status !== UNDER_WAY) return refused(answer)
     if (answer.status === 200 || (await confirm(answer.message))) contract.open('xufei')
   }
@@ -33,7 +33,7 @@ export function useOrderActions(detail: () => Detail) {
   }
 
   async function changeCompany() {
-    const companies = await ask('/api/sys/selectOrg')
+    const companies = await latest(ask('/api/sys/selectOrg'))
     if (!companies) return
     const others = listOf<Company>(companies).filter(({ orgId }) => orgId !== Number(order().orgId))
     if (!others.length) return toast('您没有加入其他公司')

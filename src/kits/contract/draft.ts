@@ -1,6 +1,7 @@
 import { ensureRateList } from '@/masterdata/rates'
 import { round, sum } from '@/components/decimal'
 import { listOf, recordOf, type Envelope } from '@/shell/http'
+import type { onlyLatest } from '@/shell/latest'
 import { flagOn } from '@/shell/session'
 import type { PickerItem } from '@/shell/widgets/MPicker.vue'
 import { asNew, storedAttributes } from '../attributes/attributes'
@@ -63,7 +64,9 @@ const failure = (message: string) => ({ status: 0, message, data: undefined as n
 const readStored = ({ docType, read }: ContractKind, soId: number | string) =>
   read ? read(soId) : readContract(soId, docType === 2 ? { docType } : {})
 
-export async function openContract(kind: ContractKind, mode: Mode, soId?: number | string): Promise<Envelope<Opened>> {
+export async function openContract(
+  kind: ContractKind, mode: Mode, soId: number | string | undefined, latest: ReturnType<typeof onlyLatest>,
+): Promise<Envelope<Opened>> {
   const begins = mode === 'new'
   const [form, contract, [type], [rate]] = await Promise.all([
     contractForm(kind.docType),
@@ -75,7 +78,7 @@ export async function openContract(kind: ContractKind, mode: Mode, soId?: number
   if (failed) return failure(failed.message)
   const order = contract && recordOf<SellsOrder>(contract.data)
   if (contract && !order) return failure('')
-  const others = order && (await kind.replaceLines?.(order.sellsOrderId))
+  const others = order && (await kind.replaceLines?.(order.sellsOrderId, latest))
   if (others) Object.assign(order, { devo: others, amount: sum(others.map(({ amount }) => amount)) })
   if (order && mode === 'copy') {
     order.devo = await inTurns(order.devo, (line) => copyOf(kind, line, soId))

@@ -2,6 +2,7 @@ import type { Num } from '@/components/decimal'
 import type { Attachment } from '@/components/files/attachment'
 import type { ProductFilter } from '@/masterdata/pick'
 import type { Envelope } from '@/shell/http'
+import type { onlyLatest } from '@/shell/latest'
 import type { RouteName } from '@/shell/routeTable'
 import type { PickerItem } from '@/shell/widgets/MPicker.vue'
 import type { FormField, OmDocType, SellsOrder, SellsOrderDetail, SettlementCondition } from './records'
@@ -85,8 +86,8 @@ export interface ContractKind {
   products: ProductFilter
   /** Reads what the editor begins from, where that is not a contract of this kind. */
   read?: (soId: number | string) => Promise<Envelope<SellsOrder>>
-  /** The lines that the user wants in place of the stored ones, if any. */
-  replaceLines?: (soId: number) => Promise<SellsOrderDetail[] | undefined>
+  /** The lines that the user wants in place of the stored ones, if any. Whoever has left meanwhile is not asked. */
+  replaceLines?: (soId: number, latest: ReturnType<typeof onlyLatest>) => Promise<SellsOrderDetail[] | undefined>
   /** How lines can come about. */
   lineTypes: PickerItem<number>[]
   /** How they do in this mode; without it the user says so. */

@@ -3,6 +3,7 @@ import type { ChainEditor } from '@/components/approval/editorChains'
 import { round, sum } from '@/components/decimal'
 import { useDocForm } from '@/components/document/useDocForm'
 import { amountOf } from '@/shell/format'
+import { onlyLatest } from '@/shell/latest'
 import { returnTo } from '@/shell/nav'
 import { confirm, toast } from '@/shell/notice'
 import { blankDraft, draftOf, openContract, type Opened } from './draft'
@@ -28,11 +29,12 @@ const totalOf = ({ withLines, devo, header }: ContractDraft) =>
 export function useContract({ kind, mode, editor, soId }: Settings) {
   /** The fields that kept it from being sent. */
   const missing = ref<string[]>([])
+  const latest = onlyLatest()
 
   const doc = useDocForm<ContractDraft, Opened>({
     blank: () => blankDraft(kind),
     // Even a new contract has something to open: the form that the company has defined.
-    from: () => openContract(kind, mode, soId),
+    from: () => openContract(kind, mode, soId, latest),
     take: (opened) => draftOf(kind, mode, opened),
     approvers: {
       editor,

@@ -12,7 +12,7 @@ export type Detail = Pick<ReturnType<typeof useDocDetail<SellsOrder>>, 'doc' | '
 
 const RESET = '/api/om/resetSellOrderStatus'
 /** The server's question about documents that are still under way. */
-const UNDER_WAY = 2017
+export const UNDER_WAY = 2017
 
 /** What can be done to a contract of either kind, once it is there. */
 export function useContractActions({ docType, editor, rights }: ContractKind, detail: () => Detail) {
