@@ -19,7 +19,8 @@ test('who may see the total of a contract, but no other amounts, sees just that'
   const cell = (label: string) => page.locator(`dt:text-is("${label}") + dd`).first().innerText()
   await see('单价')
   expect([await cell('单价'), await cell('金额'), await cell('税额')]).toEqual(['***', '***', '***'])
-  expect([await cell('数量'), await cell('金额合计')]).toEqual([expect.stringMatching(/^\d+$/), total.slice(2)])
+  expect(await cell('数量')).toMatch(/^\d+$/)
+  await see(`金额合计：${total.slice(2)}`)
 })
 
 test('completing asks about what is open; the list shows what an approver has decided', async ({ openApp }) => {
