@@ -170,7 +170,10 @@ post('/api/tm/cancelExpress', 'tm:express:cancel', (call) => {
   return reply('取消成功！')
 })
 
-post('/api/tm/selectTMOne', (call) => {
+/** Applications are named by contracts, too. */
+const READERS = ['tm:apply:view', 'tm:register:add', 'tm:register:cancel', 'om:sale:view']
+
+post('/api/tm/selectTMOne', READERS, (call) => {
   const { company, body } = call
   const stored = applications.get(company, body.invoiceId)
   const { lines, invoiceFiles: _files, ...row } = stored

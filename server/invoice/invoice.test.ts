@@ -85,3 +85,13 @@ test('by amount no more can be applied for than the customer has paid without an
   await submit({ ...body, amount: 1 })
   expect(whole - (await most())).toBeCloseTo(1)
 })
+
+test('staff who neither sell nor issue invoices see none of what customers are invoiced', async () => {
+  const [{ invoiceId }] = (await seller('/api/tm/selectInvoice', {})).data.list
+  const staff = await signIn('13800000005')
+  const answers = await Promise.all([
+    staff('/api/tm/selectTMOne', { invoiceId }), staff('/api/tm/getInvoiceSells', { relatedId }),
+    staff('/api/tm/getReceptsCanBeInvoiceMoney', { relatedId }),
+  ])
+  expect(answers.map(({ message }) => message)).toEqual(Array(3).fill('您无此权限'))
+})

@@ -41,14 +41,14 @@ export function paidWithoutInvoice(company: Company, relatedId: number) {
   return cents(onContracts + sum(loose, (row) => openOf(company, row)))
 }
 
-post('/api/tm/getInvoiceSells', ({ company, body }) => {
+post('/api/tm/getInvoiceSells', ['tm:apply:add', 'rs:sale:view'], ({ company, body }) => {
   const open = openContracts(company, body.relatedId)
   if (Number(body.kktag)) return sum(open, ({ rsAmount, invoiceAmount }) => rsAmount - invoiceAmount)
   const found = search(open, body.keyword, 'sellsOrderNo', 'sellsOrderAbstract')
   return body.pageFlag ? page(found, body) : found
 })
 
-post('/api/tm/getReceptsCanBeInvoiceMoney', ({ company, body }) => {
+post('/api/tm/getReceptsCanBeInvoiceMoney', 'tm:apply:add', ({ company, body }) => {
   const relatedId = Number(body.relatedId)
   return Math.max(cents(paidWithoutInvoice(company, relatedId) - taken(company, relatedId, 'invoice')), 0)
 })

@@ -1,5 +1,6 @@
 import { OF_ADVANCE, OF_SETTLEMENT, receiptTypes, type Receipt, type WriteOff } from '../../src/kits/money/records'
-import type { IncomeCategory, OpenReceipt } from '../../src/settlement/records'
+import type { OpenReceipt } from '../../src/kits/shares/receipts'
+import type { IncomeCategory } from '../../src/settlement/records'
 import {
   attachments, book, bookMoney, cents, debtChanged, debtOf, employee, giveBack, movesMoney, nameOf, newId, nextNumber, now,
   page, post, refuse, same, sum, table, take, taken, type Body, type Call, type Company, type DebtKind,
@@ -212,12 +213,11 @@ post('/api/fs/selectFsReceiptsAllhx', (call) => {
   return receipts.of(company)
     .filter((row) =>
       row.reciverType === Number(body.skrType) && same(body.skrId || 0, row.relatedId) &&
-      (!row.subId || same(Number(body.subId) || '', row.subId)))
+      (!row.subId || same(Number(body.subId) || '', row.subId)) && openOf(company, row) > 0)
     .map((row): OpenReceipt => {
       const { receivId, orderNo, receivTime, receivAmount } = row
       return { receivId, orderNo, receivTime, receivAmount, notWriteOff: openOf(company, row) }
     })
-    .filter(({ notWriteOff }) => notWriteOff > 0)
 })
 
 export function kindOfItem(item: Body): Pick<Wanted, 'kind' | 'documentId' | 'settlementId'> {

@@ -48,9 +48,10 @@ async function fromContract(soId: number): Promise<Opened> {
 async function fromTerm({ sellsOrderId = -1, settlementId, isSettlement }: Partial<Opening>): Promise<Opened> {
   const query = { jstype: RECEIVABLE, sellsOrderId, settlementId, advanceAccount: !!isSettlement } as const
   const [contract, terms] = await Promise.all([fromContract(sellsOrderId), settleableTerms(query)])
-  if (contract.status !== 200 || terms.status !== 200) return contract.status === 200 ? { ...terms, data: {} } : contract
+  const refused = [contract, terms].find(({ status }) => status !== 200)
+  if (refused) return { ...refused, data: undefined }
   const [term] = listOf<Term>(terms.data)
-  if (!term) return { status: 500, message: '该收款计划已结算', data: {} }
+  if (!term) return { status: 500, message: '该收款计划已结算', data: undefined }
   const settlementList = [newLine(term, RECEIVABLE)]
   return { ...contract, data: { ...contract.data, settlementId, settlementList, jstypeName: kindName(RECEIVABLE) } }
 }

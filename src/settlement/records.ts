@@ -1,7 +1,7 @@
 import type { Approvable } from '@/components/approval/useApproval'
 import type { Attachment } from '@/components/files/attachment'
 import type { StatusMeaning } from '@/shell/status'
-import { receiptTypes, type Receipt } from '../kits/money/records'
+import { receiptTypes } from '../kits/money/records'
 
 type Statuses = Record<number, { status: string; meaning: StatusMeaning }>
 
@@ -175,9 +175,6 @@ export interface Collection {
   bankName?: string
   bankAccount?: string
 }
-
-/** A receipt of which something can still be written off. */
-export type OpenReceipt = Pick<Receipt, 'receivId' | 'orderNo' | 'receivTime' | 'receivAmount' | 'notWriteOff'>
 
 export const PRE_DRAFT = 0
 export const PRE_REJECTED = 1

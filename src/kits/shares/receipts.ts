@@ -13,6 +13,8 @@ export interface OpenReceipt {
   receivId: number
   orderNo: string
   receivTime?: string
+  /** The whole of it. */
+  receivAmount?: Num
   notWriteOff: Num
 }
 
