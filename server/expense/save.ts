@@ -3,15 +3,13 @@ import {
   attachments, cents, employee, nextNumber, now, refuse, sum, timeOf, type Body, type Call, type Company,
 } from '../core'
 import { departments } from '../core/people'
-import { partners, paymentMethods } from '../masterdata'
+import { EMPLOYEE, PARTNER, partners, paymentMethods } from '../masterdata'
 import { projects } from '../projects'
 import { contracts, type Contract } from '../sales'
 import { keepLines, linesOf, onLineDeleted } from '../spending'
 import { reports, type Report } from './records'
 
 export type Who = Pick<Call, 'company' | 'user'>
-
-const [EMPLOYEE, PARTNER] = [1, 2] as const
 
 const text = (value: unknown) => String(value ?? '').trim()
 
