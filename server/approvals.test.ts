@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
-import { approvable, employees, post, refuse, table } from './core'
+import { approvable, employees, post, refuse, refuseStrangers, table } from './core'
 import { flows, SLOT } from './core/approval/flows'
 import { companies } from './core/people'
 import { signIn } from './testing'
@@ -20,6 +20,7 @@ const approval = approvable('budget', contracts, {
   number: 'no', title: 'partner', amount: 'amount', creator: 'userId',
   status: { waiting: 2, approved: 3, rejected: 4 },
   approved: () => (stock ? '已出库' : refuse('库存不足')),
+  readers: () => ['bg:bg:view'],
 })
 
 post('/api/test/submit', (call) => {
@@ -30,6 +31,7 @@ post('/api/test/submit', (call) => {
 })
 post('/api/test/detail', (call) => {
   const row = contracts.get(call.company, call.body.id)
+  refuseStrangers(call, row.soId)
   return { ...row, ...approval.of(call, row) }
 })
 
@@ -67,6 +69,19 @@ test('each approver decides in turn, and nobody else', async () => {
   expect((await seller('/api/public/orderRecords', { docType: 34, docId: id })).data.list).toMatchObject([
     { operationTypeName: '提交' }, { operationType: 6, userName: '魏子谦' }, { operationType: 6, userName: '韩雪松' },
   ])
+})
+
+test('whoever has no right to a document sees and comments on it only where it concerns them', async () => {
+  const [clerk, stranger] = await Promise.all(['13800000005', '13800000020'].map(signIn))
+  const { data: id } = await seller('/api/test/submit', {
+    amount: 10, workflowInfo: { verifierTabs: [{ userId: clerk.user.id }] },
+  })
+  const comment = { docType: 34, docId: id, recordText: '请尽快处理' }
+  const tries = async (ask: Ask) => [
+    (await ask('/api/test/detail', { id })).status, (await ask('/api/public/addComment', comment)).status,
+    (await ask('/api/public/orderRecords', comment)).data.list.length > 0,
+  ]
+  expect([await tries(clerk), await tries(stranger)]).toEqual([[200, 200, true], [500, 500, false]])
 })
 
 test('a refused effect leaves the step open and the document as it was', async () => {

@@ -74,7 +74,7 @@ post('/api/sys/transferApprover', (call) => {
   return reply('移交成功')
 })
 
-post('/api/public/orderRecords', ({ company, body }) => ({ list: trailOf(company, body.docType, body.docId) }))
+post('/api/public/orderRecords', (call) => ({ list: trailOf(call, call.body.docType, call.body.docId) }))
 
 post('/api/public/addComment', (call) => {
   const { docType, docId, recordText, fjList, userIdList } = call.body

@@ -32,6 +32,9 @@ export function notify(company: Company, userIds: number[], { markdown = '', msg
   }
 }
 
+export const wasTold = (company: Company, userId: number, targetId: number) =>
+  messages.of(company).some((message) => message.userId === userId && message.targetId === targetId)
+
 /** A message counts as read once its document has been looked at, however the user got there. */
 export function documentSeen(company: Company, userId: number, targetId: number) {
   for (const message of messages.of(company)) {

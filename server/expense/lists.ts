@@ -78,10 +78,10 @@ post('/api/es/Er', (call) => {
 
 post('/api/es/ErOnlyOne', (call): ExpenseReport => {
   const { erId, erNo } = call.body
-  const { report, chain } = read(call, erId || reports.of(call.company).find((one) => one.erNo === erNo)?.erId)
+  const report = read(call, erId || reports.of(call.company).find((one) => one.erNo === erNo)?.erId)
   return {
     ...named(call.company, report),
-    ...chain,
+    ...approval.of(call, report),
     esDetails: { list: linesShown(call.company, report) },
     settlements: termsOf(call.company, report),
     journalList: voucherRows(call.company, report.erId),

@@ -16,7 +16,7 @@ const moneyOn = (company: Company, erId: number) =>
   })
 
 post('/api/es/getErOfPayment', (call) => {
-  const rows = moneyOn(call.company, read(call, call.body.erId).report.erId)
+  const rows = moneyOn(call.company, read(call, call.body.erId).erId)
   return {
     paymentList: rows.map(({ id, time, ...row }) => ({ ...row, paymentId: id, paymentDate: time })),
     payAmount: sum(rows, ({ amount }) => amount),
@@ -35,10 +35,10 @@ post('/api/es/receive', ({ company, body }) => {
 })
 
 /** What is still to be paid. */
-post('/api/es/getPaymentAmount', ({ company, body }) => debtOf(company, reports.get(company, body.erId)).amount)
+post('/api/es/getPaymentAmount', (call) => debtOf(call.company, read(call, call.body.erId)).amount)
 
 post('/api/es/getErOfWriteOff', (call) => {
-  const rows = writeOffsOf(call.company, read(call, call.body.erId).report.erId)
+  const rows = writeOffsOf(call.company, read(call, call.body.erId).erId)
   return {
     writeOffList: rows.map(({ hxId, amount, writeOffDate, createTime, advance: { category, documentNo, documentId } }) => ({
       hxId, amount, billCategory: category, billNo: documentNo, billId: documentId, writeOffDate, createTime,

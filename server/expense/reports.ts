@@ -3,8 +3,8 @@ import {
 } from '../../src/expense/records'
 import { CLAIMED, CLAIMING, PENDING, type SpendingRecord } from '../../src/kits/spending/records'
 import {
-  approvable, book, cancelWriteOff, cents, countWriteOffs, giveBack, owes, refuse, same, settled, taken, writeOffsOf, type Call,
-  type Company, type Debt,
+  approvable, book, cancelWriteOff, cents, countWriteOffs, giveBack, owes, refuseStrangers, same, settled, taken, writeOffsOf,
+  type Call, type Company, type Debt,
 } from '../core'
 import { linesOf, moveLines, shownRecord } from '../spending'
 import { reports, rightsOf, typeName, type Report } from './records'
@@ -66,17 +66,15 @@ export const approval = approvable('expense', reports, {
     release(who, report)
     moveLines(who.company, report.erId, PENDING)
   },
+  readers: (report) => [rightsOf(report).view],
+  concerns: ({ userId, payeeType, payeeId }, { user }) => userId === user.id || (payeeType === 1 && payeeId === user.id),
 })
 
 /** For those who may see such reports, and for everybody whom this one concerns. */
 export function read(call: Call, erId: unknown) {
-  const { company, user, can } = call
-  const report = reports.get(company, erId)
-  const chain = approval.of(call, report)
-  const people = [...chain.verifiers, ...chain.ccList].flatMap((one) => ('userList' in one && one.userList) || one.userId)
-  const involved = [report.createrId, report.userId, report.payeeType === 1 && report.payeeId, ...people].includes(user.id)
-  if (!involved && !can(rightsOf(report).view)) refuse('您无此权限')
-  return { report, chain }
+  const report = reports.get(call.company, erId)
+  refuseStrangers(call, report.erId)
+  return report
 }
 
 /** Its status, and that of its lines, follow what was paid and written off. */

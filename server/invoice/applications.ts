@@ -4,8 +4,8 @@ import {
 } from '../../src/invoice/records'
 import type { InvoiceRow } from '../../src/kits/contract/records'
 import {
-  approvable, attachments, between, cents, giveBack, nameOf, newestFirst, nextNumber, now, page, post, refuse, reply, same,
-  search, sum, table, take, taken, taxIn, type Attachment, type Body, type Call, type Company,
+  approvable, attachments, between, cents, giveBack, nameOf, newestFirst, nextNumber, now, page, post, refuse,
+  refuseStrangers, reply, same, search, sum, table, take, taken, taxIn, type Attachment, type Body, type Call, type Company,
 } from '../core'
 import { partners } from '../masterdata'
 import { contracts, saleTypes, typeName } from '../sales'
@@ -40,6 +40,8 @@ export const approval = approvable('invoice', applications, {
   number: 'invoiceNo', title: 'orelatedName', amount: 'invoiceMoney', creator: 'userId', created: 'createTime',
   status: { waiting: WAITING, approved: APPROVED, rejected: REJECTED },
   rejected: ({ invoiceId }, { company }) => giveBack(company, invoiceId),
+  // Contracts name them, too.
+  readers: () => ['tm:apply:view', 'tm:register:add', 'om:sale:view'],
 })
 
 function linesOf(company: Company, relatedId: number, rows: Body[]): Line[] {
@@ -176,6 +178,7 @@ const READERS = ['tm:apply:view', 'tm:register:add', 'tm:register:cancel', 'om:s
 post('/api/tm/selectTMOne', READERS, (call) => {
   const { company, body } = call
   const stored = applications.get(company, body.invoiceId)
+  refuseStrangers(call, stored.invoiceId)
   const { lines, invoiceFiles: _files, ...row } = stored
   const tia = lines.map((line) => {
     const contract = contracts.get(company, line.sellsOrderId)

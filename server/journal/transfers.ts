@@ -2,10 +2,9 @@ import {
   TRANSFER_REJECTED, TRANSFER_WAITING, TRANSFERRED, type Transfer,
 } from '../../src/kits/money/records'
 import {
-  approvable, at, attachments, book, cents, daysAgo, demoData, many, newId, nextNumber, now, perform, post, refuse, reply, same,
-  table, timeOf, withRole, type Company,
+  approvable, at, attachments, book, cents, daysAgo, demoData, many, newId, nextNumber, now, perform, post, refuse,
+  refuseStrangers, reply, same, table, timeOf, withRole, type Company,
 } from '../core'
-import { inboxOf } from '../core/approval/inbox'
 import { accountOf, accounts, refuseClosed } from '../funds'
 import { makeVouchers } from '../vouchers'
 
@@ -23,14 +22,16 @@ function move(company: Company, { transferId: documentId, inId, outId, amount, u
   }
 }
 
+const MAY_SEE = 'fs:biz:view'
+
 const approval = approvable('fundTransfer', transfers, {
   number: 'billNo', title: 'reason', amount: 'amount', creator: 'userId', created: 'applyTime',
   status: { waiting: TRANSFER_WAITING, approved: TRANSFERRED, rejected: TRANSFER_REJECTED },
   approved: (row, { company }) => move(company, row, 1),
+  readers: () => [MAY_SEE],
 })
 
 const text = (value: unknown) => String(value ?? '').trim()
-const MAY_SEE = 'fs:biz:view'
 
 post('/api/fs/insertCaptransferAll', MAY_SEE, (call) => {
   const { company, user, body } = call
@@ -51,12 +52,12 @@ post('/api/fs/insertCaptransferAll', MAY_SEE, (call) => {
   return reply('提交成功！', row.transferId)
 })
 
-/** By its own id or by that of one of its sides. Who has to approve it may see it without the journal. */
+/** By its own id or by that of one of its sides. */
 post('/api/fs/CaptransferDetail', (call) => {
-  const { company, body, can } = call
+  const { company, body } = call
   const key = (['transferId', 'receivId', 'paymentId'] as const).find((one) => body[one])
   const row = transfers.of(company).find((one) => key && same(body[key], one[key])) ?? refuse('该调拨单不存在或已被取消')
-  if (!can(MAY_SEE) && !inboxOf(call).some(({ billId }) => billId === row.transferId)) refuse('您无此权限')
+  refuseStrangers(call, row.transferId)
   return { ...row, ...approval.of(call, row) }
 })
 

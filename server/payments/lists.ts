@@ -3,14 +3,11 @@ import {
   AWAITING, CONFIRMED, REFUSED, REPORT, SALES_REFUND, type Payable, type PaymentRow,
 } from '../../src/payments/records'
 import {
-  between, debtOf, debts, nameOf, newestFirst, page, post, refuse, same, search, type Call, type Company, type Debt,
+  between, debtOf, debts, nameOf, newestFirst, page, post, refuseStrangers, same, search, type Call, type Company, type Debt,
 } from '../core'
-import { inboxOf } from '../core/approval/inbox'
 import { accounts } from '../funds'
 import { partyBank, partyName, paymentMethods, subName } from '../masterdata'
-import { approval, codes, orders, payableKinds } from './orders'
-
-const MAY_READ = ['fs:pay:add', 'fs:biz:view']
+import { approval, codes, MAY_READ, orders, payableKinds } from './orders'
 
 function payable(company: Company, debt: Debt): Payable {
   const { kind, documentId, amount, partyType, partyId } = debt
@@ -59,20 +56,10 @@ post('/api/fs/getPaymentOrderList', MAY_READ, (call) => {
   return page(found.map(({ order }) => order), body, listed(call))
 })
 
-/** Contracts name payments, too. Whoever has to do with one, or with a document that it pays, may see it. */
-function read(call: Call) {
-  const { company, user, body, can } = call
-  const order = orders.get(company, body.paymentId)
-  const concerns = (id: number) => inboxOf(call).some(({ billId }) => billId === id)
-  const isOwn = () => order.items.some(({ debt: { documentId, partyType, partyId } }) =>
-    (partyType === 1 && partyId === user.id) || concerns(documentId))
-  if (![...MAY_READ, 'om:purchase:view'].some(can) && !concerns(order.paymentId) && !isOwn()) refuse('您无此权限')
-  return order
-}
-
 post('/api/fs/fsonepayment', (call): Payment => {
   const { company } = call
-  const order = read(call)
+  const order = orders.get(company, call.body.paymentId)
+  refuseStrangers(call, order.paymentId)
   const { paymentId, userId, orderNo, amount, paymentDate, referNo, note, fjList, status, items } = order
   const account = accounts.find(company, order.bankId)
   const [{ debt: first }] = items

@@ -31,6 +31,8 @@ export const approval = approvable('advance', loans, {
   tabType: ({ billType }) => billType,
   status: { waiting: IN_APPROVAL, approved: UNPAID, rejected: REJECTED },
   rejected: ({ loanId }, { company }) => giveBack(company, loanId),
+  readers: ({ billType }) => [`${rightsOf(billType)}:view`],
+  concerns: ({ reciverType, reciverId }, { user }) => reciverType === 1 && reciverId === user.id,
 })
 
 /** From its submission on nobody else can settle the same terms, or write the same receipts off. */

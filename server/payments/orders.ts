@@ -3,9 +3,9 @@ import {
   ADVANCE, AWAITING, CONFIRMED, REFUSED, REPORT, SALES_REFUND, TAKEN_BACK,
 } from '../../src/payments/records'
 import {
-  approvable, attachments, bookMoney, cancelWriteOff, cents, debtChanged, debtOf, debts, giveBack, movesMoney, nextNumber, now,
-  post, refuse, reply, same, sum, table, take, taken, writeOffOldest, writeOffsOf, type Attachment, type Body, type Call,
-  type Company, type Debt, type DebtKind,
+  approvable, attachments, bookMoney, cancelWriteOff, cents, concerns, debtChanged, debtOf, debts, giveBack, movesMoney,
+  nextNumber, now, post, refuse, reply, same, sum, table, take, taken, writeOffOldest, writeOffsOf, type Attachment,
+  type Body, type Call, type Company, type Debt, type DebtKind,
 } from '../core'
 import { accountOf, refuseClosed } from '../funds'
 import { partyBank, partyName, paymentMethods } from '../masterdata'
@@ -89,11 +89,17 @@ function pay(who: Who, order: Order) {
   }
 }
 
+export const MAY_READ = ['fs:pay:add', 'fs:biz:view']
+
 export const approval = approvable('payment', orders, {
   number: 'orderNo', title: 'payee', amount: 'amount', creator: 'userId', created: 'createTime',
   status: { waiting: AWAITING, approved: CONFIRMED, rejected: REFUSED },
   approved: (order, who) => pay(who, order),
   rejected: ({ paymentId }, { company }) => giveBack(company, paymentId),
+  // Contracts name payments, too.
+  readers: () => [...MAY_READ, 'om:purchase:view'],
+  concerns: ({ items }, who) => items.some(({ debt: { documentId, partyType, partyId } }) =>
+    (partyType === 1 && partyId === who.user.id) || concerns(who, documentId)),
 })
 
 function itemsOf(company: Company, body: Body): Item[] {

@@ -3,8 +3,8 @@ import {
   type AdvanceRow, type PrepaidTerm, type WrittenOff,
 } from '../../src/payments/records'
 import {
-  between, cents, nameOf, newestFirst, page, post, refuse, same, search, settled, sum, taken, takenBy, type Body, type Call,
-  type Company,
+  between, cents, nameOf, newestFirst, page, post, refuseStrangers, same, search, settled, sum, taken, takenBy, type Body,
+  type Call, type Company,
 } from '../core'
 import { membership } from '../core/people'
 import { partyName, paymentMethods, subName } from '../masterdata'
@@ -96,14 +96,10 @@ function found({ company, user, body, can }: Call) {
   return newestFirst(search(rows, body.keyword, 'loanNo', 'subject', 'owner', 'payee'), 'time').map(({ loan }) => loan)
 }
 
-/** Its own people may read an advance, and whoever may see its kind. */
 function read(call: Call, { loanId, loanNo }: Body) {
-  const { company, user, can } = call
+  const { company } = call
   const loan = loans.get(company, loanId || loans.of(company).find((one) => one.loanNo === loanNo)?.loanId)
-  const { verifiers, ccList } = approval.of(call, loan)
-  const people = [...verifiers.flatMap(({ userId, userList }) => userList ?? userId), ...ccList.map(({ userId }) => userId)]
-  if (![loan.ownerId, loan.reciverType === 1 && loan.reciverId, ...people].includes(user.id) &&
-    !can(`${rightsOf(loan.billType)}:view`)) refuse('您无此权限')
+  refuseStrangers(call, loan.loanId)
   return loan
 }
 

@@ -4,8 +4,8 @@ import {
   type PreReceipt, type PreReceiptRow,
 } from '../../src/settlement/records'
 import {
-  approvable, attachments, between, cents, employee, nameOf, newestFirst, nextNumber, now, owes, page, post, refuse, reply, same,
-  search, table, type Body, type Call, type Company,
+  approvable, attachments, between, cents, employee, nameOf, newestFirst, nextNumber, now, owes, page, post, refuse,
+  refuseStrangers, reply, same, search, table, type Body, type Call, type Company,
 } from '../core'
 import { accountOf, accounts } from '../funds'
 import { partyName, paymentMethods, subName } from '../masterdata'
@@ -24,6 +24,7 @@ export const preReceipts = table<Row>('prepaidId')
 export const approval = approvable('preReceipt', preReceipts, {
   number: 'prepaidNo', title: 'relatedName', amount: 'receivAmount', creator: 'createrId', created: 'createTime',
   status: { waiting: PRE_IN_APPROVAL, approved: PRE_UNRECEIVED, rejected: PRE_REJECTED },
+  readers: () => ['rs:prepaid:view', 'rs:prepaid:menu'],
 })
 
 const receiptOf = (company: Company, { prepaidId }: Row) => receipts.of(company).find((one) => one.prepaidId === prepaidId)
@@ -127,9 +128,10 @@ post('/api/fs/prepaid/delete', 'rs:prepaid:add', (call) => {
   return reply('删除成功！')
 })
 
-post('/api/fs/prepaid/selectByInfo', ['rs:prepaid:view', 'rs:prepaid:menu'], (call): PreReceipt => {
+post('/api/fs/prepaid/selectByInfo', (call): PreReceipt => {
   const { company, body } = call
   const row = preReceipts.get(company, body.prepaidId)
+  refuseStrangers(call, row.prepaidId)
   const account = accounts.find(company, row.bankId)
   const receipt = receiptOf(company, row)
   return {

@@ -109,6 +109,7 @@ export const approval = approvable('settlement', settlements, {
     if (deliversWith(company)) deliverUpTo(company, contracts.get(company, row.sellsOrderId), row.amount)
   },
   rejected: ({ receivableId }, { company }) => giveBack(company, receivableId),
+  readers: () => ['rs:sale:view', 'fs:receive:view', 'fs:biz:view', 'om:sale:view'],
 })
 
 export const termIn = (contract: Contract | undefined, { settlementId }: Line) =>

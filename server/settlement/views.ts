@@ -4,8 +4,8 @@ import {
   DRAFT, IN_APPROVAL, PAID, PARTLY_RECEIVED, RECEIVED, REFUND, REJECTED, UNPAID, UNRECEIVED,
 } from '../../src/settlement/records'
 import {
-  between, booked, cents, counts, membership, moneyDocument, nameOf, newestFirst, page, partsOf, post, same, search, type Call,
-  type Company, type Kind,
+  between, booked, cents, counts, membership, moneyDocument, nameOf, newestFirst, page, partsOf, post, refuseStrangers, same,
+  search, type Call, type Company, type Kind,
 } from '../core'
 import { paymentMethods, subName } from '../masterdata'
 import { projects } from '../projects'
@@ -34,12 +34,11 @@ function linesOf(company: Company, row: Row): SettlementLine[] {
   })
 }
 
-const READERS = ['rs:sale:view', 'fs:receive:view', 'fs:biz:view', 'om:sale:view']
-
-post('/api/rs/getRecai', READERS, (call) => {
+post('/api/rs/getRecai', (call) => {
   const { company, body } = call
   const named = body.receivableNo && settlements.of(company).find((one) => one.receivableNo === body.receivableNo)
   const row = settlements.get(company, named ? named.receivableId : body.receivableId)
+  refuseStrangers(call, row.receivableId)
   const { lines: _lines, receipts: used, ...fields } = row
   const contract = contractOf(company, row)
   return {
@@ -60,8 +59,10 @@ post('/api/rs/getRecai', READERS, (call) => {
 const [CONFIRMED, UNCONFIRMED] = [1, 4]
 
 /** Receipts and payments on a settlement. Each has taken its part of the settlement or of one of its lines. */
-post('/api/rs/getRecaiOfReceiptAndPayment', READERS, ({ company, body }): FundRecords => {
+post('/api/rs/getRecaiOfReceiptAndPayment', (call): FundRecords => {
+  const { company, body } = call
   const row = settlements.get(company, body.receivableId)
+  refuseStrangers(call, row.receivableId)
   const parts = [row.receivableId, ...row.lines.map(({ objId }) => objId)].flatMap((id) => partsOf(company, id, 'pay'))
   const records = new Map<number, FundRecord>()
   for (const part of parts) {

@@ -60,6 +60,10 @@ export interface Settings<Row> {
   /** What approval brings about. A refusal here keeps the step open; what is returned becomes the answer's data. */
   approved?: (row: Row, who: Who) => unknown
   rejected?: (row: Row, who: Who) => void
+  /** The rights of which one is enough to see it; all of the staff may where none are named. */
+  readers?: (row: Row) => string[]
+  /** Whom it concerns beside its creator and its approvers: they see it without any right. */
+  concerns?: (row: Row, who: Who) => boolean
 }
 
 export type AnyRow = Record<string, unknown>

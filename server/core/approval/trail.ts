@@ -1,10 +1,12 @@
 import { docKinds, trailCode } from '../../../src/shell/docKinds'
 import type { Attachment } from '../files'
 import { notify } from '../messages'
+import type { Call } from '../operations'
 import { employee, nameOf, type Company } from '../people'
 import { refuse } from '../refusal'
 import { asApprover } from './chain'
-import { approvals, COMMENT, heading, kinds, PENDING, record, trails, waiting, type Step, type Who } from './documents'
+import { approvals, COMMENT, heading, kinds, PENDING, record, trails, waiting, type Step } from './documents'
+import { maySee, refuseStrangers } from './readers'
 
 /** The document that a trail code and an id name. */
 function documentAt(company: Company, docType: unknown, docId: unknown) {
@@ -17,9 +19,12 @@ function documentAt(company: Company, docType: unknown, docId: unknown) {
 
 const stepFields = ({ wfvtId, verifierId, type }: Partial<Step> = {}) => ({ wfvtId, verifierId, type })
 
-export function trailOf(company: Company, docType: unknown, docId: unknown) {
-  if (!documentAt(company, docType, docId)) return []
+type Reader = Pick<Call, 'company' | 'user' | 'can'>
+
+export function trailOf(who: Reader, docType: unknown, docId: unknown) {
+  const { company } = who
   const id = Number(docId)
+  if (!documentAt(company, docType, id) || !maySee(who, id)) return []
   const done = (trails.get(id) ?? []).map(({ step, userId, ...entry }) => ({
     ...entry, ...stepFields(step), docType, userId, userName: nameOf(userId), imgUrl: employee(company, userId)?.imgUrl ?? '',
   }))
@@ -40,9 +45,10 @@ export function trailOf(company: Company, docType: unknown, docId: unknown) {
   return [...done, pending]
 }
 
-export function comment(who: Who, docType: unknown, docId: unknown, opinion: string, fjList: Attachment[], to: number[]) {
+export function comment(who: Reader, docType: unknown, docId: unknown, opinion: string, fjList: Attachment[], to: number[]) {
   const { kind, row } = documentAt(who.company, docType, docId) ?? refuse('单据不存在或已被删除')
   const id = Number(docId)
+  refuseStrangers(who, id)
   record(id, who.user, COMMENT, '评论', { opinion, fjList })
   const source = docKinds[kind.name].sources?.[0] ?? 32
   const title = `${who.user.realName}评论了${docKinds[kind.name].name}${row[kind.number] ?? ''}`

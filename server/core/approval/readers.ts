@@ -1,0 +1,33 @@
+import { wasTold } from '../messages'
+import type { Call } from '../operations'
+import { refuse } from '../refusal'
+import { AGREED, approvals, HANDED_OVER, kinds, REJECTED, trails, type Who } from './documents'
+
+function documentOf({ company }: Who, docId: number) {
+  const kind = kinds.find(({ rows }) => rows.find(company, docId))
+  return kind && { kind, row: kind.rows.find(company, docId)! }
+}
+
+const DECISIONS = [AGREED, REJECTED, HANDED_OVER]
+
+/** Whether somebody wrote a document, decides on it or has done so, was told of it, or is one of those whom its kind names. */
+export function concerns(who: Who, docId: number): boolean {
+  const { kind, row } = documentOf(who, docId) ?? {}
+  if (!kind || !row) return false
+  const { id } = who.user
+  const { steps = [], copies = [] } = approvals.get(docId) ?? {}
+  return row[kind.creator] === id || !!kind.concerns?.(row, who) || wasTold(who.company, id, docId) ||
+    steps.some(({ userIds }) => userIds.includes(id)) || copies.some(({ userId }) => userId === id) ||
+    !!trails.get(docId)?.some(({ userId, operationType }) => userId === id && DECISIONS.includes(operationType))
+}
+
+/** A document is seen by those who hold one of the rights that its kind names, and by those whom it concerns. */
+export function maySee(who: Pick<Call, 'company' | 'user' | 'can'>, docId: number) {
+  const { kind, row } = documentOf(who, docId) ?? {}
+  const readers = row && kind?.readers?.(row)
+  return !readers || readers.some(who.can) || concerns(who, docId)
+}
+
+export function refuseStrangers(who: Parameters<typeof maySee>[0], docId: number) {
+  if (!maySee(who, docId)) refuse('您无此权限')
+}
