@@ -11,7 +11,9 @@ const stored = {
   createTime: '2026-12-30 09:14:00', expectedPaymentTime: '2027-01-05 00:00:00', payeeType: 2, payeeId: 9, payee: '平安保险',
   subId: '4', subName: '缺省', relatedBankId: 2, relatedBankName: '工行', relatedBankAccount: '6222', note: '续保', explanation: '',
   amount: 0.3, fjList: [{ url: 'a.pdf', attachmentId: 6 }], source: 1, bz: 'x',
-  esDetails: { list: [{ recordId: 1, erId: 7, invoiceId: 8, amount: 0.1 }, { recordId: 2, erId: 7, amount: 0.2 }] },
+  esDetails: {
+    list: [{ recordId: 1, erId: 7, invoiceId: 8, amount: 0.1, fjList: [{ url: 'b' }] }, { recordId: 2, erId: 7, amount: 0.2 }],
+  },
   settlements: [],
 } as unknown as ExpenseReport
 
@@ -28,7 +30,7 @@ test('a copy is a new report, without number, words, files and ids of its source
   const sent = reportOnWire(edited(stored, otherExpense, true), otherExpense, true, [])
   expect(sent).toMatchObject({ erNo: '', erSubject: '', note: '', fjList: [], payeeId: 9, typeName: '保险费', status: 2 })
   expect(sent).not.toHaveProperty('erId')
-  expect(sent.details).toEqual([{ amount: 0.1 }, { amount: 0.2 }])
+  expect(sent.details).toEqual([{ amount: 0.1, fjList: [] }, { amount: 0.2, fjList: [] }])
 })
 
 test('what the terms of a settlement do not cover was paid ahead', () => {

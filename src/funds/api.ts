@@ -9,7 +9,7 @@ import type {
 /** Those of the year that stands as `keyword`. */
 export const periods = pages<AccountingPeriod>('/api/sys/getAccountingPeriod')
 export const changePeriod = (periodId: number, status: 0 | 1) =>
-  call('/api/sys/updateAccountingPeriod', { periodId, status }, { changes: true })
+  sendDocument('/api/sys/updateAccountingPeriod', { periodId, status })
 
 const allAccounts = pages<CompanyAccount>('/api/sys/selectSBS')
 export const accounts: typeof allAccounts = ({ keyword, ...query }) => allAccounts({ ...query, keyword: keyword || undefined })

@@ -16,7 +16,7 @@ export const getNotificationCount = () =>
 export const getMessageCount = () => call<{ unapprove?: number }>('/api/sys/getBillAll', { getCount: true }, quiet)
 export const getNotice = () =>
   call<{ title?: string; hasRead?: number }>('/api/sys/getmessage', { msgType: 99, page: 1, rows: 15 }, quiet)
-export const deleteMsg = (msgId: unknown) => call('/api/sys/delMsg', { msgId })
+export const deleteMsg = (msgId: unknown) => call('/api/sys/delMsg', { msgId }, { changes: true })
 
 export const getPeriods = () => call<{ period: string }[]>('/api/sys/getacccoutp', {}, quiet)
 
@@ -51,10 +51,9 @@ export const getProfitBoard = board<ProfitBoard>('/api/index/getProfitBoard')
 export const getErBoard = board<ErBoard>('/api/index/getErBoard', {})
 export const getStockBoard = board<StockBoard>('/api/index/getStockBoard')
 
-/** From the first minute of the month to its last. */
 export function monthRange(month: Date) {
   const first = dayjs(month).startOf('month')
-  return { sDate: first.format(DATE_TIME), eDate: first.endOf('month').second(0).format(DATE_TIME) }
+  return { sDate: first.format(DATE_TIME), eDate: first.endOf('month').format(DATE_TIME) }
 }
 
 export const getFsgeneral = (month: Date) => call<FinancialSummary>('/api/sys/getFinancial', monthRange(month), quiet)

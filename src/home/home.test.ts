@@ -37,7 +37,7 @@ test('the dial shows what stayed of the inflow', () => {
 })
 
 test('a month ends on its last day', () => {
-  expect(monthRange(new Date(2024, 1, 1))).toEqual({ sDate: '2024-02-01 00:00:00', eDate: '2024-02-29 23:59:00' })
+  expect(monthRange(new Date(2024, 1, 1))).toEqual({ sDate: '2024-02-01 00:00:00', eDate: '2024-02-29 23:59:59' })
   expect(['21年03月', '21年10月', '21年11月'].map(monthName)).toEqual(['3月', '10月', '11月'])
   expect([2500, 9999, 12345, -25000].map(wholeMoney)).toEqual(['2,500', '1万', '1万', '-2万'])
 })

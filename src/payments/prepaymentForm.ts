@@ -67,14 +67,10 @@ export function prepaymentOf(opened: Opened, copy: boolean): Partial<PrepaymentD
   }
   const { advance, invoice = {} } = opened
   const { sellOrderId, sellOrderNO, settlementVO } = advance
-  const {
-    loanId: _id, loanNo: _no, invoiceId: _invoice, ownerId: _owner, ownerName: _name, verifiers: _people, verifierUser: _step,
-    ...plain
-  } = advance
   const terms = (settlementVO ?? []).filter(({ note }) => String(note) === 'true')
   return {
-    ...advanceOf(advance, copy), sellOrderId, sellOrderNO, projectLocked: !!sellOrderId && locks(plain.projectId), invoice,
-    stored: copy ? plain : advance,
+    ...advanceOf(advance, copy), sellOrderId, sellOrderNO, projectLocked: !!sellOrderId && locks(advance.projectId), invoice,
+    stored: copy ? {} : advance,
     terms: terms.map((term) => ({ ...term, inputAmount: term.amount })),
   }
 }

@@ -44,14 +44,11 @@ export const loading = computed(() => open.value > 0)
 let waiting = 0
 const noneWaits = new Set<() => void>()
 
-/**
- * Settles once every request has its answer and none has followed from it, and after a second at the latest: for what can
- * come after the figures.
- */
+/** Settles once every request has its answer and none has followed from it: for what can come after the figures. */
 export const whenAnswered = () =>
   new Promise<void>((resolve) => {
-    setTimeout(resolve, waiting ? 1000 : 0)
     noneWaits.add(resolve)
+    setTimeout(tellWaiting)
   })
 
 function tellWaiting() {

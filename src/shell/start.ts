@@ -22,16 +22,20 @@ function showTypedField() {
 
 const BY_ROLE = ['button', 'checkbox', 'radio', 'switch', 'tab'].map((role) => `[role=${role}]:not(button, input)`).join()
 
-/** The library's cells, ticks and tabs are reached by keyboard, but take no keys. */
+/** The library's cells, ticks and tabs are reached by keyboard, but take no keys. The arrows lead from tab to tab. */
 function pressByKey(event: KeyboardEvent) {
-  const { key, target } = event
-  if (!['Enter', ' '].includes(key) || !(target as Element).matches(BY_ROLE)) return
+  const { key } = event
+  const target = event.target as HTMLElement
+  if (!target.matches(BY_ROLE)) return
+  const beside = { ArrowLeft: target.previousElementSibling, ArrowRight: target.nextElementSibling }[key]
+  const goal = ['Enter', ' '].includes(key) ? target : beside?.matches('[role=tab]') ? (beside as HTMLElement) : undefined
+  if (!goal) return
   event.preventDefault()
-  ;(target as HTMLElement).click()
+  goal.focus()
+  goal.click()
 }
 
 export function start(routes: RouteTable, panels: PanelTable) {
-
   document.addEventListener('click', showTypedField, true)
   document.addEventListener('keydown', pressByKey)
 

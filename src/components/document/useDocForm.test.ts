@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { call, type Envelope } from '@/shell/http'
+import { call, sending, type Envelope } from '@/shell/http'
 import { toast } from '@/shell/notice'
 import { useDocForm } from './useDocForm'
 
@@ -34,4 +34,15 @@ test('a stored document can be sent only once it has loaded, and only without a 
   doc.form.subject = '差旅'
   await doc.send()
   expect(vi.mocked(call).mock.lastCall?.slice(0, 2)).toEqual(['/save', { id: 7, subject: '差旅' }])
+})
+
+test('while a document is checked nothing in it changes and nobody leaves it', async () => {
+  let passed = () => {}
+  const check = () => new Promise<undefined>((resolve) => (passed = () => resolve(undefined)))
+  const doc = useDocForm({ blank: () => ({ subject: '差旅' }), path: '/save', body: (form) => form, check })
+  const sent = doc.send()
+  expect(sending.value).toBe(true)
+  passed()
+  await sent
+  expect(sending.value).toBe(false)
 })

@@ -76,7 +76,9 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
   /** Sends the form and stays. Answers with a success only, everything else has been told. */
   async function send(submit = true): Promise<Sent<Answer> | undefined> {
     if (!ready.value) return undefined
-    const fault = await settings.check?.(form.value, submit)
+    const checked = settings.check?.(form.value, submit)
+    // What is checked is what will be sent.
+    const fault = checked instanceof Promise ? await whileSending(checked) : checked
     if (fault || fault === '') return void toast(fault)
     if (chain && !(await whileSending(chain.ready()))) return undefined
     const { path, body, question } = settings

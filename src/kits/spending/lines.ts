@@ -58,6 +58,7 @@ export function finishedLine({ jxfp, ...line }: SpendingLine, { payee = {}, ofCo
   }
 }
 
-/** For a copy of their document: new lines without the numbers and the invoices of these. */
+/** For a copy of their document: new lines without the numbers, files and invoices of these. */
 export const copiedLines = (lines: SpendingLine[]): SpendingLine[] =>
-  lines.map(({ recordId: _record, erId: _document, invoiceId: _invoice, ...line }) => deepClone(line))
+  lines.map(({ recordId: _record, recordNo: _number, erId: _document, invoiceId: _invoice, createTime: _time, ...line }) =>
+    deepClone({ ...line, fjList: [] }))
