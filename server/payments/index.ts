@@ -4,6 +4,3 @@ import './onContract'
 import './save'
 import './views'
 import './demo'
-
-export { loans } from './loans'
-export { orders } from './orders'

@@ -11,7 +11,7 @@ export const listTitle = (billType: unknown) =>
   String(billType) === OTHERS ? '其他付款' : billType ? `${kindName(billType)}列表` : undefined
 
 /** Opens the editor for a new advance of a kind. */
-export const writeNew = (billType: unknown) =>
+const writeNew = (billType: unknown) =>
   Number(billType) === PREPAYMENT
     ? go('advancePayment', { id: -1, sellId: -1 })
     : go('otherSellOrderAdd', { title: `新建${kindName(billType)}`, valueId: Number(billType) })

@@ -70,7 +70,7 @@ export interface PrepaidTerm {
 }
 
 /** A receipt that the money goes back against. */
-export interface ReturnedReceipt {
+interface ReturnedReceipt {
   receivId: number
   writeoffAmount: number
   orderNo?: string
