@@ -1,9 +1,10 @@
+import { defineStore } from 'pinia'
 import { inject } from 'vue'
 import type { Params } from '@/shell/nav'
 import { visitKey } from '@/shell/visits'
 
 /** The kind and title that each list was last opened with. */
-const lastKinds = new Map<string, Params>()
+const useLastKinds = defineStore('lastKinds', { state: () => ({ kinds: {} as Record<string, Params> }) })
 
 /**
  * The parameters of a list that serves several kinds of documents. Entered without any, after a detail or an editor,
@@ -12,7 +13,8 @@ const lastKinds = new Map<string, Params>()
 export function useListParams<T extends object = Params>() {
   const { name, params } = inject(visitKey)!
   const { status: _tab, self: _whose, ...kind } = params
-  if (Object.keys(kind).length) lastKinds.set(name, kind)
-  else Object.assign(params, lastKinds.get(name))
+  const { kinds } = useLastKinds()
+  if (Object.keys(kind).length) kinds[name] = kind
+  else Object.assign(params, kinds[name])
   return params as Partial<T>
 }

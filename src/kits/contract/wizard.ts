@@ -25,7 +25,6 @@ export const useContractWizard = defineStore('contractWizard', {
     seller: none<Person>(),
     pactPartner: none<PartnerRow>(),
     pactSubAccount: none<SubAccount>(),
-    pactSubAccounts: none<SubAccount[]>(),
     pactSignDate: '',
     pactAbstract: '',
     pactNote1: '',
@@ -62,12 +61,10 @@ export const useContractWizard = defineStore('contractWizard', {
     },
 
     async load(soId: number) {
-      const { docType, pactSubAccounts, pactSoId, pactSoMdLevel, pactAcccoutp } = this
+      const { docType, pactSoId, pactSoMdLevel, pactAcccoutp } = this
       const { status, data } = await readContract(soId, docType === 2 ? { docType } : {})
       if (status !== 200 || !data) return
-      this.begin({
-        pactSubAccounts, pactSoId, pactSoMdLevel, pactAcccoutp, ...stored(data, Number(pactSoMdLevel) === 1),
-      })
+      this.begin({ pactSoId, pactSoMdLevel, pactAcccoutp, ...stored(data, Number(pactSoMdLevel) === 1) })
     },
 
     /** Takes up a line to edit it, or begins a new one. */
