@@ -9,7 +9,9 @@
  *
  * `nav.ts` moves between visits, `covers.ts` opens panels and sheets, `ScreenFrame.vue` draws a visit.
  */
-import { computed, inject, markRaw, onScopeDispose, shallowReactive, shallowRef, type Component, type InjectionKey } from 'vue'
+import {
+  computed, inject, markRaw, onScopeDispose, shallowReactive, shallowRef, watch, type Component, type InjectionKey, type Ref,
+} from 'vue'
 import type { Route } from './routeTable'
 
 export interface TitleButton {
@@ -87,6 +89,13 @@ export function lay(layer: Layer) {
 
 /** The same for what lies on the current screen and draws itself. */
 export const layHere = (close: () => void) => lay({ close, visit: currentVisit.value })
+
+/** The same for what a component shows while `open` is true. */
+export function layWhile(open: Ref<boolean>, close: () => void = () => (open.value = false)) {
+  watch(open, (now, _before, onGone) => {
+    if (now) onGone(layHere(close))
+  }, { immediate: true })
+}
 
 export function visitAt(at: number) {
   return visits[at]

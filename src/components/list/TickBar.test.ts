@@ -8,7 +8,7 @@ import { useTicks } from './ticks'
 test('全选 ticks what can be ticked of the loaded rows, and its sum is exact', async () => {
   const rows = [{ id: 1, amount: 0.1 }, { id: 2, amount: '0.2' }, { id: 3, amount: 5 }]
   const ticks = useTicks<(typeof rows)[number]>('id', { locked: ({ id }) => id === 3 })
-  const list = { rows } as PagedList<(typeof rows)[number]>
+  const list = { shown: rows } as PagedList<(typeof rows)[number]>
   const { host } = await mount(TickBar, { ticks, list, amount: (row: (typeof rows)[number]) => row.amount })
   const box = host.querySelector('input')!
   const state = async () => {
