@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import {
-  dateFormat, moneyFormat, moneyFormatNice, NumberMul, period, periodStart, priceText, ratioFormat, sourceFilter,
+  centsOf, dateFormat, moneyFormat, moneyFormatNice, period, periodStart, priceText, ratioFormat, sourceFilter,
 } from './format'
 
 test.each([
@@ -31,11 +31,11 @@ test.each([
 ])('ratio %s reads %s', (value, text) => expect(ratioFormat(value)).toBe(text))
 
 test.each([
-  [0.1, 3, 0.3],
-  [1.1, 1.1, 1.21],
-  ['1.25', 0.4, 0.5],
-  [3, 4, 12],
-])('%s times %s is %s', (a, b, product) => expect(NumberMul(a, b)).toBe(product))
+  [1.005, 1.01],
+  [-1.005, -1.01],
+  ['0.29', 0.29],
+  [4e-7, 0],
+])('%s is %s in cents', (value, cents) => expect(centsOf(value)).toBe(cents))
 
 describe('dates', () => {
   test('a stored date reads by pattern, a missing one shows nothing, other texts stay', () => {

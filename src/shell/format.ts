@@ -1,10 +1,9 @@
 import dayjs from 'dayjs'
 
-/** The exact product of two decimal numbers: 0.1 and 3 give 0.3. */
-export function NumberMul(a: number | string, b: number | string) {
-  const decimals = (text: string) => (text.split('.')[1] ?? '').length
-  const [x, y] = [String(a), String(b)]
-  return (Number(x.replace('.', '')) * Number(y.replace('.', ''))) / 10 ** (decimals(x) + decimals(y))
+/** Exactly: 1.005 gives 100.5. */
+function timesHundred(number: number) {
+  const [digits, exponent = '0'] = String(number).split('e')
+  return Number(`${digits}e${Number(exponent) + 2}`)
 }
 
 /** Missing values, the text "null" and anything that is no number count as 0. */
@@ -16,7 +15,7 @@ export function amountOf(value: unknown) {
 /** Half away from zero, as amounts are rounded everywhere: 1.005 gives 1.01. */
 export function centsOf(value: unknown) {
   const number = amountOf(value)
-  return (Math.sign(number) * Math.round(NumberMul(Math.abs(number), 100))) / 100
+  return (Math.sign(number) * Math.round(timesHundred(Math.abs(number)))) / 100
 }
 
 const grouped = (number: number) => {
@@ -42,7 +41,7 @@ export function moneyFormatNice(value: unknown) {
 /** A fraction as percent: 0.125 gives 12.50%. What is no number stays as it is. */
 export function ratioFormat(value: unknown) {
   if (value === '' || value === null || value === undefined || Number.isNaN(Number(value))) return value
-  return `${NumberMul(Number(value), 100).toFixed(2)}%`
+  return `${timesHundred(Number(value)).toFixed(2)}%`
 }
 
 export const DAY = 'YYYY-MM-DD'
