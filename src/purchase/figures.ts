@@ -1,10 +1,7 @@
-import { difference, sum } from '@/components/decimal'
+import { difference } from '@/components/decimal'
 import type { FigurePair } from '@/kits/contract/FigureCard.vue'
-import { ratioOf } from '@/kits/contract/ring'
+import { done, moved, ratioOf, uninvoiced, unmoved } from '@/kits/contract/figures'
 import type { PurchaseFigures } from './records'
-
-/** What is done of the two amounts. */
-const done = (part: number, rest: number) => ratioOf(part, sum([part, rest]))
 
 /** On the contract's own page nothing to invoice counts as all invoiced. */
 export const figures = (of: PurchaseFigures, panel: boolean): FigurePair[] => [
@@ -22,13 +19,10 @@ export const figures = (of: PurchaseFigures, panel: boolean): FigurePair[] => [
   },
   {
     title: '发票', colour: 'green', section: 'invoiced', ratio: panel || of.ykp || of.wkp ? done(of.ykp, of.wkp) : 1,
-    figures: [['已开票', of.ykp], ['未开票', of.wkp, '未开票金额等于已结算金额减去已开票金额']],
+    figures: [['已开票', of.ykp], uninvoiced(of.wkp)],
   },
   {
     title: '付款', colour: 'blue', section: 'paid', ratio: done(of.ysk, of.wsk),
-    figures: [
-      ['已付款', of.ysk, '已收付金额等于收款金额减去退款金额', '已收付'],
-      ['未付款', of.wsk, '未收付款等于未收款金额减去未退款金额', '未收付'],
-    ],
+    figures: [moved('已付款', of.ysk), unmoved('未付款', of.wsk)],
   },
 ]

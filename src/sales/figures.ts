@@ -1,16 +1,10 @@
 import { difference, quotient, sum } from '@/components/decimal'
 import type { FigurePair } from '@/kits/contract/FigureCard.vue'
-import { ratioOf } from '@/kits/contract/ring'
+import { done, moved, ratioOf, uninvoiced, unmoved } from '@/kits/contract/figures'
 import type { SaleFigures } from './records'
 
-const uninvoiced = '未开票金额等于已结算金额减去已开票金额'
-const received = ['已收付金额等于收款金额减去退款金额', '已收付'] as const
-const unreceived = ['未收付款等于未收款金额减去未退款金额', '未收付'] as const
 const unbooked = '包含未结算采购、待提交和审批中支出报销单、未报销的支出记录、项目未发货。'
 const margin = ['已收款金额减去已付款金额', '收款毛利'] as const
-
-/** What is done of the two amounts. */
-const done = (part: number | null, rest: number) => ratioOf(part ?? 0, sum([part, rest]))
 
 /** The figures of the contract's own page; with `profit` those that only show to who may see profits. */
 export function pageFigures(of: SaleFigures, profit: boolean): FigurePair[] {
@@ -26,11 +20,11 @@ export function pageFigures(of: SaleFigures, profit: boolean): FigurePair[] {
     },
     {
       title: '合同开票申请', colour: 'orange', section: 'invoiced', ratio: done(of.ykp, of.wkp),
-      figures: [['已开票', of.ykp], ['未开票', of.wkp, uninvoiced]],
+      figures: [['已开票', of.ykp], uninvoiced(of.wkp)],
     },
     {
       title: '合同收款信息', colour: 'blue', section: 'received', ratio: ratioOf(of.yskinfo, sum([of.ysk, of.wsk])),
-      figures: [['已收款', of.yskinfo, ...received], ['未收款', of.wsk, ...unreceived]],
+      figures: [moved('已收款', of.yskinfo), unmoved('未收款', of.wsk)],
     },
   ]
   if (!profit) return pairs
@@ -70,11 +64,11 @@ export function panelFigures(of: SaleFigures, profit: boolean): FigurePair[] {
     },
     {
       title: '收付款', colour: 'blue', section: 'received', ratio: done(of.ysk, of.wsk),
-      figures: [['已收付', of.ysk, ...received], ['未收付', of.wsk, ...unreceived]],
+      figures: [moved('已收付', of.ysk), unmoved('未收付', of.wsk)],
     },
     {
       title: '开票申请', colour: 'orange', section: 'invoiced', ratio: done(of.ykp, of.wkp),
-      figures: [['已开票', of.ykp], ['未开票', of.wkp, uninvoiced]],
+      figures: [['已开票', of.ykp], uninvoiced(of.wkp)],
     },
   ]
   if (!profit) return pairs

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { useSections } from '@/components/document/useSections'
 import type { ContractRow } from '@/kits/contract/records'
-import { ratioOf, ringLabel } from '@/kits/contract/ring'
+import { ratioOf, ringLabel } from '@/kits/contract/figures'
 import { applySession, type LoginUser } from '@/shell/session'
 import { panelFigures } from './figures'
 import { orderButtons } from './orderButtons'
