@@ -1,10 +1,14 @@
 import { defineStore } from 'pinia'
-import { inject } from 'vue'
+import { inject, watchEffect } from 'vue'
 import type { Params } from '@/shell/nav'
 import { visitKey } from '@/shell/visits'
 
-/** The kind and title that each list was last opened with. */
+/** The kind and title that each list last had. */
 const useLastKinds = defineStore('lastKinds', { state: () => ({ kinds: {} as Record<string, Params> }) })
+
+function kindOf({ status: _tab, self: _whose, ...kind }: Params) {
+  return kind
+}
 
 /**
  * The parameters of a list that serves several kinds of documents. Entered without any, after a detail or an editor,
@@ -12,9 +16,9 @@ const useLastKinds = defineStore('lastKinds', { state: () => ({ kinds: {} as Rec
  */
 export function useListParams<T extends object = Params>() {
   const { name, params } = inject(visitKey)!
-  const { status: _tab, self: _whose, ...kind } = params
   const { kinds } = useLastKinds()
-  if (Object.keys(kind).length) kinds[name] = kind
-  else Object.assign(params, kinds[name])
+  if (!Object.keys(kindOf(params)).length) Object.assign(params, kinds[name])
+  // Whoever returns to it may bring another kind.
+  watchEffect(() => void (kinds[name] = kindOf(params)))
   return params as Partial<T>
 }
