@@ -80,3 +80,14 @@ test('an approver decides several documents at once', async ({ openApp }) => {
   await expect.poll(() => numbers.allInnerTexts()).toEqual(waiting.slice(2))
   expect(await page.getByRole('button', { name: '批量同意' }).isDisabled()).toBe(true)
 })
+
+test('who steps back from a field gets there, and what was typed is saved', async ({ openApp }) => {
+  const { page, see, tap, type } = await openApp({ as: 'staff', at: '/mine' })
+  await page.locator('.me').click()
+  await type('请输入邮箱', 'lixia@chenhe.example')
+  await tap('返回')
+  await page.waitForURL(/#\/mine$/)
+  await see('保存成功')
+  await page.locator('.me').click()
+  await expect(page.getByPlaceholder('请输入邮箱')).toHaveValue('lixia@chenhe.example')
+})
