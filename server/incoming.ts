@@ -7,7 +7,7 @@ import {
   timeOf, vary, type Attachment, type Call, type Company,
 } from './core'
 import { partners, savePartner } from './masterdata'
-import { contracts, purchasesFor, type Contract } from './sales'
+import { contracts, purchasesFor, readsContract, type Contract } from './sales'
 
 type Who = Pick<Call, 'company' | 'user'>
 
@@ -134,7 +134,7 @@ post('/api/sys/app/getAppQbxInvoiceList', ({ company, body }) => {
 const CHECKED = 6
 
 /** What the suppliers have billed for the purchases that a sales contract brought about. */
-post('/api/tm/listInvoiceForSaleOrder', ({ company, body }) => {
+post('/api/tm/listInvoiceForSaleOrder', readsContract, ({ company, body }) => {
   const purchases = purchasesFor(company, contracts.get(company, body.sellsOrderId)).map(({ sellsOrderId }) => sellsOrderId)
   return invoices.of(company).filter(({ contractId }) => purchases.includes(contractId ?? 0)).map((one): IncomeInvoiceRow => ({
     invoiceNo: one.invoceNumber!, orelatedName: one.orelatedName || one.relatedName!, invoiceMoney: one.invoiceMoney,

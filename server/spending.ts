@@ -12,7 +12,7 @@ import { onRemove } from './core/store'
 import { dropInvoice, invoiceOf, keepInvoice, sellerOf } from './incoming'
 import { documentTypes, partners, products } from './masterdata'
 import { projects } from './projects'
-import { contracts } from './sales'
+import { contracts, readsContract } from './sales'
 
 type Row = Omit<SpendingRecord,
   'typeName' | 'deptName' | 'projectName' | 'serviceName' | 'zt' | 'realName' | 'reciver' | 'relatedName' | 'invoiceType'>
@@ -221,7 +221,7 @@ const WITH_PROJECT = 1
 const EXPENSE_REPORT = 1
 
 /** What was spent on a contract, claimed or still to be; for sales also what reports have claimed for its project. */
-post('/api/es/listAdditionalRecord', ({ company, body }) => {
+post('/api/es/listAdditionalRecord', readsContract, ({ company, body }) => {
   const { sellsOrderId, projectId } = contracts.get(company, body.sellsOrderId)
   const counted = new Set(entries(company, 'expense', {}, { projectId }).map(({ documentId }) => documentId))
   const onProject = (row: Row) => counted.has(row.erId) && same(row.projectId, projectId)

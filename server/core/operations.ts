@@ -26,8 +26,8 @@ interface OpenCall<B = Body> {
 /** For operations that need no session. */
 export const anyone = Symbol('anyone')
 
-/** One permission, or several of which one is enough. */
-type Permission = string | string[]
+/** One permission, or several of which one is enough, or a check that refuses whoever may not. */
+type Permission = string | string[] | ((call: Call) => void)
 type Run = (call: Call) => unknown
 
 interface Register {
@@ -106,8 +106,9 @@ function run(name: string, call: Call): Envelope {
     refuse(404, `没有这项服务：${name}`)
   }
   const { needs } = operation
-  if (needs && needs !== anyone && ![needs].flat().some((permission) => call.can(permission))) refuse('您无此权限')
-  const rights = needs && needs !== anyone ? [needs].flat() : []
+  const rights = typeof needs === 'string' || Array.isArray(needs) ? [needs].flat() : []
+  if (rights.length && !rights.some(call.can)) refuse('您无此权限')
+  if (typeof needs === 'function') needs(call)
   // All that an operation does happens at one moment.
   const result = at(now(), () => keptBy(call.user, rights, () => allOrNothing(() => operation.run(call))))
   return result instanceof Reply

@@ -9,7 +9,7 @@ import {
 import { departments, membership } from '../core/people'
 import { partyName, paymentMethods, subName } from '../masterdata'
 import { projects } from '../projects'
-import { contracts, RUNNING } from '../sales'
+import { contracts, readsContract, RUNNING } from '../sales'
 import { voucherRows } from '../vouchers'
 import { reports, rightsOf, typeName, type Report } from './records'
 import { approval, linesShown, read } from './reports'
@@ -89,7 +89,7 @@ post('/api/es/ErOnlyOne', (call): ExpenseReport => {
 })
 
 /** The reports on a purchase contract. */
-post('/api/es/getCGExpenditureList', ({ company, body }) =>
+post('/api/es/getCGExpenditureList', readsContract, ({ company, body }) =>
   reports.of(company).filter(({ sellOrderId }) => same(body.sellOrderId || 0, sellOrderId)).map((report) => {
     const { erId, erNo, typeName: name, amount, createTime, status, erName } = named(company, report)
     return { erId, erNo, typeName: name, amount, createTime, status, realName: erName }

@@ -8,7 +8,7 @@ import {
   refuseStrangers, reply, same, search, sum, table, take, taken, taxIn, type Attachment, type Body, type Call, type Company,
 } from '../core'
 import { partners } from '../masterdata'
-import { contracts, saleTypes, typeName } from '../sales'
+import { contracts, readsContract, saleTypes, typeName } from '../sales'
 import { paidWithoutInvoice, rateOf, settledOn } from './open'
 
 type Line = Pick<ApplicationLine, 'sellsOrderId' | 'currentInvoice' | 'content'>
@@ -215,7 +215,7 @@ post('/api/tm/selectInvoice', 'tm:apply:view', (call) => {
 })
 
 /** The applications for a contract, each with the contract's share. */
-post('/api/tm/getInvoice', ({ company, body }) => {
+post('/api/tm/getInvoice', readsContract, ({ company, body }) => {
   const rows = applications.of(company).flatMap((row) => {
     const line = row.lines.find(({ sellsOrderId }) => sellsOrderId === Number(body.sellsOrderId))
     if (!line || row.status === DRAFT) return []

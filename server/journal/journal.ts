@@ -89,7 +89,7 @@ post('/api/fs/cancelpayment', 'fs:biz:cancel', (call) => {
 })
 
 /** What came in and went out in a time. The journal and the reports name its ends differently. */
-post('/api/aa/fundAnalysisTotal', ({ company, body }) => {
+post('/api/aa/fundAnalysisTotal', [MAY_SEE, 'fs:summary:view'], ({ company, body }) => {
   const rows = moneyRows(company).filter(({ sfTime }) =>
     between(sfTime, body.sDate ?? body.startTime, body.eDate ?? body.endTime))
   const of = (type: number) => cents(sum(rows.filter(({ sfType }) => sfType === type), ({ sfAcount }) => sfAcount))

@@ -6,7 +6,7 @@ import { isClosed } from '../funds'
 import { onOrdered } from '../masterdata'
 import { checkBudget, projectGroups, projects } from '../projects'
 import {
-  ABORTED, contracts, CREATE_PROJECT, DONE, DRAFT, REJECTED, rightsOf, RUNNING, WAITING, type Contract,
+  ABORTED, contracts, CREATE_PROJECT, DONE, DRAFT, READERS, REJECTED, rightsOf, RUNNING, WAITING, type Contract,
 } from './records'
 import { checked, save, type Who } from './save'
 
@@ -72,6 +72,8 @@ export function bookSigned(company: Company, contract: Contract, amount: number)
 const settings: Parameters<typeof approvable<Contract>>[2] = {
   number: 'sellsOrderNo', title: 'relatedName', amount: 'amount', creator: 'userId', created: 'createTime',
   status: { waiting: WAITING, approved: RUNNING, rejected: REJECTED },
+  readers: () => READERS,
+  concerns: ({ suserId }, { user }) => suserId === user.id,
   approved(contract, who) {
     const { company } = who
     const parts = splitByRate(company, contract)

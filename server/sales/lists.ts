@@ -2,7 +2,7 @@ import {
   between, newestFirst, page, post, same, search, sum, taken, type Body, type Call, type Company,
 } from '../core'
 import { membership } from '../core/people'
-import { ABORTED, contracts, DONE, RUNNING, saleTypes, type Contract } from './records'
+import { ABORTED, contracts, DONE, READERS, RUNNING, saleTypes, type Contract } from './records'
 import { progressOf } from './progress'
 import { listed } from './views'
 
@@ -37,7 +37,7 @@ function found({ company, user, body }: Pick<Call, 'company' | 'user' | 'body'>)
   return newestFirst(search(rows, body.keyword, 'sellsOrderNo', 'sellsOrderAbstract', 'relatedName'), 'createTime')
 }
 
-post('/api/om/sellsorder', (call) => page(found(call), call.body, listed(call)))
+post('/api/om/sellsorder', READERS, (call) => page(found(call), call.body, listed(call)))
 
 function totals(company: Company, rows: Contract[]) {
   const inForce = rows.filter(({ signed }) => signed)
@@ -49,8 +49,8 @@ function totals(company: Company, rows: Contract[]) {
   }
 }
 
-post('/api/sys/getSellsOrderTotal', (call) => totals(call.company, found(call)))
-post('/api/sys/getPurchaseOrderTotal', (call) =>
+post('/api/sys/getSellsOrderTotal', READERS, (call) => totals(call.company, found(call)))
+post('/api/sys/getPurchaseOrderTotal', READERS, (call) =>
   totals(call.company, found({ ...call, body: { ...call.body, docType: 2 } as Body })),
 )
 
@@ -65,7 +65,7 @@ post('/api/sys/getbeforePrice', ({ company, body }) => {
 })
 
 /** The contracts that a delivery can be made for. */
-post('/api/rs/getDeliverSellsOrders', (call) => {
+post('/api/rs/getDeliverSellsOrders', READERS, (call) => {
   const { company, body } = call
   const rows = contracts.of(company).filter((row) =>
     row.docType === 1 && row.status === RUNNING && row.devo.length && progressOf(company, row).undelivered > 0)

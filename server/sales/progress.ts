@@ -2,7 +2,7 @@ import {
   booked, cents, entries, moneyText, post, refuse, settled as counted, sum, taken, type Company, type Kind,
 } from '../core'
 import { movements } from '../masterdata/stock'
-import { contracts, type Contract, type Line } from './records'
+import { contracts, readsContract, type Contract, type Line } from './records'
 
 const rest = (whole: number, part: number) => Math.max(cents(whole - part), 0)
 
@@ -90,12 +90,12 @@ function purchaseFigures(company: Company, contract: Contract) {
   }
 }
 
-post('/api/om/getSellsordercircle', ({ company, body }) => {
+post('/api/om/getSellsordercircle', readsContract, ({ company, body }) => {
   const contract = contracts.get(company, body.sellsOrderId)
   return contract.docType === 2 ? purchaseFigures(company, contract) : saleFigures(company, contract)
 })
 
-post('/api/om/sellsOrderPurchaseSituation', ({ company, body }) =>
+post('/api/om/sellsOrderPurchaseSituation', readsContract, ({ company, body }) =>
   purchasesFor(company, contracts.get(company, body.sellsOrderId)).flatMap((purchase) =>
     purchase.devo.map((line) => {
       const settlementAmount = settledOnLine(company, purchase, line)

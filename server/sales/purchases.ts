@@ -4,7 +4,7 @@ import {
 } from '../core'
 import { documentTypes, onHand, partners, products } from '../masterdata'
 import { approvalOf } from './contracts'
-import { contracts, RUNNING, type Contract, type Line } from './records'
+import { contracts, readsContract, RUNNING, type Contract, type Line } from './records'
 import { partsOf } from './related/bills'
 import { undelivered } from './related/deliveries'
 import { moneyOn } from './related/money'
@@ -14,7 +14,7 @@ import { received } from './views'
 
 const open = (company: Company, line: Line) => Math.max(cents(line.quantity - received(company, line)), 0)
 
-post('/api/om/warehousingSituation', ({ company, body }) => ({
+post('/api/om/warehousingSituation', readsContract, ({ company, body }) => ({
   detail: contracts.get(company, body.sellsOrderId).devo.map((line) => {
     const { serviceName, specification, price } = line
     const quantity = received(company, line)
@@ -26,7 +26,7 @@ const CONFIRMED = 1
 const references: Record<string, number> = { expense: 2, otherExpense: 2, advance: 3 }
 
 /** What was paid for a contract, and what its supplier gave back. */
-post('/api/fs/getCGFKDetail', ({ company, body }) =>
+post('/api/fs/getCGFKDetail', readsContract, ({ company, body }) =>
   moneyOn(company, Number(body.sellsOrderId)).map(({ id, amount, time, documentNo, kind }) => {
     const [settled] = takenBy(company, id, 'pay').map(({ fromId }) => fromId)
     return {
@@ -37,14 +37,14 @@ post('/api/fs/getCGFKDetail', ({ company, body }) =>
 )
 
 /** The prepayments that wait for their money. */
-post('/api/om/purchaseLoanNotPay', ({ company, body }) =>
+post('/api/om/purchaseLoanNotPay', readsContract, ({ company, body }) =>
   debts(company, 'advance').filter(({ contractId }) => contractId === Number(body.sellsOrderId)).map((one) => ({
     loanId: one.documentId, loanNo: one.documentNo, amount: one.amount,
   })),
 )
 
 /** What the products of a contract are made of, as far as that is known. */
-post('/api/om/listMaterial', ({ company, body }) =>
+post('/api/om/listMaterial', readsContract, ({ company, body }) =>
   contracts.get(company, body.sellsOrderId).devo.flatMap((line) =>
     partsOf(company, line.serviceId).map((part) => {
       const { serviceId, serviceName, serviceNo, specification, serviceUnit: unit, cost, taxRatio: taxRate } = part

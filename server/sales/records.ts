@@ -1,5 +1,5 @@
 import type { LineField, OmDocType, SettlementCondition } from '../../src/kits/contract/records'
-import { table, type Attachment, type Company } from '../core'
+import { refuseStrangers, table, type Attachment, type Call, type Company } from '../core'
 import { documentTypes } from '../masterdata'
 
 export interface Line {
@@ -84,6 +84,15 @@ export const CREATE_PROJECT = 1
 
 export const contracts = table<Contract>('sellsOrderId')
 export const saleTypes = table<{ categoryId: number; categoryName: string }>('categoryId')
+
+/** Contracts are seen by whoever signs, settles, delivers or receives goods for them. */
+export const READERS = [
+  'om:sale:view', 'om:purchase:view', 'rs:sale:view', 'es:purchase:view', 'rs:deliver:view', 'wh:in:view', 'wh:out:view',
+]
+
+/** For operations about one contract. */
+export const readsContract = (call: Call) =>
+  refuseStrangers(call, Number(call.body.sellsOrderId ?? call.body.sellOrderId ?? call.body.soId))
 
 export const rightsOf = (docType: OmDocType) => (docType === 2 ? 'om:purchase' : 'om:sale')
 

@@ -9,7 +9,7 @@ import { projectGroups, projects } from '../projects'
 import { approvalOf } from './contracts'
 import { fieldsOf } from './form'
 import { progressOf, settledOnLine } from './progress'
-import { contracts, typeName, type Contract, type Line } from './records'
+import { contracts, readsContract, typeName, type Contract, type Line } from './records'
 import { deliversWith } from './related/deliveries'
 
 const day = (time: string) => time.slice(0, 10)
@@ -85,7 +85,7 @@ function forStock(company: Company, line: Line, stock: number) {
 
 const EARLY = 3
 
-get('/api/om/sellsorderdetail', (call) => {
+get('/api/om/sellsorderdetail', readsContract, (call) => {
   const { company, body } = call
   const contract = contracts.get(company, body.soId)
   const [stock, settlement] = [Number(body.stock), Number(body.settlement)]
@@ -138,7 +138,7 @@ get('/api/om/sellsorderdetail', (call) => {
 const businessTypes: Record<OmDocType, string[]> = { 1: ['新签', '续费', '变更'], 2: ['新签', '续购', '变更'] }
 const TAX = { name: 'tax', displayName: '税额' }
 
-post('/api/om/getSinglesellsService', ({ company, body }) => {
+post('/api/om/getSinglesellsService', readsContract, ({ company, body }) => {
   const contract = contracts.get(company, body.sellsOrderId)
   const fields = fieldsOf(company, contract.docType, 1, 2)
   const head = fields.some(({ name }) => name === TAX.name) ? fields : [...fields, TAX]

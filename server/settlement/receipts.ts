@@ -184,7 +184,7 @@ movesMoney({
   cancel(call, id) {
     const { company } = call
     const row = receipts.get(company, id)
-    if (openOf(company, row) < row.receivAmount - writtenOff(row)) refuse('该收款正在被结算单核销，不能取消')
+    if (openOf(company, row) < cents(row.receivAmount - writtenOff(row))) refuse('该收款正在被结算单核销，不能取消')
     rewrite(company, row, () => [...row.items].forEach((item) => undo(call, row, item)))
     bookLoose(company, row, -row.receivAmount)
     receipts.remove(company, row)

@@ -102,6 +102,17 @@ test('a submitted settlement holds its terms until it is rejected, and can be se
   expect(await read(receivableId)).toMatchObject({ status: 0, settlementList: [{ wjamount: plan.amount, total: plan.amount }] })
 })
 
+test('a settlement stays while a refund relies on it, and a refund while its term is settled anew', async () => {
+  const plan = plans[4]
+  const whole = async (fields: object = {}) => (await submit(settlement(plan, plan.amount, fields), 1)).receivableId as number
+  const cancel = async (receivableId: number) => (await finance('/api/rs/cancelRecei', { receivableId })).message
+  const [first, refund] = [await whole(), await whole({ jstype: 2 })]
+  expect(await cancel(first)).toContain('已退款')
+  const second = await whole()
+  expect(await cancel(refund)).toContain('超过合同')
+  expect([await cancel(second), await cancel(refund), await cancel(first)]).toEqual(Array(3).fill('取消成功！'))
+})
+
 test.each<[string, (plan: OpenPlan) => object]>([
   ['请添加结算对象', (plan) => settlement(plan, 1, { settlementList: [] })],
   ['结算金额必须大于0', (plan) => settlement(plan, 0)],
@@ -164,6 +175,8 @@ test('staff who have nothing to do with money or sales see none of it', async ()
   })
   expect(await staff('/api/fs/fsonereceipt', { receivId: data.sfList[0].sfId })).toMatchObject({ message: '您无此权限' })
   expect(await staff('/api/rs/getRecaiSellsOrderNo', { allTag: true })).toMatchObject({ message: '您无此权限' })
+  expect(await staff('/api/om/sellsorder')).toMatchObject({ message: '您无此权限' })
+  expect(await staff('/api/om/getSellsordercircle', plans[0])).toMatchObject({ message: '您无此权限' })
 })
 
 test('another list of what a receipt is written off against replaces the former one', async () => {

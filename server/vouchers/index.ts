@@ -1,7 +1,8 @@
 /** The accounts behind the documents: a voucher for each step that counts, and those written by accountants. */
 import { BY_HAND, POSTED, TO_POST, type Voucher, type VoucherRow } from '../../src/kits/vouchers/records'
 import {
-  between, isPeriod, nameOf, newestFirst, page, post, refuse, reply, same, search, sum, type Company,
+  between, isPeriod, kindOf, nameOf, newestFirst, page, post, refuse, refuseStrangers, reply, same, search, sum, type Call,
+  type Company,
 } from '../core'
 import { departments, membership } from '../core/people'
 import { accounts, subjects } from '../funds'
@@ -51,7 +52,15 @@ post('/api/aa/getAaJournalList', 'aa:aa:view', ({ company, body }) => {
   return { list: page(found.filter(({ jfAmount }) => between(jfAmount, body.samount, body.eamount)), body) }
 })
 
-post('/api/aa/getAaJournalAndDetailList', ({ company, body }): Voucher => {
+/** Documents show their vouchers to those who do not see the others. */
+function readsVoucher(call: Call) {
+  const { documentId } = vouchers.get(call.company, call.body.voucherId)
+  if (call.can('aa:aa:view')) return
+  if (!documentId || !kindOf(documentId)) refuse('您无此权限')
+  refuseStrangers(call, documentId)
+}
+
+post('/api/aa/getAaJournalAndDetailList', readsVoucher, ({ company, body }): Voucher => {
   const voucher = vouchers.get(company, body.voucherId)
   const row = listed(voucher)
   return {

@@ -1,6 +1,6 @@
 import { book, cents, now, optionOn, post, sum, table, type Company } from '../../core'
 import { products } from '../../masterdata'
-import { contracts, type Contract, type Line } from '../records'
+import { contracts, readsContract, type Contract, type Line } from '../records'
 
 /** What has been delivered of a line. */
 interface Delivery {
@@ -49,7 +49,7 @@ export function deliverUpTo(company: Company, contract: Contract, amount: number
 }
 
 /** Delivered and due, line by line. */
-post('/api/om/sellsorderTB', ({ company, body }) => {
+post('/api/om/sellsorderTB', readsContract, ({ company, body }) => {
   const contract = contracts.get(company, body.sellsOrderId)
   return contract.devo.map((line) => {
     const rows = done(company, line)

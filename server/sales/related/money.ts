@@ -1,4 +1,5 @@
 import { entries, moneyDocument, post, sum, type Company } from '../../core'
+import { readsContract } from '../records'
 
 const CONFIRMED = 1
 
@@ -13,7 +14,7 @@ export function moneyOn(company: Company, contractId: number) {
   })
 }
 
-post('/api/fs/omsk', ({ company, body }) => {
+post('/api/fs/omsk', readsContract, ({ company, body }) => {
   const rows = moneyOn(company, Number(body.sellsOrderId)).map(({ id, documentNo, referNo = '', ...row }) => ({
     ...row, id, orderNo: documentNo, referNo, status: CONFIRMED,
   }))
