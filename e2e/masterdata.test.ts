@@ -8,7 +8,7 @@ test('a product keeps what was typed while its category is made, and stands in t
   await tap('新建')
   await tap('上级类别')
   await tap('自动化设备')
-  await page.locator('section').filter({ hasText: '新增产品服务类别' }).locator('input').first().fill('打标设备')
+  await page.getByRole('textbox', { name: '类别名称' }).fill('打标设备')
   await tap('确定')
   await see('打标设备')
   await tap('提交')
