@@ -10,7 +10,7 @@ interface Card {
 }
 
 /** Documents of one kind that hang on a contract, each of them a card. */
-export interface ContractSection<Document extends object = object> {
+interface ContractSection<Document extends object = object> {
   key: string
   title: string
   /** What came with the contract, or how it is read once the section is open. */
