@@ -8,7 +8,7 @@ import { openTerms } from './settle'
 import { submit } from './states'
 
 /** The open lines of a contract, the first ones up to an amount. */
-export function linesUpTo(company: Company, contract: Contract, amount: number): Body[] {
+function linesUpTo(company: Company, contract: Contract, amount: number): Body[] {
   let left = amount
   return contract.devo.flatMap(({ detailId, serviceId, amount: whole, createTime }) => {
     const part = Math.min(left, cents(whole - taken(company, detailId, 'settle')))

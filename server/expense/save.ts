@@ -13,7 +13,7 @@ export type Who = Pick<Call, 'company' | 'user'>
 
 const text = (value: unknown) => String(value ?? '').trim()
 
-export function purchaseOf(company: Company, sellOrderId: unknown): Contract | undefined {
+function purchaseOf(company: Company, sellOrderId: unknown): Contract | undefined {
   if (!sellOrderId) return undefined
   const contract = contracts.get(company, sellOrderId)
   return contract.docType === 2 ? contract : refuse('请选择采购合同')

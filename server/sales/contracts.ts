@@ -5,6 +5,7 @@ import {
 import { isClosed } from '../funds'
 import { onOrdered } from '../masterdata'
 import { checkBudget, projectGroups, projects } from '../projects'
+import { refuseOversettled } from './progress'
 import {
   ABORTED, contracts, CREATE_PROJECT, DONE, DRAFT, READERS, REJECTED, rightsOf, RUNNING, WAITING, type Contract,
 } from './records'
@@ -51,7 +52,11 @@ function splitByRate(company: Company, contract: Contract): Contract[] {
       devo: lines,
       sevo: sevo.map((term, at) => ({ ...term, amount: parts[at], ...(index && { settlementId: newId() }) })),
     }
-    if (!index) return Object.assign(contract, fields)
+    if (!index) {
+      // What was settled before the change stays with this part.
+      refuseOversettled(company, fields, { devo, sevo })
+      return Object.assign(contract, fields)
+    }
     const { sellsOrderId: _id, ...rest } = contract
     return contracts.add(company, { ...rest, ...fields, fjList: attachments(company, rest.fjList), signed: 0, status: RUNNING })
   })

@@ -31,7 +31,7 @@ const partsOf = ({ sevo, devo }: Parts) => [
 ]
 
 /** For whatever makes less of a contract than its former self, or more of what is settled on it. */
-export function refuseOversettled(company: Company, contract: Parts, former = contract) {
+export function refuseOversettled(company: Company, contract: Parts, former: Parts = contract) {
   const amounts = new Map(partsOf(contract).map(({ id, amount }) => [id, amount]))
   for (const { id, name } of partsOf(former)) {
     const [used, amount] = [taken(company, id, 'settle'), amounts.get(id) ?? 0]
