@@ -39,7 +39,6 @@
           setTitle: operation('setTitle'),
           setRight: operation('setRight'),
           setIcon: operation('setIcon'),
-          setMenu: operation('setMenu'),
         },
         util: {
           previewImage: operation('previewImage'),

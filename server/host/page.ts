@@ -30,7 +30,7 @@ function barButton(id: string, show: boolean, onTap: () => void, label?: string)
 
 function resetBar() {
   find('#title').textContent = 'Quorvel'
-  for (const id of ['#right', '#icon', '#menu']) find(id).hidden = true
+  for (const id of ['#right', '#icon']) find(id).hidden = true
   find('#sheets').replaceChildren()
 }
 
@@ -83,11 +83,6 @@ const calls: Record<string, (options: Options, done: Answer, fail: Answer) => vo
   },
   setIcon({ showIcon }, done) {
     barButton('#icon', !!showIcon, () => done())
-  },
-  setMenu({ items }, done) {
-    const entries = Array.isArray(items) ? (items as { id: string; text: string }[]) : []
-    const choices = entries.map((item) => ({ label: text(item.text), choose: () => done({ id: item.id }) }))
-    barButton('#menu', !!entries.length, () => sheet([], [...choices, { label: '取消' }]))
   },
   previewImage({ urls, current }, done) {
     const list = Array.isArray(urls) ? urls : []
