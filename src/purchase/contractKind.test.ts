@@ -33,23 +33,28 @@ interface Body {
 }
 let sent: Body
 let materials: { status: number; data: unknown }
+let contract: object
 
 beforeEach(() => {
   materials = { status: 500, data: null }
+  contract = stored
   vi.stubGlobal('fetch', async (address: string, { body }: RequestInit) => {
     const operation = /\/(\w+)\?/.exec(address)![1]
     if (operation.endsWith('sellsorder')) sent = JSON.parse(body as string)
     const form = { list: sections.map((names) => ({ sysUserDefinedFormFields: names.map(field) })) }
-    const answers: Record<string, unknown> = { getSysUserDefinedForm: form, sellsorderdetail: stored, getVerifierAndCCList: {} }
+    const answers: Record<string, unknown> = { getSysUserDefinedForm: form, sellsorderdetail: contract, getVerifierAndCCList: {} }
     const answer = operation === 'listMaterial' ? materials : { status: 200, data: answers[operation] ?? [] }
     return new Response(JSON.stringify({ message: '', ...answer }))
   })
 })
 
+const edit = (mode: Mode, kind = purchaseContract) =>
+  effectScope().run(() => useContract({ kind, mode, editor: 'purchaseEditOrder', soId: 12 }))!
+
 async function open(mode: Mode, kind = purchaseContract) {
-  const contract = effectScope().run(() => useContract({ kind, mode, editor: 'purchaseEditOrder', soId: 12 }))!
-  await vi.waitFor(() => expect(contract.doc.ready).toBe(true))
-  return contract.doc
+  const { doc } = edit(mode, kind)
+  await vi.waitFor(() => expect(doc.ready).toBe(true))
+  return doc
 }
 const stays = (rows: (SellsOrderDetail | SettlementCondition)[]) => rows.map(({ isEdit }) => !!isEdit)
 
@@ -68,6 +73,13 @@ test.each<[Mode, lines: boolean[], plan: boolean, id?: number, number?: string]>
   expect(sent.devo[0]).toMatchObject({ taxRate: 0.06, moreList: expect.arrayContaining([
     expect.objectContaining(pictures), expect.objectContaining(until),
   ]) })
+})
+
+test('a sales contract does not open in the form of purchases', async () => {
+  contract = { ...stored, docType: 1 }
+  const { doc } = edit('edit')
+  await vi.waitFor(() => expect(doc.failure).toBeTruthy())
+  expect(doc.ready).toBe(false)
 })
 
 test.each([

@@ -77,7 +77,8 @@ export async function openContract(
   const failed = [form, contract].find((answer) => answer && answer.status !== 200)
   if (failed) return failure(failed.message)
   const order = contract && recordOf<SellsOrder>(contract.data)
-  if (contract && !order) return failure('')
+  // A link may name a contract of the other kind, which would lose what this form does not know.
+  if (contract && (!order || (order.docType && Number(order.docType) !== kind.docType))) return failure('')
   const others = order && (await kind.replaceLines?.(order.sellsOrderId, latest))
   if (others) Object.assign(order, { devo: others, amount: sum(others.map(({ amount }) => amount)) })
   if (order && mode === 'copy') {
