@@ -116,7 +116,7 @@ export function release(who: Who, receivIds: number[], kind: DebtKind, documentI
 
 const text = (value: unknown) => String(value ?? '').trim()
 
-export interface Payer {
+interface Payer {
   reciverType: number
   relatedId: number
   subId?: number | ''

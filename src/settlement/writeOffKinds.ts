@@ -15,7 +15,7 @@ const advanceTypes: Record<number, string> = {
   1: '员工借款', 2: '预付款', 3: '押金', 4: '保证金', 5: '代垫款项', 6: '客户退款', 7: '收外借款', 8: '减资', 9: '股权投资',
   10: '归还贷款', 11: '其他款项',
 }
-export const advanceType = (code: unknown) => advanceTypes[Number(code)] ?? '其他'
+const advanceType = (code: unknown) => advanceTypes[Number(code)] ?? '其他'
 
 /** What money that came in can be written off against. */
 export type WriteOffObject = { objectId: string } & (

@@ -7,7 +7,7 @@ import { NONE, ORDINARY, QUOTA, SPECIAL, TRANSPORT, type IncomeInvoice } from '.
 export type InvoiceDraft = Partial<IncomeInvoice>
 
 /** What is different about invoices in the documents that hold them. */
-export interface InvoiceRules {
+interface InvoiceRules {
   types: { text: string; value: number }[]
   /** Without these an invoice cannot be saved. */
   needed: (keyof IncomeInvoice)[]
