@@ -1,8 +1,7 @@
 import dayjs from 'dayjs'
-import {
-  booked, cents, entries, inflow, nameOf, outflow, post, refuse, sum, today, type Company, type Kind,
-} from './core'
+import { booked, cents, entries, nameOf, post, refuse, sum, today, type Company, type Kind } from './core'
 import { held } from './funds'
+import { flow } from './journal'
 import { projects } from './projects'
 
 /** "2025年07月" gives "2025-07", which is also a span of the ledger. */
@@ -208,10 +207,6 @@ post('/api/index/getStockBoard', 'index:inventory:menu', ({ company, body }) => 
 })
 
 post('/api/sys/getFinancial', ['index:board:fund:view', 'fs:summary:view'], ({ company, body }) => {
-  const span = { from: String(body.sDate), to: String(body.eDate) }
-  return {
-    balance: held(company, span.to),
-    lr: booked(company, inflow, span),
-    lc: booked(company, outflow, span),
-  }
+  const { inAmount: lr, outAmount: lc } = flow(company, body.sDate, body.eDate)
+  return { balance: held(company, String(body.eDate)), lr, lc }
 })

@@ -2,3 +2,5 @@
 import './journal'
 import './statements'
 import './transfers'
+
+export { flow } from './journal'

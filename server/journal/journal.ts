@@ -1,8 +1,8 @@
 import { PAYMENT, RECEIPT, TRANSFER, type JournalEntry } from '../../src/funds/records'
 import { TRANSFER_REJECTED, TRANSFER_WAITING } from '../../src/kits/money/records'
 import {
-  between, cancelMoney, cents, entries, inflow, moneyDocument, newestFirst, outflow, page, post, reply, same, search,
-  sum, type Company, type Entry,
+  between, cancelMoney, entries, inflow, moneyDocument, newestFirst, outflow, page, post, reply, same, search, sum,
+  type Company, type Entry,
 } from '../core'
 import { accounts } from '../funds'
 import { makeVouchers } from '../vouchers'
@@ -88,10 +88,13 @@ post('/api/fs/cancelpayment', 'fs:biz:cancel', (call) => {
   return reply('取消成功！')
 })
 
-/** What came in and went out in a time. The journal and the reports name its ends differently. */
-post('/api/aa/fundAnalysisTotal', [MAY_SEE, 'fs:summary:view'], ({ company, body }) => {
-  const rows = moneyRows(company).filter(({ sfTime }) =>
-    between(sfTime, body.sDate ?? body.startTime, body.eDate ?? body.endTime))
-  const of = (type: number) => cents(sum(rows.filter(({ sfType }) => sfType === type), ({ sfAcount }) => sfAcount))
+/** What came in and went out in a time, by the rows of the journal: what was taken back is in neither. */
+export function flow(company: Company, from: unknown, to: unknown) {
+  const rows = moneyRows(company).filter(({ sfTime }) => between(sfTime, from, to))
+  const of = (type: number) => sum(rows.filter(({ sfType }) => sfType === type), ({ sfAcount }) => sfAcount)
   return { inAmount: of(RECEIPT), outAmount: of(PAYMENT) }
-})
+}
+
+/** The journal and the reports name the ends of the time differently. */
+post('/api/aa/fundAnalysisTotal', [MAY_SEE, 'fs:summary:view'], ({ company, body }) =>
+  flow(company, body.sDate ?? body.startTime, body.eDate ?? body.endTime))
