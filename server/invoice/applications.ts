@@ -41,7 +41,7 @@ export const approval = approvable('invoice', applications, {
   status: { waiting: WAITING, approved: APPROVED, rejected: REJECTED },
   rejected: ({ invoiceId }, { company }) => giveBack(company, invoiceId),
   // Contracts name them, too.
-  readers: () => ['tm:apply:view', 'tm:register:add', 'om:sale:view'],
+  readers: () => ['tm:apply:view', 'tm:register:add', 'tm:register:cancel', 'om:sale:view'],
 })
 
 function linesOf(company: Company, relatedId: number, rows: Body[]): Line[] {
@@ -172,10 +172,7 @@ post('/api/tm/cancelExpress', 'tm:express:cancel', (call) => {
   return reply('取消成功！')
 })
 
-/** Applications are named by contracts, too. */
-const READERS = ['tm:apply:view', 'tm:register:add', 'tm:register:cancel', 'om:sale:view']
-
-post('/api/tm/selectTMOne', READERS, (call) => {
+post('/api/tm/selectTMOne', (call) => {
   const { company, body } = call
   const stored = applications.get(company, body.invoiceId)
   refuseStrangers(call, stored.invoiceId)

@@ -62,7 +62,7 @@ export async function chooseContract(form: ReportDraft, settlement: Flag) {
   const contract = await pickPurchaseContract({ isHaveAmount: 2 })
   if (!contract || String(contract.sellsOrderId) === String(form.sellOrderId)) return
   const answer = await whileSending(beginSettlement(contract.sellsOrderId, settlement))
-  if (answer.status !== 200) return refused(answer)
+  if (answer.status !== 200 || !answer.data) return refused(answer)
   Object.assign(form, answer.data.draft)
   await presetPayee(form.payee)
 }

@@ -110,3 +110,16 @@ test('what can wait does so until the last answer, and until that of a request w
   answers[1]!()
   await vi.waitFor(() => expect(settled).toHaveBeenCalled())
 })
+
+test('one answer that does not come holds up the rest for a moment only', async () => {
+  vi.useFakeTimers()
+  vi.spyOn(globalThis, 'fetch').mockReturnValue(new Promise(() => {}))
+  const settled = vi.fn()
+  void call('/api/figures')
+  void whenAnswered().then(settled)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(settled).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(4000)
+  expect(settled).toHaveBeenCalled()
+  vi.useRealTimers()
+})

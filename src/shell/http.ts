@@ -44,11 +44,15 @@ export const loading = computed(() => open.value > 0)
 let waiting = 0
 const noneWaits = new Set<() => void>()
 
+/** So long a slow answer holds up what can come after it. */
+const PATIENCE = 3000
+
 /** Settles once every request has its answer and none has followed from it: for what can come after the figures. */
 export const whenAnswered = () =>
   new Promise<void>((resolve) => {
     noneWaits.add(resolve)
     setTimeout(tellWaiting)
+    setTimeout(resolve, PATIENCE)
   })
 
 function tellWaiting() {
