@@ -41,7 +41,7 @@ test('a step back closes the panel on top and never the form beneath', async ({ 
 })
 
 test('a step back on the first screen of a tab closes what lies on it, too', async ({ openApp }) => {
-  const { page, see, tap } = await openApp({ as: 'sales', at: '/setCompanyAdd' })
+  const { page, open, see, tap } = await openApp({ as: 'sales', at: '/setCompanyAdd' })
   await tap('负责人')
   await see('部门：')
   await page.evaluate(() => history.back())
@@ -50,7 +50,20 @@ test('a step back on the first screen of a tab closes what lies on it, too', asy
   await tap('负责人')
   await see('部门：')
   await page.evaluate(() => history.back())
-  await expect.poll(() => page.getByPlaceholder('请填写名称').inputValue()).toBe('还在这里')
+  const name = page.getByPlaceholder('请填写名称')
+  await expect.poll(() => name.inputValue()).toBe('还在这里')
+
+  // All the way back at once, from a later screen and from another page.
+  await open('/setCompany')
+  await see('往来单位列表')
+  await page.evaluate(() => history.go(-2))
+  await expect.poll(() => name.inputValue()).toBe('还在这里')
+  await page.goto('/host')
+  await page.evaluate(() => history.go(-2))
+  await tap('负责人')
+  await see('部门：')
+  await page.evaluate(() => history.back())
+  await name.fill('又回到这里')
 })
 
 test('whatever way back is closed leads Home: from the first screen, and over several', async ({ openApp }) => {

@@ -165,13 +165,15 @@ function guard(to: RouteLocationNormalized) {
 function makeRoomBeforeFirst() {
   let room = false
   let returning = false
+  // The app may be opened at that entry again: from another page, or by its host.
+  if (window.history.state?.room) window.history.replaceState({ ...window.history.state, room: false }, '')
 
   watch(() => !!topLayer(), (laid) => {
     // A question about a step back is put while the browser already stands at the earlier entry.
     if (!laid || room || !isFirst() || historyPosition() !== currentPosition()) return
     const { state } = window.history
     room = true
-    window.history.replaceState({ room }, '')
+    window.history.replaceState({ ...state, room }, '')
     window.history.pushState(state, '')
   })
 
@@ -179,6 +181,8 @@ function makeRoomBeforeFirst() {
     const inRoom = !!(event.state as { room?: true } | null)?.room
     if (!inRoom && !returning) return
     event.stopImmediatePropagation()
+    // Whoever comes from a later screen at once means the first one.
+    if (inRoom && historyPosition() !== currentPosition()) return window.history.forward()
     returning = inRoom && (closeTop() || sending.value)
     if (returning) return window.history.forward()
     if (!inRoom) return
