@@ -45,6 +45,11 @@ test('two records of spending become a report, which is refused, corrected and a
   await type('输入本次报销的目的', '走访门店')
   await tap('提交')
   await see('该报销单已提交')
+  await page.waitForURL(/#\/expenseInfo\//)
+  await page.goBack()
+  await see('发起报销')
+  await page.goForward()
+  await see('走访门店')
 
   await decide(openApp, 'finance', '驳回', '费用报销', '走访门店')
   await (await find(staff, '费用报销', '走访门店')).getByRole('button', { name: '修改' }).click()

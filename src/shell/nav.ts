@@ -152,8 +152,8 @@ function guard(to: RouteLocationNormalized) {
   const home = { path: pathOf('Home') }
   if (!signedIn()) return table[name].ignoreAuth || name === 'Login' ? true : login
   const from = currentVisit.value
-  // Whoever taps something gets there, and back to what it was tapped in.
-  const expected = !!way || name === from?.name || visitAt(historyPosition())?.staysAlive
+  // Whoever taps something gets there, back to what it was tapped in, and forward again.
+  const expected = !!way || steps > 0 || name === from?.name || visitAt(historyPosition())?.staysAlive
   if (!expected && from?.route.backPaths?.includes(name) === false) return home
   return name === 'Login' ? { ...home, replace: true } : true
 }
