@@ -40,6 +40,24 @@ test('a step back closes the panel on top and never the form beneath', async ({ 
   await page.waitForURL(/#\/setCompany$/)
 })
 
+test('a step back leaves a panel open that waits for what it has sent', async ({ openApp }) => {
+  const { page, see, tap, type } = await openApp({ as: 'sales', at: '/salesOrderEdit' })
+  let answer = () => {}
+  const held = new Promise<void>((done) => (answer = done))
+  await page.route('**/api/sys/addrc**', (route) => held.then(() => route.continue()))
+  await tap('请选择客户')
+  await page.getByLabel('新建').click()
+  await type('请填写名称', '溧阳天目湖泵阀有限公司')
+  const sent = page.waitForRequest('**/api/sys/addrc**')
+  await tap('提交')
+  await sent
+  await page.evaluate(() => history.back())
+  await page.waitForTimeout(100)
+  answer()
+  await see('新建销售合同')
+  await see('溧阳天目湖泵阀有限公司')
+})
+
 test('a step back on the first screen of a tab closes what lies on it, too', async ({ openApp }) => {
   const { page, open, see, tap } = await openApp({ as: 'sales', at: '/setCompanyAdd' })
   await tap('负责人')

@@ -69,6 +69,14 @@ function closeTop() {
   return !!top
 }
 
+/**
+ * Whether the user's step back ends here: it has closed what lay on top, or something is being sent. Then a panel stays, too,
+ * which waits for the answer; a question can be closed.
+ */
+function staysHere() {
+  return (sending.value && !!topLayer()?.visit) || closeTop() || sending.value
+}
+
 /** The app was opened on this very screen. The tab may have shown other pages before. */
 const isFirst = () => !(window.history.state as { back?: string } | null)?.back
 
@@ -138,7 +146,7 @@ function guard(to: RouteLocationNormalized) {
   // While the user steps back, the browser already stands at the earlier entry.
   const steps = way ? 0 : historyPosition() - currentPosition()
   if (steps < 0) {
-    if (closeTop() || sending.value) return false
+    if (staysHere()) return false
     if (costs(historyPosition(), name)) {
       void mayLose().then((sure) => {
         if (!sure) return
@@ -183,7 +191,7 @@ function makeRoomBeforeFirst() {
     event.stopImmediatePropagation()
     // Whoever comes from a later screen at once means the first one.
     if (inRoom && historyPosition() !== currentPosition()) return window.history.forward()
-    returning = inRoom && (closeTop() || sending.value)
+    returning = inRoom && staysHere()
     if (returning) return window.history.forward()
     if (!inRoom) return
     // Where nothing comes before the app, the screen stands here again.
