@@ -5,7 +5,7 @@ import type { PagedList } from './pagedList'
 import TickBar from './TickBar.vue'
 import { useTicks } from './ticks'
 
-test('全选 ticks what can be ticked of the loaded rows, and its sum is exact', async () => {
+test('全选 ticks and unticks what it can of the rows that show, not those of another search, and its sum is exact', async () => {
   const rows = [{ id: 1, amount: 0.1 }, { id: 2, amount: '0.2' }, { id: 3, amount: 5 }]
   const ticks = useTicks<(typeof rows)[number]>('id', { locked: ({ id }) => id === 3 })
   const list = { shown: rows } as PagedList<(typeof rows)[number]>
@@ -16,10 +16,11 @@ test('全选 ticks what can be ticked of the loaded rows, and its sum is exact',
     return [host.querySelector('b')!.textContent, box.checked]
   }
 
+  ticks.toggle({ id: 4, amount: 1 })
   ticks.toggle(rows[1]!)
-  expect(await state()).toEqual(['0.20', false])
+  expect(await state()).toEqual(['1.20', false])
   box.click()
-  expect(await state()).toEqual(['0.30', true])
+  expect(await state()).toEqual(['1.30', true])
   box.click()
-  expect(await state()).toEqual(['0.00', false])
+  expect(await state()).toEqual(['1.00', false])
 })
