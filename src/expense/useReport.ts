@@ -35,7 +35,7 @@ interface Settings {
   /** Reads the contract that a new settlement begins with. */
   contract?: () => Promise<Envelope<Begun>>
   check?: (form: ReportDraft, submit: boolean) => Fault | Promise<Fault>
-  next?: (form: ReportDraft, request: object) => boolean
+  handOver?: (form: ReportDraft, request: object) => boolean
   /** Where the user goes from a saved report, if not to the list of its kind. */
   leave?: (erId: Id) => void
   /** Who is offered to write off what was advanced to the payee. */
@@ -51,7 +51,7 @@ async function olderFault({ createTime, details, erNo, payee }: ReportDraft, sub
 }
 
 /** A report of any kind in its editor. */
-export function useReport({ kind, params, blank, contract, check, next, leave, writeOff, saved }: Settings) {
+export function useReport({ kind, params, blank, contract, check, handOver, leave, writeOff, saved }: Settings) {
   const { id = -1, type } = params
   const isNew = String(id) === '-1'
   const copy = type === 'copy'
@@ -92,7 +92,7 @@ export function useReport({ kind, params, blank, contract, check, next, leave, w
       check?.(form, submit),
     path: '/api/es/saveEr',
     body: (form, submit) => reportOnWire(form, kind, submit, copies()),
-    next,
+    handOver,
     list,
     listParams: () => listParams ?? {},
     async done({ data }, submit) {

@@ -30,7 +30,7 @@ interface Settings<Form, Stored, Answer> {
   path: string | ((form: Form, submit: boolean) => string)
   body: (form: Form, submit: boolean) => object
   /** Takes the checked request to a next step, which sends it, and answers whether it did: then nothing is sent from here. */
-  next?: (form: Form, request: object) => boolean
+  handOver?: (form: Form, request: object) => boolean
   /** Turns what the server states into a question. */
   question?: (statement: string) => string
   /** The list that the user goes back to, and what it is opened with. */
@@ -85,7 +85,7 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
     if (chain && !(await whileSending(chain.ready()))) return undefined
     const { path, question } = settings
     const request = { ...settings.body(form.value, submit), ...(chain && { workflowInfo: chain.workflowInfo() }) }
-    if (settings.next?.(form.value, request)) return undefined
+    if (settings.handOver?.(form.value, request)) return undefined
     const sent = await sendDocument<Answer>(
       typeof path === 'string' ? path : path(form.value, submit),
       request,
