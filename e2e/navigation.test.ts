@@ -202,3 +202,21 @@ test('whoever would lose what was typed is asked first, and whoever has only loo
   await tap('确定')
   await page.waitForURL(/#\/setCompany$/)
 })
+
+test('a wheel is turned by keyboard, too, and gives the keys back to its field', async ({ openApp }) => {
+  const { page } = await openApp({ as: 'sales', at: '/setCompanyAdd' })
+  const kind = page.locator('.van-field', { hasText: '类型' })
+  const press = async (...keys: string[]) => {
+    for (const key of keys) await page.keyboard.press(key)
+  }
+  await kind.focus()
+  await press('Enter')
+  await expect(page.getByRole('dialog')).toBeFocused()
+  await press('Escape')
+  await expect(kind).toBeFocused()
+  await press('Enter')
+  await expect(page.getByRole('dialog')).toBeFocused()
+  await press('Tab', 'Tab', 'Tab', 'Tab', 'Enter', 'Shift+Tab', 'Shift+Tab', 'Enter')
+  await expect(kind).toBeFocused()
+  await expect(kind).toHaveText(/客户$/)
+})

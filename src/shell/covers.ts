@@ -1,6 +1,14 @@
 import { markRaw, nextTick, shallowReactive, type Component } from 'vue'
 import { currentVisit, lay, newId, topPlace, type Cover } from './visits'
 
+/** Whoever works by keyboard goes on where something was opened; on a phone a field would bring its own up again. */
+export function keepFocus() {
+  const opener = document.activeElement as HTMLElement | null
+  return () => {
+    if (opener && !opener.matches('input, textarea')) void nextTick(() => opener.focus({ preventScroll: true }))
+  }
+}
+
 /**
  * Opens a panel over the current screen and answers with what it chose, or with nothing when it was left. The
  * panel tells its choice by the event `done` and gives up by `cancel`; stepping back counts as giving up.
@@ -13,7 +21,7 @@ export function openCover<Choice>(
 ): Promise<Choice | undefined> {
   const visit = currentVisit.value
   if (!visit) return Promise.resolve(undefined)
-  const opener = document.activeElement as HTMLElement | null
+  const goOn = keepFocus()
   return new Promise((resolve) => {
     const cover: Cover = shallowReactive({
       id: newId(),
@@ -25,8 +33,7 @@ export function openCover<Choice>(
       close(choice?: unknown) {
         remove()
         resolve(choice as Choice | undefined)
-        // Whoever works by keyboard goes on from there; on a phone a field would bring its own up again.
-        if (opener && !opener.matches('input, textarea')) void nextTick(() => opener.focus({ preventScroll: true }))
+        goOn()
       },
     })
     const remove = lay(cover)
