@@ -191,3 +191,5 @@ phone.dataset.width = chosen('width')
 applyHost()
 // Only now is there somebody to hear the app.
 frame.src = `/${location.hash}`
+// An address that is typed while the phone is shown opens there, too.
+addEventListener('hashchange', () => location.reload())
