@@ -77,3 +77,18 @@ test('a contract is settled, its money received in part, and some of it given ba
   await cashier.tap('已结算列表')
   await refund.getByText('已付款').waitFor()
 })
+
+test('a step back leads from the second page of a receipt to its first, and then it can be saved', async ({ openApp }) => {
+  const { page, see, tap } = await openApp({ as: 'cashier', at: '/newOtherReceipts' })
+  await tap('收款开户行')
+  await tap('基本户')
+  const amount = page.getByLabel('收款金额')
+  await amount.focus()
+  await amount.fill('5000')
+  await tap('下一步')
+  await see('上一步')
+  await page.evaluate(() => history.back())
+  await tap('下一步')
+  await tap('保存')
+  await see('操作成功')
+})
