@@ -79,6 +79,8 @@ test('an approver decides several documents at once', async ({ openApp }) => {
   await see('已处理2张单据')
   await expect.poll(() => numbers.allInnerTexts()).toEqual(waiting.slice(2))
   expect(await page.getByRole('button', { name: '批量同意' }).isDisabled()).toBe(true)
+  await page.evaluate(() => history.back())
+  await see('我发起')
 })
 
 test('who steps back from a field gets there, and what was typed is saved', async ({ openApp }) => {
