@@ -58,6 +58,15 @@ test.each([
   expect(vi.mocked(alert).mock.calls).toEqual([[text]])
 })
 
+test('a company that another tab has switched to is taken up, and the user told why this screen goes', async () => {
+  localStorage.setItem('currentUser', JSON.stringify({ ...user('one'), orgId: 10 }))
+  answer({ status: 218 })
+  await Promise.all([call('/api/a'), call('/api/b')])
+  expect(leads.home).toHaveBeenCalledTimes(1)
+  expect(toast).toHaveBeenCalledTimes(1)
+  expect(leads.login).not.toHaveBeenCalled()
+})
+
 test.each([
   ['a refused sign-in is for its screen to tell', { status: 500, message: '密码错误' }, 500, 0],
   ['a refusal without a word is alerted', '', 0, 1],

@@ -134,6 +134,7 @@ async function read(response: Response, sender: Session): Promise<Envelope> {
 function sessionOver(text: string) {
   if (followOtherTab()) {
     leads.home()
+    toast('已在其他窗口切换公司或重新登录')
     return failed('')
   }
   leads.login()
