@@ -77,7 +77,8 @@ test('a step back on the first screen of a tab closes what lies on it, too', asy
   await page.evaluate(() => history.go(-2))
   await expect.poll(() => name.inputValue()).toBe('还在这里')
   await page.goto('/host')
-  await page.evaluate(() => history.go(-2))
+  // The page goes with the step.
+  await page.evaluate(() => void setTimeout(() => history.go(-2)))
   await tap('负责人')
   await see('部门：')
   await page.evaluate(() => history.back())
@@ -146,7 +147,8 @@ test('a session that ended elsewhere ends on the login screen, with one message'
 test('a session that ended on the server leads to the login screen, with one alert', async ({ openApp, faults }) => {
   // Tests share the session of a user: none of the others here is the staff's.
   const { page, see, tap } = await openApp({ as: 'staff' })
-  await see('首页')
+  // Home's later requests would be refused before the reload.
+  await page.waitForLoadState('networkidle')
   const token = await page.evaluate(() => localStorage.getItem('token'))
   await page.request.get('/api/my/quit', { params: { token: token! } })
   await page.reload()
