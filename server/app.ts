@@ -5,9 +5,9 @@ import { testing } from './core/faults'
 import { files } from './core/files'
 import { answer, type Body } from './core/operations'
 import { testAids } from './core/settings'
-import { begin } from './companies'
+import { begin } from './account/companies'
 import { host } from './host'
-import { portraits } from './portraits'
+import { portraits } from './account/portraits'
 
 async function bodyOf(c: Context): Promise<Body> {
   if (c.req.method === 'GET') return c.req.query()

@@ -4,7 +4,7 @@ import { serveStatic } from '@hono/node-server/serve-static'
 import { compress } from 'hono/compress'
 import { app } from './app'
 import { origin, port } from './core/settings'
-import { demoSignIns } from './demoPeople'
+import { demoSignIns } from './account/demoPeople'
 
 /** The folder of the built app, if this server is to hand it out, too. */
 const { SITE: site } = process.env

@@ -1,8 +1,8 @@
 import { beforeAll, expect, test } from 'vitest'
-import { app } from './app'
-import { companies } from './core/people'
-import { contracts } from './sales'
-import { signIn } from './testing'
+import { app } from '../app'
+import { companies } from '../core/people'
+import { contracts } from '../sales'
+import { signIn } from '../testing'
 
 let [admin, sales]: Awaited<ReturnType<typeof signIn>>[] = []
 beforeAll(async () => {

@@ -1,5 +1,5 @@
-import { at, daysAgo, demoData, employees, newestFirst, notify, page, post, refuse, reply, same } from './core'
-import { BUSINESS, messages, SYSTEM, UPGRADE } from './core/messages'
+import { at, daysAgo, demoData, employees, newestFirst, notify, page, post, refuse, reply, same } from '../core'
+import { BUSINESS, messages, SYSTEM, UPGRADE } from '../core/messages'
 
 /** The line that runs across Home. */
 const BANNER = 99

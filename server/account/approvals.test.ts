@@ -1,8 +1,8 @@
 import { beforeAll, expect, test } from 'vitest'
-import { approvable, employees, post, refuse, refuseStrangers, table } from './core'
-import { flows, SLOT } from './core/approval/flows'
-import { companies } from './core/people'
-import { signIn } from './testing'
+import { approvable, employees, post, refuse, refuseStrangers, table } from '../core'
+import { flows, SLOT } from '../core/approval/flows'
+import { companies } from '../core/people'
+import { signIn } from '../testing'
 
 interface Contract {
   soId: number

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { attachments, demoData, employees, many, post, refuse, reply, sum, table, vary, type Attachment } from './core'
+import { attachments, demoData, employees, many, post, refuse, reply, sum, table, vary, type Attachment } from '../core'
 
 interface Payslip {
   billId: number

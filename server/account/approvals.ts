@@ -1,16 +1,16 @@
 import {
   attachments, between, demoData, employee, employees, newestFirst, newId, page, post, refuse, reply, same, search,
   type Call, type Company,
-} from './core'
-import { asApprover, flowOfDocument } from './core/approval/chain'
-import { decide, handOver } from './core/approval/decisions'
-import { kindOf, usersOfStep } from './core/approval/documents'
-import { FIXED, flowFor, flows, nodeById, ROLE, SLOT, usersAt, type FlowNode } from './core/approval/flows'
-import { inboxOf } from './core/approval/inbox'
-import { comment, trailOf } from './core/approval/trail'
-import { messages } from './core/messages'
-import { Refusal } from './core/refusal'
-import { allOrNothing } from './core/undo'
+} from '../core'
+import { asApprover, flowOfDocument } from '../core/approval/chain'
+import { decide, handOver } from '../core/approval/decisions'
+import { kindOf, usersOfStep } from '../core/approval/documents'
+import { FIXED, flowFor, flows, nodeById, ROLE, SLOT, usersAt, type FlowNode } from '../core/approval/flows'
+import { inboxOf } from '../core/approval/inbox'
+import { comment, trailOf } from '../core/approval/trail'
+import { messages } from '../core/messages'
+import { Refusal } from '../core/refusal'
+import { allOrNothing } from '../core/undo'
 
 post('/api/sys/getVerifierAndCCList', ({ company, body }) => {
   const flow = body.proceId

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { book, period } from './core'
-import { companyOf } from './core/people'
-import { signIn } from './testing'
+import { book, period } from '../core'
+import { companyOf } from '../core/people'
+import { signIn } from '../testing'
 
 test('what documents book moves the figures of its month', async () => {
   const ask = await signIn('13800000001')

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { request, signIn } from './testing'
+import { request, signIn } from '../testing'
 
 test('a dead token, another company and a missing permission are refused', async () => {
   const ask = await signIn('13800000005')

@@ -1,6 +1,6 @@
-import { post, refuse, stockOn, type Call } from './core'
-import { inboxOf } from './core/approval/inbox'
-import { person } from './core/people'
+import { post, refuse, stockOn, type Call } from '../core'
+import { inboxOf } from '../core/approval/inbox'
+import { person } from '../core/people'
 import { industries } from './organisation'
 
 type Entry = [name: string, description: string, authority: string, icon: string, route: string, params?: object]

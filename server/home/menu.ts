@@ -1,6 +1,6 @@
-import { FIXED_GROUP, STOCK_GROUP, type DmFavorite, type DmFavoriteGroup } from '../src/home/records'
-import { permissionsOf } from './core/permissions'
-import { post, refuse, stockOn, table, type Company, type Employee } from './core'
+import { FIXED_GROUP, STOCK_GROUP, type DmFavorite, type DmFavoriteGroup } from '../../src/home/records'
+import { permissionsOf } from '../core/permissions'
+import { post, refuse, stockOn, table, type Company, type Employee } from '../core'
 
 const FAVOURITES = 7
 

@@ -1,8 +1,8 @@
 import dayjs from 'dayjs'
-import { booked, cents, entries, nameOf, post, refuse, sum, today, type Company, type Kind } from './core'
-import { held } from './funds'
-import { flow } from './journal'
-import { projects } from './projects'
+import { booked, cents, entries, nameOf, post, refuse, sum, today, type Company, type Kind } from '../core'
+import { held } from '../funds'
+import { flow } from '../journal'
+import { projects } from '../projects'
 
 /** "2025年07月" gives "2025-07", which is also a span of the ledger. */
 function monthOf(period: unknown) {

@@ -1,8 +1,8 @@
-import { anyone, get, isPeriod, post, refuse, reply } from './core'
-import { companies, companyOf, employee, membership, people, person, type Person } from './core/people'
-import { permissionsOf } from './core/permissions'
-import { closeSession, closeSessionsOf, codeFits, hashed, openSession, passwordFits, sendCode, useUpCode } from './core/sessions'
-import { onEmpty } from './core/store'
+import { anyone, get, isPeriod, post, refuse, reply } from '../core'
+import { companies, companyOf, employee, membership, people, person, type Person } from '../core/people'
+import { permissionsOf } from '../core/permissions'
+import { closeSession, closeSessionsOf, codeFits, hashed, openSession, passwordFits, sendCode, useUpCode } from '../core/sessions'
+import { onEmpty } from '../core/store'
 import { addPerson, foundCompany, join } from './companies'
 
 /** Whether the login screen offers registration and codes, or only a look around. */

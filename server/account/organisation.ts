@@ -1,13 +1,13 @@
-import { STOCK_MODULE } from '../src/account/records'
+import { STOCK_MODULE } from '../../src/account/records'
 import {
   anyone, employee, employees, isPeriod, page, post, refuse, reply, same, search, withRole,
   type Body, type Call, type Company, type Employee,
-} from './core'
+} from '../core'
 import {
   companies, companyOf, departments, giveRole, membership, memberships, people, person, roles, type Department,
-} from './core/people'
-import { permissionsOf } from './core/permissions'
-import { onRefusal, remember } from './core/undo'
+} from '../core/people'
+import { permissionsOf } from '../core/permissions'
+import { onRefusal, remember } from '../core/undo'
 import { foundCompany, join } from './companies'
 
 const MAY_SET_ROLES = 'setting:sys:user:add'

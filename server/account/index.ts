@@ -1,0 +1,7 @@
+import './organisation'
+import './approvals'
+import './messages'
+import './matters'
+import './personal'
+
+export { entry } from './signIn'

@@ -1,0 +1,2 @@
+import './figures'
+import './menu'
