@@ -26,7 +26,9 @@ export const routes = {
   },
   balanceConditionPro: { title: '添加结算条件', screen: () => import('./Registration.vue') },
   supplier: { title: '选择供应商', screen: () => import('./ChooseSupplier.vue') },
-  balanceProcurement: { title: '选择结算条件', screen: () => import('./ChooseTerms.vue') },
+  balanceProcurement: {
+    title: '选择结算条件', screen: () => import('@/kits/contract/ChooseTerms.vue'), props: { docType: 2 },
+  },
   procurementNo: { title: '选择采购合同号', screen: () => import('./ChooseContract.vue') },
 } satisfies RouteTable
 

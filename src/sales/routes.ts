@@ -20,7 +20,7 @@ export const routes = {
   OrderDetails: { path: '/orderDetails/:operation/:key?', title: '添加合同明细', screen: () => import('./Registration.vue') },
   balanceCondition: { title: '添加结算条件', screen: () => import('./Registration.vue') },
   customer: { title: '选择客户', screen: () => import('./ChooseCustomer.vue') },
-  balance: { title: '选择结算条件', screen: () => import('./ChooseTerms.vue') },
+  balance: { title: '选择结算条件', screen: () => import('@/kits/contract/ChooseTerms.vue'), props: { docType: 1 } },
   seller: { title: '选择销售员', screen: () => import('./ChooseSeller.vue') },
   orderNo: { title: '选择合同编号', screen: () => import('./ChooseContract.vue') },
 } satisfies RouteTable

@@ -17,5 +17,5 @@ export const loadPanel = (name: string) =>
   panels[name]!.screen().then((module) => module.default as Component, () => undefined)
 
 export function openPanel<Choice>(name: string, props?: object, title = panels[name]?.title) {
-  return openCover<Choice>(panel(name), props, title)
+  return openCover<Choice>(panel(name), { ...panels[name]?.props, ...props }, title)
 }

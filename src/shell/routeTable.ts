@@ -7,6 +7,8 @@ export interface Route {
   title?: string
   /** A route without one shows a plain page with its title. */
   screen?: ScreenLoader
+  /** What this route hands to its screen: several may share one, as stock that comes in and stock that goes out do. */
+  props?: object
   /** What an address may hand to the screen besides the parameters in its path. */
   query?: string[]
   /** Opens without a sign-in. */
@@ -34,6 +36,7 @@ export type RouteName = Exclude<keyof RouteNames, `/${string}`>
 interface Panel {
   title?: string
   screen: ScreenLoader
+  props?: object
 }
 
 export type PanelTable = Record<string, Panel>
