@@ -1,0 +1,201 @@
+import type { Approvable } from '@/components/approval/useApproval'
+import type { Attachment } from '@/components/files/attachment'
+import type { AttributeRecord } from '@/kits/attributes/records'
+
+export const IN = 1
+export const OUT = 2
+export type Direction = typeof IN | typeof OUT
+
+/** Kinds of stock documents, in both directions. */
+export const PURCHASE = 1
+export const SALE = 2
+export const OTHER = 3
+export const MATERIAL = 4
+export const PRODUCT = 5
+export const ASSEMBLY = 6
+/** Changes what goods are worth, and moves none. */
+export const COST = 8
+
+/** What a kind is called when goods come in, and when they go out. */
+export const stockTypes: Record<Direction, Record<number, string>> = {
+  [IN]: { 1: '采购入库', 2: '销售退货', 3: '其他入库', 4: '生产退料', 5: '完工入库' },
+  [OUT]: { 1: '采购退货', 2: '销售出库', 3: '其他出库', 4: '生产领料', 5: '返工出库' },
+}
+
+export const CONFIRMED = 1
+/** Approved: the keeper of the warehouse has to confirm it. */
+export const TO_CONFIRM = 2
+export const REJECTED = 3
+export const CANCELLED = 4
+export const WAITING = 5
+export const DRAFT = 9
+
+/** One line of a stock document. */
+export interface StockLine {
+  id?: number
+  inventoryId?: number
+  direction?: Direction
+  /** The line of the contract that it was taken from. */
+  detailId?: number
+  serviceId: number
+  serviceNo: string
+  serviceName: string
+  serviceUnit: string
+  specification: string
+  quantity: number
+  /** Empty for whoever may not see prices; the token then tells the server. */
+  price: number | ''
+  amount: number | string
+  /** What a piece went out at. */
+  avgPrice?: number
+  avgPriceToken?: string
+  storagePriceToken?: string
+  /** Changes of cost: what a piece is worth afterwards, and how many there are. */
+  afterPrice?: number
+  whStock?: number
+  /** 1: its quantity is the sum of its rows of attributes. */
+  openAttri: number
+  attributeList?: AttributeRecord[]
+  attachments?: Attachment[]
+}
+
+export interface StockDocument extends Approvable {
+  id: number
+  inventoryNo: string
+  direction: Direction
+  type: number
+  status: number
+  /** When the goods move. */
+  createTime: string
+  whId: number
+  whName: string
+  projectId: number | ''
+  projectName: string
+  sellsOrderId?: number
+  sellsOrderNo: string
+  /** The production order. */
+  processId?: number
+  processNo: string
+  /** Who handles the goods. */
+  operatorId: number
+  operator: string
+  /** Who needs them: 1 an employee, 2 a business partner. */
+  payeeId?: number
+  payeeType?: number
+  payeeName: string
+  /** Which sort of other stock-in or stock-out. */
+  orderType?: number
+  orderCategoryName: string
+  memo: string
+  attachments: Attachment[]
+  fjList: Attachment[]
+  inventoryDetails: StockLine[]
+  sumAmount: number
+  createBy: number
+  createUser: string
+  /** The document that made it: it is taken back only together with that one. */
+  referId?: number
+}
+
+/** A stock document in a list. */
+export interface StockRow
+  extends Pick<
+    StockDocument,
+    | 'id' | 'inventoryNo' | 'direction' | 'type' | 'status' | 'createTime' | 'whName' | 'projectName' | 'sellsOrderNo'
+    | 'operator' | 'createBy' | 'createUser' | 'referId'
+  > {
+  amount: number
+  quantity: number
+  /** What it moves, in a few words. */
+  summary: string
+  verifierUserId?: number | null
+  verifierUserName: string
+}
+
+/** A contract with goods that still have to come in, or to go out. */
+export interface AwaitingContract {
+  sellsOrderId: number
+  sellsOrderNo: string
+  sellsOrderAbstract: string
+  relatedName: string
+  projectName: string
+  suserName: string
+  amount: number
+  status: number
+}
+
+interface OnHand {
+  quantity: number
+  avgPrice: number
+  sumAmount: number
+}
+
+/** A product in stock. */
+export interface ProductStock extends OnHand {
+  serviceId: number
+  serviceNo: string
+  serviceName: string
+  specification: string
+  serviceUnit: string
+}
+
+/** A product in stock with one combination of attributes. */
+export interface AttributeStock extends ProductStock {
+  attriBuild: string
+  valueList: number[]
+}
+
+/** Where a product lies. */
+export interface ProductStockDetail extends ProductStock {
+  attachments: Attachment[]
+  attriBuild?: string
+  inventoryAllList: (OnHand & { whName: string })[]
+  inventoryProjectList: (OnHand & { whName: string; projectName: string })[]
+}
+
+/** One line of a document that moved goods. */
+export interface StockMovement extends OnHand {
+  serviceName: string
+  specification: string
+  direction: Direction
+  /** 0: a transfer. */
+  type: number
+  inventoryNo: string
+  createTime: string
+  whName: string
+  operator: string
+  attachments: Attachment[]
+}
+
+export interface StockFigure {
+  quantity: number
+  price: number
+  amount: number
+}
+
+/** What moved of a product during a time, by kind. */
+export const summaryGroups = {
+  opening: '期初库存',
+  purchaseInBound: '采购入库',
+  salesReturn: '销售退货',
+  otherInBound: '其他入库',
+  comInBound: '完工入库',
+  productReturn: '加工退料',
+  transferWh: '库存调拨',
+  salesOutBound: '销售出库',
+  purchaseReturn: '采购退货',
+  otherOutBound: '其他出库',
+  returnOutBound: '返工出库',
+  productIn: '生产领料',
+  ending: '期末库存',
+} as const
+
+export type SummaryGroup = keyof typeof summaryGroups
+
+export interface StockSummary extends Record<SummaryGroup, StockFigure> {
+  serviceName: string
+  specification: string
+  thisIn: number
+  /** Below 0. */
+  thisOut: number
+}
