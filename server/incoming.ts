@@ -3,8 +3,8 @@ import type { IncomeInvoice, InvoiceApplyOption, PoolInvoice } from '../src/kits
 import { NONE, ORDINARY, QUOTA, SPECIAL, TRANSPORT } from '../src/kits/incoming/records'
 import type { IncomeInvoiceRow } from '../src/sales/records'
 import {
-  at, attachments, book, cents, daysAfter, daysAgo, demoData, employees, many, now, page, pick, post, refuse, same, table, taxIn,
-  timeOf, vary, type Attachment, type Call, type Company,
+  at, attachments, book, cents, daysAfter, daysAgo, demoData, employees, many, matches, now, page, pick, post, refuse,
+  sameId, table, taxIn, timeOf, vary, type Attachment, type Call, type Company,
 } from './core'
 import { partners, savePartner } from './masterdata'
 import { contracts, purchasesFor, readsContract, type Contract } from './sales'
@@ -33,7 +33,7 @@ export const invoiceOf = (company: Company, invoiceId: unknown) => invoices.find
 
 /** Whoever has taken an invoice from the pool keeps it until the record is deleted or gives it up. */
 const holder = (company: Company, qbxBillId: unknown) =>
-  invoices.of(company).find((one) => same(qbxBillId || 0, one.qbxBillId))
+  invoices.of(company).find((one) => sameId(qbxBillId, one.qbxBillId))
 
 function count(company: Company, invoice: StoredInvoice, sign: 1 | -1) {
   const { invoiceId, invoiceMoney, tax, relatedId, contractId, projectId } = invoice
@@ -46,8 +46,8 @@ function count(company: Company, invoice: StoredInvoice, sign: 1 | -1) {
 /** The partner that the seller of an invoice becomes or is; nothing where it stays a one-off unit. */
 export function sellerOf(who: Who, name: string, option: Partial<InvoiceApplyOption> = {}) {
   const { company } = who
-  if (same('2', option.relatedCompanyHandle || 0)) return undefined
-  if (same('3', option.relatedCompanyHandle || 0)) return partners.get(company, option.relatedCompanyId)
+  if (Number(option.relatedCompanyHandle) === 2) return undefined
+  if (Number(option.relatedCompanyHandle) === 3) return partners.get(company, option.relatedCompanyId)
   return partners.of(company).find(({ relatedName }) => relatedName === name) ??
     partners.get(company, savePartner(who, { relatedName: name, relatedType: 3 }).relatedId)
 }
@@ -98,7 +98,7 @@ export function keepInvoice(who: Who, given: Partial<IncomeInvoice> | undefined,
     return undefined
   }
   // One from the pool is another invoice, and so is whatever comes in its place.
-  const kept = before && same(before.qbxBillId ?? 0, given.qbxBillId || 0) ? invoices.get(company, former) : undefined
+  const kept = before && (before.qbxBillId ?? 0) === (Number(given.qbxBillId) || 0) ? invoices.get(company, former) : undefined
   if (before && !kept) dropInvoice(company, before.invoiceId)
   const fields = { ...checked(who, given as IncomeInvoice, kept, option), ...purpose }
   if (kept) count(company, kept, -1)
@@ -126,7 +126,7 @@ const offered = ({ selectFlag, invoiceSource: _source, ...jxfp }: Pooled): PoolI
 /** A plain list; an empty one ends it. */
 post('/api/sys/app/getAppQbxInvoiceList', ({ company, body }) => {
   const free = pool.of(company).filter(({ qbxBillId, invoiceSource }) =>
-    same(body.invoiceSource, invoiceSource) && !holder(company, qbxBillId))
+    matches(body.invoiceSource, invoiceSource) && !holder(company, qbxBillId))
   const { list, pageNum, pages } = page(free, body, offered)
   return pageNum > pages ? [] : list
 })

@@ -1,5 +1,6 @@
 import {
-  booked, daysAgo, demoData, many, nameOf, page, pick, post, refuse, same, search, table, withRole, type Company, type Kind,
+  booked, daysAgo, demoData, many, matches, nameOf, page, pick, post, refuse, search, table, withRole, type Company,
+  type Kind,
 } from './core'
 
 export interface Project {
@@ -59,14 +60,14 @@ const listed = (company: Company) => (project: Project) => ({
 
 post('/api/sys/selectErProject', ({ company, body }) => {
   const rows = search(projects.of(company), body.keyword, 'projectNo', 'projectName').filter((project) =>
-    same(body.groupId, project.groupId) && !(body.excludeFinished && project.status === FINISHED))
+    matches(body.groupId, project.groupId) && !(body.excludeFinished && project.status === FINISHED))
   return page([...rows].reverse(), body, listed(company))
 })
 
 post('/api/sys/getAllProjectGroup', ({ company, body }) => {
   if (body.groupId) return projectGroups.get(company, body.groupId)
   const rows = search(projectGroups.of(company), body.keyword, 'groupCode', 'groupName')
-  return page(rows.filter((group) => same(body.status, group.status)), body, (group) => ({
+  return page(rows.filter((group) => matches(body.status, group.status)), body, (group) => ({
     ...group, realName: nameOf(group.userId),
   }))
 })

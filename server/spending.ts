@@ -3,9 +3,9 @@ import type { SpendingRecord } from '../src/kits/spending/records'
 import { CLAIMED, PENDING, recordStatuses, type CLAIMING } from '../src/kits/spending/records'
 import { NONE, type InvoiceApplyOption, type PoolInvoice } from '../src/kits/incoming/records'
 import {
-  at, attachments, between, cents, daysAgo, demoData, employee, employees, entries, many, nameOf, newestFirst, nextNumber, now,
-  numberOf, page, perform, pick, post, refuse, same, search, table, take, taken, timeOf, vary, withRole, type Body, type Call,
-  type Company,
+  at, attachments, between, cents, daysAgo, demoData, employee, employees, entries, many, matches, nameOf, newestFirst,
+  nextNumber, now, numberOf, page, perform, pick, post, refuse, sameId, search, table, take, taken, timeOf, vary,
+  withRole, type Body, type Call, type Company,
 } from './core'
 import { departments, membership } from './core/people'
 import { onRemove } from './core/store'
@@ -64,7 +64,7 @@ function save(who: Who, body: Body, former?: Row, holder: Holder = {}) {
   if (!(skrType === PARTNER ? partners.find(company, skrId) : employee(company, skrId))) refuse('收款人不存在')
   const projectId = projects.find(company, body.projectId)?.projectId
   // A line that was not opened names its stored invoice instead of bringing it along.
-  const untouched = !Object.keys(body.jxfp ?? {}).length && !!former?.invoiceId && same(body.invoiceId || 0, former.invoiceId)
+  const untouched = !Object.keys(body.jxfp ?? {}).length && !!former?.invoiceId && sameId(body.invoiceId, former.invoiceId)
   const fields = {
     amount: cents(Number(body.amount) || 0),
     price: body.price,
@@ -196,7 +196,7 @@ const [MINE, SUBORDINATES] = ['1', '2']
 
 /** Of one payee only what is loose: it is asked for to be taken into a document. */
 const ofPayee = ({ skrId, skrType, subId }: Body) => (row: Row) =>
-  !skrId || (!row.erId && same(skrId, row.skrId) && same(skrType, row.skrType) && same(subId, row.subId ?? subId))
+  !skrId || (!row.erId && sameId(skrId, row.skrId) && matches(skrType, row.skrType) && matches(subId, row.subId ?? subId))
 
 function found({ company, user, body }: Call) {
   const whose: Record<string, (row: Row) => boolean> = {
@@ -205,11 +205,12 @@ function found({ company, user, body }: Call) {
   }
   const rows = records.of(company)
     .filter((row) =>
-      !row.detailId && same(body.status, row.status) && same(body.projectId, row.projectId) && same(body.source, row.source) &&
-      between(row.expensesDate, body.sDate, body.eDate) && (whose[String(body.self ?? '')]?.(row) ?? true))
+      !row.detailId && matches(body.status, row.status) && matches(body.projectId, row.projectId) &&
+      matches(body.source, row.source) && between(row.expensesDate, body.sDate, body.eDate) &&
+      (whose[String(body.self ?? '')]?.(row) ?? true))
     .filter(ofPayee(body))
     .map(shownRecord(company))
-    .filter(({ invoiceType, realName }) => same(body.invoiceType, invoiceType) && same(body.realName, realName))
+    .filter(({ invoiceType, realName }) => matches(body.invoiceType, invoiceType) && matches(body.realName, realName))
   return newestFirst(search(rows, body.keyword, 'recordNo', 'reciver', 'typeName'), 'createTime')
 }
 
@@ -224,7 +225,8 @@ const EXPENSE_REPORT = 1
 post('/api/es/listAdditionalRecord', readsContract, ({ company, body }) => {
   const { sellsOrderId, projectId } = contracts.get(company, body.sellsOrderId)
   const counted = new Set(entries(company, 'expense', {}, { projectId }).map(({ documentId }) => documentId))
-  const onProject = (row: Row) => counted.has(row.erId) && same(row.projectId, projectId)
+  // A line without a project belongs to that of its report.
+  const onProject = (row: Row) => counted.has(row.erId) && (row.projectId ?? projectId) === projectId
   const withProject = Number(body.source) === WITH_PROJECT && !!projectId
   const rows = records.of(company)
     .filter((row) => row.sellsOrderId ? row.sellsOrderId === sellsOrderId : withProject && onProject(row))

@@ -1,5 +1,5 @@
 import {
-  attachments, between, demoData, employee, employees, newestFirst, newId, page, post, refuse, reply, same, search,
+  attachments, between, demoData, employee, employees, matches, newestFirst, newId, page, post, refuse, reply, search,
   type Call, type Company,
 } from '../core'
 import { asApprover, flowOfDocument } from '../core/approval/chain'
@@ -91,7 +91,7 @@ post('/api/sys/getBillAll', (call) => {
   if (body.getCount) return { unapprove: inboxOf(call, WAITING).length }
   const rows = search(inboxOf(call, body.getType), body.keyword, 'billNo', 'receiver').filter(
     (row) =>
-      same(body.billType, row.billType) &&
+      matches(body.billType, row.billType) &&
       between(row.createTime, body.sDate, body.eDate) &&
       between(Number(row.amount) || 0, body.samount, body.eamount),
   )

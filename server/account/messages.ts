@@ -1,4 +1,4 @@
-import { at, daysAgo, demoData, employees, newestFirst, notify, page, post, refuse, reply, same } from '../core'
+import { at, daysAgo, demoData, employees, matches, newestFirst, notify, page, post, refuse, reply } from '../core'
 import { BUSINESS, messages, SYSTEM, UPGRADE } from '../core/messages'
 
 /** The line that runs across Home. */
@@ -12,7 +12,7 @@ post('/api/sys/getMessageCount', ({ company, user }) => {
 
 post('/api/sys/getmessage', ({ company, user, body }) => {
   // What was announced can be read again; what a document wanted is settled.
-  const unread = (hasRead: unknown) => Number(body.msgType) !== BUSINESS || same(body.hasRead, hasRead)
+  const unread = (hasRead: unknown) => Number(body.msgType) !== BUSINESS || matches(body.hasRead, hasRead)
   const own = messages.of(company).filter(
     (one) => one.userId === user.id && one.msgType === Number(body.msgType) && unread(one.hasRead),
   )

@@ -1,7 +1,7 @@
 import { STOCK_MODULE } from '../../src/account/records'
 import {
-  anyone, employee, employees, isPeriod, page, post, refuse, reply, same, search, withRole,
-  type Body, type Call, type Company, type Employee,
+  anyone, employee, employees, isPeriod, matches, page, post, refuse, reply, search, withRole, type Body, type Call,
+  type Company, type Employee,
 } from '../core'
 import {
   companies, companyOf, departments, giveRole, membership, memberships, people, person, roles, type Department,
@@ -165,7 +165,7 @@ function withPlace(company: Company) {
 
 post('/api/sys/getChildDepts', ({ company, body }) => {
   const parent = Number(body.pid ?? -1)
-  const children = departments.of(company).filter(({ pid, status }) => pid === parent && same(body.status, status))
+  const children = departments.of(company).filter(({ pid, status }) => pid === parent && matches(body.status, status))
   return page(children, body, withPlace(company))
 })
 
@@ -195,7 +195,7 @@ const asOrg = (company: Company, user?: Employee) => ({
 
 post('/api/sys/selectOrg', ({ user, body }) =>
   page(
-    companies.filter((company) => membership(company, user.id) && same(body.status, company.status)),
+    companies.filter((company) => membership(company, user.id) && matches(body.status, company.status)),
     body,
     (company) => asOrg(company, user),
   ),

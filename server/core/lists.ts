@@ -39,8 +39,11 @@ export function between(value: unknown, from: unknown, to: unknown) {
   return (!given(from) || text >= String(from)) && (!given(to) || text.slice(0, last.length) <= last)
 }
 
-/** Whether a filter value is absent or equal; numbers and texts of the same id are equal. */
-export const same = (wanted: unknown, value: unknown) => !given(wanted) || String(wanted) === String(value)
+/** Whether a row passes a filter: every value does where nothing is wanted. */
+export const matches = (wanted: unknown, value: unknown) => !given(wanted) || String(wanted) === String(value)
+
+/** Whether two ids are there and the same, as number or as text. */
+export const sameId = (one: unknown, other: unknown) => given(one) && String(one) === String(other)
 
 /** Of rows from the same second, the one added last stands first. */
 export function newestFirst<T extends object>(rows: T[], time: keyof T & string) {

@@ -4,7 +4,8 @@ import {
 } from '../../src/expense/records'
 import { AUTOMATIC } from '../../src/settlement/records'
 import {
-  between, booked, cents, get, nameOf, newestFirst, page, post, refuse, same, search, sum, type Call, type Company,
+  between, booked, cents, get, matches, nameOf, newestFirst, page, post, refuse, sameId, search, sum, type Call,
+  type Company,
 } from '../core'
 import { departments, membership } from '../core/people'
 import { partyName, paymentMethods, subName } from '../masterdata'
@@ -59,14 +60,15 @@ function found(call: Call) {
   const rows = reports.of(company).filter((row) =>
     row.erCategory === REPORT && (erType ? row.erType === erType : row.erType > PURCHASE) &&
     (tabs[String(body.status)]?.includes(row.status) ?? true) && between(row.amount, body.samount, body.eamount) &&
-    between(row.createTime, body.sDate, body.eDate) && same(body.deptId, row.deptId) && same(body.projectId, row.projectId) &&
-    same(body.source, row.source) && (whose[String(body.self ?? '')]?.(row.userId) ?? true))
+    between(row.createTime, body.sDate, body.eDate) && matches(body.deptId, row.deptId) &&
+    matches(body.projectId, row.projectId) && matches(body.source, row.source) &&
+    (whose[String(body.self ?? '')]?.(row.userId) ?? true))
     .map((row) => ({
       row, erNo: row.erNo, erSubject: row.erSubject, erName: nameOf(row.userId),
       payee: partyName(company, row.payeeType, row.payeeId),
       time: `${row.createTime.slice(0, 10)} ${String(row.erId).padStart(9, '0')}`,
     }))
-    .filter(({ erName }) => same(body.erName, erName))
+    .filter(({ erName }) => matches(body.erName, erName))
   // A report carries a day, without the hour: of one day the last one written stands first.
   return newestFirst(search(rows, body.keyword, 'erNo', 'erSubject', 'payee'), 'time').map(({ row }) => row)
 }
@@ -90,7 +92,7 @@ post('/api/es/ErOnlyOne', (call): ExpenseReport => {
 
 /** The reports on a purchase contract. */
 post('/api/es/getCGExpenditureList', readsContract, ({ company, body }) =>
-  reports.of(company).filter(({ sellOrderId }) => same(body.sellOrderId || 0, sellOrderId)).map((report) => {
+  reports.of(company).filter(({ sellOrderId }) => sameId(body.sellOrderId, sellOrderId)).map((report) => {
     const { erId, erNo, typeName: name, amount, createTime, status, erName } = named(company, report)
     return { erId, erNo, typeName: name, amount, createTime, status, realName: erName }
   }),

@@ -1,8 +1,8 @@
 /** What became of a report's money: payments, and advances written off against it. */
 import { IN_APPROVAL, PARTLY_PAID, REFUND, SUBMITTED, UNPAID } from '../../src/expense/records'
 import {
-  cancelWriteOff, debts, moneyDocument, page, partsOf, post, refuse, reply, same, search, sum, writeOff, writeOffsOf,
-  type Body, type Call, type Company,
+  cancelWriteOff, debts, matches, moneyDocument, page, partsOf, post, refuse, reply, sameId, search, sum, writeOff,
+  writeOffsOf, type Body, type Call, type Company,
 } from '../core'
 import { reports } from './records'
 import { debtOf, read } from './reports'
@@ -50,8 +50,8 @@ post('/api/es/getErOfWriteOff', (call) => {
 /** What was lent to somebody and has neither come back nor been written off. */
 const lentTo = (company: Company, { skrType, skrId, subId }: Body) =>
   debts(company, 'lent').filter((advance) =>
-    advance.amount < 0 && advance.partyType === Number(skrType) && same(skrId || 0, advance.partyId) &&
-    (!advance.subId || same(subId, advance.subId)))
+    advance.amount < 0 && advance.partyType === Number(skrType) && sameId(skrId, advance.partyId) &&
+    (!advance.subId || matches(subId, advance.subId)))
 
 post('/api/es/ExpenditureRecordLeftMoney', ({ company, body }) => -sum(lentTo(company, body), ({ amount }) => amount))
 
@@ -79,7 +79,7 @@ post('/api/es/hxjk', (call) => {
   if (!rows.length) refuse('请选择要核销的借款')
   for (const { loanId, bchxje, createTime } of rows) {
     const advance = lentTo(company, { skrType: report.payeeType, skrId: report.payeeId, subId: report.subId })
-      .find(({ documentId }) => same(loanId || 0, documentId)) ?? refuse('所选借款已核销，请刷新后重试')
+      .find(({ documentId }) => sameId(loanId, documentId)) ?? refuse('所选借款已核销，请刷新后重试')
     writeOff(call, advance, debtOf(company, report), Number(bchxje) || 0, createTime || undefined)
   }
   return reply('核销成功！')
@@ -87,7 +87,7 @@ post('/api/es/hxjk', (call) => {
 
 post('/api/es/cancelErOfWriteOff', (call) => {
   const { company, body } = call
-  const owner = reports.of(company).find(({ erId }) => writeOffsOf(company, erId).some(({ hxId }) => same(body.hxId || 0, hxId)))
+  const owner = reports.of(company).find(({ erId }) => writeOffsOf(company, erId).some(({ hxId }) => sameId(body.hxId, hxId)))
   writable(call, owner?.erId)
   cancelWriteOff(call, body.hxId)
   return reply('取消成功！')

@@ -1,7 +1,7 @@
 /** Refunds: what was paid on a report, or a part of it, comes back. */
 import { REFUND } from '../../src/expense/records'
 import {
-  attachments, cents, nextNumber, now, post, refuse, reply, same, settled, sum, take, takenBy, type Body, type Call,
+  attachments, cents, nextNumber, now, post, refuse, reply, sameId, settled, sum, take, takenBy, type Body, type Call,
 } from '../core'
 import { reports, rightsOf } from './records'
 import { approval, linesShown } from './reports'
@@ -18,7 +18,7 @@ post('/api/es/submitErReFund', (call: Call) => {
 
   const spent = linesShown(company, source)
   const lines = ((body.details ?? []) as Body[]).map((line) => {
-    const of = spent.find(({ recordId }) => same(line.referRecordId || 0, recordId)) ?? refuse('退款记录不属于该单据')
+    const of = spent.find(({ recordId }) => sameId(line.referRecordId, recordId)) ?? refuse('退款记录不属于该单据')
     return { ...of, price: line.price, quantity: line.quantity, amount: below(line.amount) }
   })
   if (!lines.length) refuse('退款记录不能为空！')

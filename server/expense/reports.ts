@@ -3,8 +3,8 @@ import {
 } from '../../src/expense/records'
 import { CLAIMED, CLAIMING, PENDING, type SpendingRecord } from '../../src/kits/spending/records'
 import {
-  approvable, book, cancelWriteOff, cents, countWriteOffs, giveBack, owes, refuseStrangers, same, settled, taken, writeOffsOf,
-  type Call, type Company, type Debt,
+  approvable, book, cancelWriteOff, cents, countWriteOffs, giveBack, matches, owes, refuseStrangers, settled, taken,
+  writeOffsOf, type Call, type Company, type Debt,
 } from '../core'
 import { linesOf, moveLines, shownRecord } from '../spending'
 import { reports, rightsOf, typeName, type Report } from './records'
@@ -90,7 +90,7 @@ const AWAITED = [UNPAID, PARTLY_PAID]
 owes('report', {
   open: (company, documentId) =>
     reports.of(company)
-      .filter(({ erId, status }) => AWAITED.includes(status) && same(documentId, erId))
+      .filter(({ erId, status }) => AWAITED.includes(status) && matches(documentId, erId))
       .map((report) => debtOf(company, report))
       .filter(({ amount }) => amount),
   changed(company, documentId) {

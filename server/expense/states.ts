@@ -3,7 +3,7 @@ import {
 } from '../../src/expense/records'
 import { CLAIMING, PENDING } from '../../src/kits/spending/records'
 import { AUTOMATIC } from '../../src/settlement/records'
-import { post, refuse, reply, same, taken, type Body, type Call } from '../core'
+import { post, refuse, reply, taken, type Body, type Call } from '../core'
 import { refuseClosed } from '../funds'
 import { checkBudget } from '../projects'
 import { contracts, refuseOversettled } from '../sales'
@@ -129,7 +129,7 @@ post('/api/es/zgEr', (call) => {
   const { company, body, can } = call
   const report = reports.get(company, body.erId)
   if (!can(rightsOf(report).hold)) refuse('您无此权限')
-  const [from, to, name] = same(ON_HOLD, body.status) ? [UNPAID, ON_HOLD, '暂挂'] : [ON_HOLD, UNPAID, '取消暂挂']
+  const [from, to, name] = Number(body.status) === ON_HOLD ? [UNPAID, ON_HOLD, '暂挂'] : [ON_HOLD, UNPAID, '取消暂挂']
   if (report.status !== from) refuse(`当前状态的单据不能${name}`)
   if (taken(company, report.erId, 'pay')) refuse('单据正在付款，不能暂挂')
   report.status = to

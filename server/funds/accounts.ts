@@ -1,6 +1,6 @@
 import { DISABLED, IN_USE, type CompanyAccount } from '../../src/funds/records'
 import {
-  booked, cents, deletable, entries, inflow, outflow, page, post, refuse, refuseIfUsed, same, search, sum, table,
+  booked, cents, deletable, entries, inflow, matches, outflow, page, post, refuse, refuseIfUsed, search, sum, table,
   type Body, type Company,
 } from '../core'
 import { dataGroups } from '../masterdata'
@@ -54,7 +54,7 @@ post('/api/sys/selectSBS', ({ company, user, body, can }) => {
   })
   if (body.bankId) return seen(accounts.get(company, body.bankId))
   const rows = search(accounts.of(company), body.keyword, 'accountName', 'openingBank', 'bankAccount')
-  return page(rows.filter(({ status }) => same(body.status, status)), body, seen)
+  return page(rows.filter(({ status }) => matches(body.status, status)), body, seen)
 })
 
 /** The balance that the editor sends back is none of its fields: money may have moved since. */

@@ -1,4 +1,4 @@
-import { newCompany, page, post, same, search, table } from '../core'
+import { matches, newCompany, page, post, search, table } from '../core'
 import type { Subject } from '../../src/funds/records'
 
 /** What the books are kept by. `arange` says for what a subject can be chosen. */
@@ -20,6 +20,6 @@ newCompany((company) => {
 })
 
 post('/api/sys/acountd', ({ company, body }) => {
-  const rows = subjects.of(company).filter(({ arange, status }) => same(body.arange, arange) && same(body.status, status))
+  const rows = subjects.of(company).filter(({ arange, status }) => matches(body.arange, arange) && matches(body.status, status))
   return page(search(rows, body.keyword, 'code', 'name'), body)
 })

@@ -4,8 +4,8 @@ import {
 } from '../../src/invoice/records'
 import type { InvoiceRow } from '../../src/kits/contract/records'
 import {
-  approvable, attachments, between, cents, giveBack, nameOf, newestFirst, nextNumber, now, page, post, refuse,
-  refuseStrangers, reply, same, search, sum, table, take, taken, taxIn, type Attachment, type Body, type Call, type Company,
+  approvable, attachments, between, cents, giveBack, matches, nameOf, newestFirst, nextNumber, now, page, post, refuse,
+  refuseStrangers, reply, search, sum, table, take, taken, taxIn, type Attachment, type Body, type Call, type Company,
 } from '../core'
 import { partners } from '../masterdata'
 import { contracts, readsContract, saleTypes, typeName } from '../sales'
@@ -193,7 +193,7 @@ const projectsOf = (company: Company, { lines }: Row) =>
 /** The newest first, as far as project, type, days and keyword fit. */
 export function found(company: Company, body: Body) {
   const rows = applications.of(company).filter((row) =>
-    same(body.invoiceType, row.invoiceType) && between(row.createTime, body.sDate, body.eDate) &&
+    matches(body.invoiceType, row.invoiceType) && between(row.createTime, body.sDate, body.eDate) &&
     (!body.projectId || projectsOf(company, row).includes(Number(body.projectId))))
   return newestFirst(search(rows, body.keyword, 'orelatedName', 'invoiceNo', 'invoceNumber'), 'createTime')
 }
@@ -201,7 +201,7 @@ export function found(company: Company, body: Body) {
 post('/api/tm/selectInvoice', 'tm:apply:view', (call) => {
   const { company, body } = call
   const rows = found(company, body).filter((row) =>
-    same(body.status, row.status) && between(row.invoiceMoney, body.sjiashuije, body.ejiashuije))
+    matches(body.status, row.status) && between(row.invoiceMoney, body.sjiashuije, body.ejiashuije))
   return page(rows, body, (row) => {
     const { invoiceId, invoiceNo, createTime, invoiceMoney, status, invoiceDate, userId } = row
     return {

@@ -1,5 +1,5 @@
 import type { OpenContract } from '../../src/invoice/records'
-import { cents, entries, newestFirst, page, post, same, search, sum, taken, type Company } from '../core'
+import { cents, entries, newestFirst, page, post, sameId, search, sum, taken, type Company } from '../core'
 import { PARTNER } from '../masterdata'
 import { contracts, typeName, type Contract } from '../sales'
 import { openOf, receipts } from '../settlement'
@@ -12,7 +12,7 @@ export const rateOf = ({ devo }: Contract) => devo[0]?.taxRate ?? 0
 
 /** The contracts of a customer with something left to invoice. */
 function openContracts(company: Company, relatedId: unknown) {
-  const own = contracts.of(company).filter((row) => row.docType === 1 && row.signed > 0 && same(relatedId || 0, row.relatedId))
+  const own = contracts.of(company).filter((row) => row.docType === 1 && row.signed > 0 && sameId(relatedId, row.relatedId))
   return newestFirst(own, 'signTime').map((contract): OpenContract => {
     const { sellsOrderId, sellsOrderNo, sellsOrderAbstract, orderType, amount, devo } = contract
     return {

@@ -1,7 +1,7 @@
 import { PAYMENT, RECEIPT, TRANSFER, type JournalEntry } from '../../src/funds/records'
 import { TRANSFER_REJECTED, TRANSFER_WAITING } from '../../src/kits/money/records'
 import {
-  between, cancelMoney, entries, inflow, moneyDocument, newestFirst, outflow, page, post, reply, same, search, sum,
+  between, cancelMoney, entries, inflow, matches, moneyDocument, newestFirst, outflow, page, post, reply, search, sum,
   type Company, type Entry,
 } from '../core'
 import { accounts } from '../funds'
@@ -69,9 +69,9 @@ const MAY_SEE = 'fs:biz:view'
 post('/api/fs/getEnterpriseBill', MAY_SEE, ({ company, body }) => {
   const all = [...moneyRows(company), ...transferRows(company)]
   const rows = (body.accountName ? onAccount(company, all, body.accountName) : all).filter((row) =>
-    same(body.sfType, row.sfType) && between(row.sfTime, body.sDate, body.eDate) &&
+    matches(body.sfType, row.sfType) && between(row.sfTime, body.sDate, body.eDate) &&
     between(Math.abs(row.sfAcount), body.sfsamount, body.sfeamount) &&
-    same(body.relatedId, row.partyId) && same(body.reciverType, row.partyType))
+    matches(body.relatedId, row.partyId) && matches(body.reciverType, row.partyType))
   const found = search(rows, body.keyword, 'referNo', 'orderNo', 'relatedName', 'note')
   return page(newestFirst(found, 'sfTime'), body, ({ accountId: _account, partyId: _id, partyType: _type, ...row }) => row)
 })

@@ -1,5 +1,5 @@
 import { PAYMENT, type StatementLine } from '../../src/funds/records'
-import { between, newestFirst, page, post, same, search } from '../core'
+import { between, matches, newestFirst, page, post, search } from '../core'
 import { accounts } from '../funds'
 import { unclaimedEntries } from '../settlement'
 import { moneyRows, onAccount } from './journal'
@@ -18,7 +18,7 @@ post('/api/fs/getFsBankJournalByAnyField', 'fs:biz:view', ({ company, body }) =>
     }))
   const types: Record<string, string> = { 1: '收款', 2: '付款' }
   const rows = [...known, ...unclaimed].filter((row) =>
-    same(types[body.billType], row.lx) && between(row.journalTime, body.jsDate, body.jeDate) &&
+    matches(types[body.billType], row.lx) && between(row.journalTime, body.jsDate, body.jeDate) &&
     between(row.inoutAmount, body.samount, body.eamount))
   return page(newestFirst(search(rows, body.keyword, 'referNo', 'relatedAccountname'), 'journalTime'), body)
 })

@@ -3,7 +3,7 @@ import {
 } from '../../src/kits/money/records'
 import {
   approvable, at, attachments, book, cents, daysAgo, demoData, many, newId, nextNumber, now, perform, post, refuse,
-  refuseStrangers, reply, same, table, timeOf, withRole, type Company,
+  refuseStrangers, reply, sameId, table, timeOf, withRole, type Company,
 } from '../core'
 import { accountOf, accounts, refuseClosed } from '../funds'
 import { makeVouchers } from '../vouchers'
@@ -56,7 +56,7 @@ post('/api/fs/insertCaptransferAll', MAY_SEE, (call) => {
 post('/api/fs/CaptransferDetail', (call) => {
   const { company, body } = call
   const key = (['transferId', 'receivId', 'paymentId'] as const).find((one) => body[one])
-  const row = transfers.of(company).find((one) => key && same(body[key], one[key])) ?? refuse('该调拨单不存在或已被取消')
+  const row = transfers.of(company).find((one) => key && sameId(body[key], one[key])) ?? refuse('该调拨单不存在或已被取消')
   refuseStrangers(call, row.transferId)
   return { ...row, ...approval.of(call, row) }
 })

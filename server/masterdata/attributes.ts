@@ -1,5 +1,5 @@
 import { BATCH, LIST, VALID_UNTIL, type AttributeField as Field } from '../../src/kits/attributes/records'
-import { post, same, search, table, type Company } from '../core'
+import { post, sameId, search, table, type Company } from '../core'
 import { products } from './products'
 
 type AttributeField = Required<Pick<Field, 'fieldId' | 'fieldName' | 'fieldType' | 'placeholder' | 'length'>>
@@ -48,7 +48,7 @@ export function combinations(company: Company, serviceId: unknown, rows: Attribu
   return rows.map(({ quantity, list = [] }) => ({
     quantity: Number(quantity) || 0,
     listForm: fields.flatMap(({ fieldId, fieldName, fieldType }) => {
-      const given = list.find((value) => same(fieldId, value.fieldId))
+      const given = list.find((value) => sameId(fieldId, value.fieldId))
       if (!given) return []
       const valueName = String(given.valueName || given.value || '')
       const chosen = fieldType > LIST && fieldType < BATCH && Number(given.valueId)
@@ -67,7 +67,7 @@ export function keepAttributes(company: Company, line: { serviceId: number; deta
 }
 
 export const attributesOf = (company: Company, detailId: unknown) =>
-  lines.of(company).filter((row) => same(detailId || 0, row.detailId))
+  lines.of(company).filter((row) => sameId(detailId, row.detailId))
 
 post('/api/attri/getAttributeService', ({ company, body }) => ({
   pageInfo: fieldsOf(company, body.serviceId).map((field) => ({

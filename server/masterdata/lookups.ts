@@ -1,5 +1,5 @@
 import type { DocumentType, PaymentMethod, SettlementTerm, TaxRate, Warehouse } from '../../src/masterdata/records'
-import { newCompany, page, post, refuse, same, search, table, type Company } from '../core'
+import { matches, newCompany, page, post, refuse, search, table, type Company } from '../core'
 
 export const terms = table<SettlementTerm & { isDefault: boolean }>('settlementId')
 export const taxRates = table<TaxRate>('id')
@@ -67,7 +67,7 @@ newCompany((company) => {
   addTypes(company)
 })
 
-const inScope = (docType: unknown) => (term: SettlementTerm) => !term.docType || same(docType, term.docType)
+const inScope = (docType: unknown) => (term: SettlementTerm) => !term.docType || matches(docType, term.docType)
 
 post('/api/sys/selectSettlementService', ({ company, body }) => page(search(terms.of(company), body.keyword, 'termName'), body))
 post('/api/om/optionOfSettlement', ({ company, body }) =>
@@ -90,7 +90,7 @@ post('/api/sys/settlementService', mayAddTerms, ({ company, body }) => {
 })
 
 post('/api/sys/getListByGroupCode', ({ company, body }) =>
-  taxRates.of(company).filter((rate) => rate.groupCode === body.groupCode && same(body.status, rate.status)),
+  taxRates.of(company).filter((rate) => rate.groupCode === body.groupCode && matches(body.status, rate.status)),
 )
 
 const RATE = /^(0|(100|[1-9]?\d(\.\d{1,3})?)%)$/

@@ -1,4 +1,4 @@
-import { employee, nameOf, same, type Company } from '../core'
+import { employee, nameOf, sameId, type Company } from '../core'
 import { partnerBanks, partners } from './partners'
 
 /** The two kinds of people whom a company pays and who pay it. */
@@ -9,7 +9,7 @@ export const partyName = (company: Company, type: unknown, id: unknown) =>
   (Number(type) === EMPLOYEE ? nameOf(id) : partners.find(company, id)?.relatedName) ?? ''
 
 export const subName = (company: Company, relatedId: unknown, subId: unknown) =>
-  partners.find(company, relatedId)?.rcSub.find((sub) => same(subId || 0, sub.subId))?.subName ?? ''
+  partners.find(company, relatedId)?.rcSub.find((sub) => sameId(subId, sub.subId))?.subName ?? ''
 
 /** An account of a party: the one that is asked for, or the one that the party names first. */
 export function partyBank(company: Company, type: unknown, id: unknown, relatedBankId?: unknown) {
@@ -18,7 +18,7 @@ export function partyBank(company: Company, type: unknown, id: unknown, relatedB
     return { relatedBankId: bankAccount ? Number(id) : ('' as const), bankName: openingBank, bankAccount }
   }
   const banks = partnerBanks.of(company).filter((one) => one.relatedId === Number(id))
-  const bank = banks.find((one) => same(relatedBankId || 0, one.relatedBankId)) ??
+  const bank = banks.find((one) => sameId(relatedBankId, one.relatedBankId)) ??
     banks.find(({ defaultAccount }) => defaultAccount) ?? banks[0]
   return {
     relatedBankId: bank?.relatedBankId ?? ('' as const), bankName: bank?.relatedBankName ?? '',

@@ -1,8 +1,8 @@
 import type { Partner, PartnerBank, PartnerContact, PartnerKind, SubAccount } from '../../src/masterdata/records'
 import { partnerKinds } from '../../src/masterdata/records'
 import {
-  approvable, attachments, deletable, employee, nameOf, newId, nextNumber, now, optionOn, page, post, refuse, refuseIfUsed,
-  same, search, table, type Attachment, type Body, type Call, type Company,
+  approvable, attachments, deletable, employee, matches, nameOf, newId, nextNumber, now, optionOn, page, post, refuse,
+  refuseIfUsed, sameId, search, table, type Attachment, type Body, type Call, type Company,
 } from '../core'
 import { person } from '../core/people'
 
@@ -29,11 +29,11 @@ const isReviewed = (company: Company, partner: StoredPartner) => optionOn(compan
 const text = (value: unknown) => String(value ?? '').trim()
 const mark = (value: unknown) => (Number(value) ? 1 : 0)
 const banksOf = (company: Company, relatedId: unknown) =>
-  partnerBanks.of(company).filter((bank) => same(relatedId || 0, bank.relatedId))
+  partnerBanks.of(company).filter((bank) => sameId(relatedId, bank.relatedId))
 
 const subAccounts = (rows: Partial<SubAccount>[], former: SubAccount[] = []): SubAccount[] =>
   rows.map((row) => ({
-    subId: former.find(({ subId }) => same(row.subId || 0, subId))?.subId ?? newId(),
+    subId: former.find(({ subId }) => sameId(row.subId, subId))?.subId ?? newId(),
     subName: text(row.subName) || '缺省',
     subText: text(row.subText),
     defalut: mark(row.defalut),
@@ -77,7 +77,7 @@ function saveBanks(company: Company, relatedId: number, rows: Partial<PartnerBan
       relatedBankName: text(row.relatedBankName), relatedBankAccount: text(row.relatedBankAccount),
       defaultAccount: isDefault, defalutAccount: isDefault, status: mark(row.status), type: Number(row.type) || PARTNER,
     }
-    const known = former.find(({ relatedBankId }) => same(row.relatedBankId || 0, relatedBankId))
+    const known = former.find(({ relatedBankId }) => sameId(row.relatedBankId, relatedBankId))
     if (known) {
       Object.assign(known, fields)
       former.splice(former.indexOf(known), 1)
@@ -161,7 +161,7 @@ const newestFirst = <Row>(rows: Row[]) => [...rows].reverse()
 
 post('/api/sys/rc', ['setting:biz:related:view', 'setting:biz:related:menu'], ({ company, body }) => {
   const rows = search(partners.of(company), body.keyword, 'relatedName', 'relatedNo').filter((row) =>
-    same(body.relatedType, row.relatedType) && same(body.checkStatus, row.checkStatus) && same(body.fzr, row.fzr))
+    matches(body.relatedType, row.relatedType) && matches(body.checkStatus, row.checkStatus) && matches(body.fzr, row.fzr))
   return page(newestFirst(rows), body, whole)
 })
 
@@ -200,14 +200,14 @@ post('/api/public/selectRelated', ({ company, body }) => {
 })
 
 post('/api/om/omSub', ({ company, body }) => {
-  const usable = partners.find(company, body.relatedId)?.rcSub.filter((sub) => same(body.status, sub.status)) ?? []
+  const usable = partners.find(company, body.relatedId)?.rcSub.filter((sub) => matches(body.status, sub.status)) ?? []
   return usable.sort((a, b) => b.defalut - a.defalut)
 })
 
 post('/api/sysRelatedBank/list', ({ company, body }) => {
   if (Number(body.type) === PARTNER) {
     return banksOf(company, body.relatedId)
-      .filter((bank) => same(body.status, bank.status))
+      .filter((bank) => matches(body.status, bank.status))
       .sort((a, b) => b.defaultAccount - a.defaultAccount)
   }
   const who = employee(company, body.relatedId)
@@ -236,5 +236,5 @@ post('/api/sysRelatedBank/add', ({ company, body }) => {
 })
 
 post('/api/sys/getDataGroupList', ({ company, body }) =>
-  page(dataGroups.of(company).filter(({ type }) => same(body.type, type)), body),
+  page(dataGroups.of(company).filter(({ type }) => matches(body.type, type)), body),
 )

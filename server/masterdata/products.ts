@@ -1,6 +1,7 @@
 import type { Product, ProductCategory } from '../../src/masterdata/records'
 import {
-  attachments, newCompany, nextNumber, page, post, refuse, same, search, table, type Attachment, type Body, type Company,
+  attachments, matches, newCompany, nextNumber, page, post, refuse, search, table, type Attachment, type Body,
+  type Company,
 } from '../core'
 import { onHand } from './stock'
 
@@ -30,7 +31,7 @@ function inCategory(company: Company, typeId: unknown) {
   return (product: StoredProduct) => !Number(typeId) || wanted.includes(product.typeId ?? 0)
 }
 
-const inScope = (docType: unknown) => (product: StoredProduct) => !product.docType || same(docType, product.docType)
+const inScope = (docType: unknown) => (product: StoredProduct) => !product.docType || matches(docType, product.docType)
 
 const whole = (company: Company) => ({ fieldIds: _fieldIds, shelfLife: _shelfLife, ...product }: StoredProduct): Product => ({
   ...product,
@@ -43,7 +44,7 @@ const found = (company: Company, { keyword, typeId }: Body) =>
     .reverse()
 
 post('/api/sys/getServiceList', ['setting:biz:service:view', 'setting:biz:service:menu'], ({ company, body }) =>
-  page(found(company, body).filter((row) => same(body.checkStatus, row.checkStatus)), body, whole(company)),
+  page(found(company, body).filter((row) => matches(body.checkStatus, row.checkStatus)), body, whole(company)),
 )
 
 post('/api/sys/getsysService', ({ company, body }) => {
@@ -101,7 +102,7 @@ post('/api/sys/selectSServiceType', ({ company, body }) => {
   const rows = categories.of(company).map((category) => ({
     ...category, haveChild: childrenOf(company, category.typeId).length > 0,
   }))
-  if (body.pid) return page(rows.filter(({ pid }) => same(body.pid, pid)), body)
+  if (body.pid) return page(rows.filter(({ pid }) => matches(body.pid, pid)), body)
   const matching = search(rows, body.keyword, 'typeName')
   // A category also shows for the sake of what stands below it.
   return page(rows.filter((row) => !row.pid && matching.some(({ typeId, pid }) => [typeId, pid].includes(row.typeId))), body)

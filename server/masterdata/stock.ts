@@ -1,5 +1,5 @@
 import Decimal from 'decimal.js'
-import { book, cents, now, post, refuse, same, table, type Company } from '../core'
+import { book, cents, matches, now, post, refuse, table, type Company } from '../core'
 import { attributesOf, attriBuild, combinations, type AttributeRow, type AttributeValue } from './attributes'
 import { warehouses } from './lookups'
 import { products } from './products'
@@ -53,7 +53,8 @@ const ofProject = (projectId: unknown, lot: Lot) =>
   Number(projectId ?? -1) === -1 || projectId === '' || Number(projectId) === (lot.projectId ?? -2)
 
 export const lotsAt = (company: Company, { serviceId, whId, projectId }: Place) =>
-  lots.of(company).filter((lot) => same(serviceId, lot.serviceId) && same(whId || '', lot.whId) && ofProject(projectId, lot))
+  lots.of(company).filter((lot) =>
+    matches(serviceId, lot.serviceId) && matches(whId || '', lot.whId) && ofProject(projectId, lot))
 
 const total = (rows: { quantity: number }[]) =>
   rows.reduce((all, { quantity }) => all.plus(quantity), new Decimal(0)).toNumber()

@@ -3,7 +3,8 @@ import {
   AWAITING, CONFIRMED, REFUSED, REPORT, SALES_REFUND, type Payable, type PaymentRow,
 } from '../../src/payments/records'
 import {
-  between, debtOf, debts, nameOf, newestFirst, page, post, refuseStrangers, same, search, type Call, type Company, type Debt,
+  between, debtOf, debts, matches, nameOf, newestFirst, page, post, refuseStrangers, search, type Call, type Company,
+  type Debt,
 } from '../core'
 import { accounts } from '../funds'
 import { partyBank, partyName, paymentMethods, subName } from '../masterdata'
@@ -23,8 +24,8 @@ function payable(company: Company, debt: Debt): Payable {
 post('/api/fs/getObligationsByAnyFiled', MAY_READ, ({ company, body }) => {
   const rows = debts(company, ...payableKinds)
     .filter((debt) =>
-      debt.amount > 0 && same(body.billCategory, codes[debt.kind]) && between(debt.date, body.sDate, body.eDate) &&
-      between(debt.amount, body.samount, body.eamount) && same(body.projectId, debt.projectId))
+      debt.amount > 0 && matches(body.billCategory, codes[debt.kind]) && between(debt.date, body.sDate, body.eDate) &&
+      between(debt.amount, body.samount, body.eamount) && matches(body.projectId, debt.projectId))
     .map((debt) => payable(company, debt))
   return page(newestFirst(search(rows, body.keyword, 'billNo', 'reciver', 'typeName'), 'billDate'), body)
 })
@@ -45,9 +46,9 @@ const listed = (call: Call) => (order: ReturnType<typeof orders.of>[number]): Pa
 post('/api/fs/getPaymentOrderList', MAY_READ, (call) => {
   const { company, body } = call
   const rows = orders.of(company).filter(({ status, paymentDate, amount, items }) =>
-    same(tabs[String(body.status)], status) && between(paymentDate, body.sDate, body.eDate) &&
+    matches(tabs[String(body.status)], status) && between(paymentDate, body.sDate, body.eDate) &&
     between(amount, body.samount, body.eamount) &&
-    items.some(({ debt }) => same(body.billCategory, codes[debt.kind]) && same(body.projectId, debt.projectId)))
+    items.some(({ debt }) => matches(body.billCategory, codes[debt.kind]) && matches(body.projectId, debt.projectId)))
   const texts = rows.map((order) => ({
     order, orderNo: order.orderNo, payee: order.payee, time: order.createTime,
     documents: order.items.map(({ debt }) => `${debt.documentNo} ${debt.title}`).join(' '),

@@ -2,7 +2,7 @@ import {
   kindName, IN_APPROVAL, LOAN, PAID, PARTLY_WRITTEN_OFF, PREPAYMENT, RECEIPT, REJECTED, UNPAID, WRITTEN_OFF, type Advance,
 } from '../../src/payments/records'
 import {
-  approvable, cents, giveBack, owes, refuse, same, settled, sum, table, take, taken, takenBy, writeOffsOf, type Call,
+  approvable, cents, giveBack, matches, owes, refuse, settled, sum, table, take, taken, takenBy, writeOffsOf, type Call,
   type Company, type Debt,
 } from '../core'
 import { contracts } from '../sales'
@@ -95,7 +95,7 @@ function booksOf({ billType, reciverType }: Loan, employee: 'lent' | 'repaid'): 
 }
 
 const found = (company: Company, statuses: number[], documentId?: number) =>
-  loans.of(company).filter(({ loanId, status }) => statuses.includes(status) && same(documentId, loanId))
+  loans.of(company).filter(({ loanId, status }) => statuses.includes(status) && matches(documentId, loanId))
 
 owes('advance', {
   open: (company, documentId) =>

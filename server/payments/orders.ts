@@ -4,7 +4,7 @@ import {
 } from '../../src/payments/records'
 import {
   approvable, attachments, bookMoney, cancelWriteOff, cents, concerns, debtChanged, debtOf, debts, giveBack, movesMoney,
-  nextNumber, now, post, refuse, reply, same, sum, table, take, taken, writeOffOldest, writeOffsOf, type Attachment,
+  nextNumber, now, post, refuse, reply, sum, table, take, taken, writeOffOldest, writeOffsOf, type Attachment,
   type Body, type Call, type Company, type Debt, type DebtKind,
 } from '../core'
 import { accountOf, refuseClosed } from '../funds'
@@ -106,7 +106,7 @@ function itemsOf(company: Company, body: Body): Item[] {
   const wanted: Body[] = body.paymentObjects ?? []
   if (!wanted.length) refuse('请选择付款对象')
   const items = wanted.map(({ billCategory, billId }) => {
-    const kind = payableKinds.find((one) => same(billCategory || 0, codes[one])) ?? refuse('没有这种待付款项')
+    const kind = payableKinds.find((one) => codes[one] === Number(billCategory)) ?? refuse('没有这种待付款项')
     const debt = debtOf(company, kind, billId)
     if (!debt || debt.amount <= 0) refuse('所选单据已付款或正在付款，请刷新后重试')
     const bank = partyBank(company, debt.partyType, debt.partyId, wanted.length === 1 ? body.relatedBankId : debt.relatedBankId)

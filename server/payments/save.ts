@@ -2,7 +2,7 @@ import {
   CANCELLED, kindName, DRAFT, IN_APPROVAL, advanceKinds, PREPAYMENT, REJECTED, SUBMITTED, UNPAID,
 } from '../../src/payments/records'
 import {
-  attachments, cents, employee, giveBack, nextNumber, now, post, refuse, reply, same, taken, type Body, type Call, type Company,
+  attachments, cents, employee, giveBack, nextNumber, now, post, refuse, reply, taken, type Body, type Call, type Company,
 } from '../core'
 import { refuseClosed } from '../funds'
 import { dropInvoice, keepInvoice } from '../incoming'
@@ -124,7 +124,7 @@ post('/api/es/delLoanAll', (call) => {
 post('/api/es/cancelLoanAll', ['es:otherpay:cancel', 'es:prepay:cancel'], (call) => {
   const { company, body } = call
   const loan = loans.get(company, body.loanId)
-  if (!same(UNPAID, loan.status)) refuse('只能取消未付款的单据')
+  if (loan.status !== UNPAID) refuse('只能取消未付款的单据')
   if (taken(company, loan.loanId, 'pay')) refuse(`${kindName(loan.billType)}正在付款，不能取消`)
   giveBack(company, loan.loanId)
   loan.status = CANCELLED

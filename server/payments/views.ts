@@ -3,8 +3,8 @@ import {
   type AdvanceRow, type PrepaidTerm, type WrittenOff,
 } from '../../src/payments/records'
 import {
-  between, cents, nameOf, newestFirst, page, post, refuseStrangers, same, search, settled, sum, taken, takenBy, type Body,
-  type Call, type Company,
+  between, cents, matches, nameOf, newestFirst, page, post, refuseStrangers, search, settled, sum, taken, takenBy,
+  type Body, type Call, type Company,
 } from '../core'
 import { membership } from '../core/people'
 import { partyName, paymentMethods, subName } from '../masterdata'
@@ -88,7 +88,8 @@ function found({ company, user, body, can }: Call) {
       listHolds(body.billType, loan.billType) && (tabs[String(body.status)]?.includes(loan.status) ?? true) &&
       wanted(loan) && visible(loan) && between(loan.amount, body.sje, Number(body.eje) || '') &&
       between(loan.applyTime, body.sDate, body.eDate) &&
-      same(body.projectId, loan.projectId) && same(body.reciverType, loan.reciverType) && same(body.reciverId, loan.reciverId))
+      matches(body.projectId, loan.projectId) && matches(body.reciverType, loan.reciverType) &&
+      matches(body.reciverId, loan.reciverId))
     .map((loan) => ({
       loan, time: loan.createTime, loanNo: loan.loanNo, subject: loan.subject, owner: nameOf(loan.ownerId),
       payee: partyName(company, loan.reciverType, loan.reciverId),

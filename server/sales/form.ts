@@ -1,5 +1,5 @@
 import type { FormField, OmDocType } from '../../src/kits/contract/records'
-import { demoData, newCompany, post, same, table, type Company } from '../core'
+import { demoData, matches, newCompany, post, table, type Company } from '../core'
 
 interface StoredField extends Omit<FormField, 'code' | 'value'> {
   id: number
@@ -123,7 +123,7 @@ export const fieldsOf = (company: Company, docType: OmDocType, ...sections: numb
 post('/api/sys/getSysUserDefinedForm', ({ company, body }) => ({
   list: [0, 1, 2].map((section) => ({
     sysUserDefinedFormFields: formFields.of(company)
-      .filter((field) => same(body.docType || 1, field.docType) && field.section === section)
+      .filter((field) => matches(body.docType || 1, field.docType) && field.section === section)
       .map(({ options: _options, section: _section, ...field }) => ({ ...field, code: '', value: '' })),
   })),
 }))

@@ -1,5 +1,5 @@
 import {
-  between, newestFirst, page, post, same, search, sum, taken, type Body, type Call, type Company,
+  between, matches, newestFirst, page, post, sameId, search, sum, taken, type Body, type Call, type Company,
 } from '../core'
 import { membership } from '../core/people'
 import { ABORTED, contracts, DONE, READERS, RUNNING, saleTypes, type Contract } from './records'
@@ -30,8 +30,8 @@ function found({ company, user, body }: Pick<Call, 'company' | 'user' | 'body'>)
     between(row.amount, body.samount, body.eamount) &&
     between(row.signTime, body.sDate, body.eDate) &&
     ((!body.sEndTime && !body.eEndTime) || (!!row.finishTime && between(row.finishTime, body.sEndTime, body.eEndTime))) &&
-    same(body.suserId, row.suserId) && same(body.deptId, row.deptId) && same(body.projectId, row.projectId) &&
-    same(body.source, row.source) && same(body.relatedId, row.relatedId) &&
+    matches(body.suserId, row.suserId) && matches(body.deptId, row.deptId) && matches(body.projectId, row.projectId) &&
+    matches(body.source, row.source) && matches(body.relatedId, row.relatedId) &&
     (isTheirs[whose]?.(row.suserId) ?? true) &&
     (!Number(body.isHaveAmount) || hasOpen(company, row, body.isHaveAmount)))
   return newestFirst(search(rows, body.keyword, 'sellsOrderNo', 'sellsOrderAbstract', 'relatedName'), 'createTime')
@@ -59,8 +59,9 @@ post('/api/om/omType', ({ company }) => saleTypes.of(company))
 /** What a customer paid, or a supplier got, for a product the last time. */
 post('/api/sys/getbeforePrice', ({ company, body }) => {
   const signed = contracts.of(company).filter((row) =>
-    row.signed && same(body.docType || 1, row.docType) && same(body.relatedId || 0, row.relatedId))
-  const [line] = newestFirst(signed, 'signTime').flatMap(({ devo }) => devo.filter((one) => same(body.serviceId, one.serviceId)))
+    row.signed && matches(body.docType || 1, row.docType) && sameId(body.relatedId, row.relatedId))
+  const [line] = newestFirst(signed, 'signTime')
+    .flatMap(({ devo }) => devo.filter((one) => sameId(body.serviceId, one.serviceId)))
   return { price: line?.price ?? null }
 })
 

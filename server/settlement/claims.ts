@@ -1,5 +1,5 @@
 import { CLAIMED, UNCLAIMED, type BankEntry } from '../../src/settlement/records'
-import { between, newestFirst, page, post, refuse, reply, same, search, sum, table, type Body, type Company } from '../core'
+import { between, matches, newestFirst, page, post, refuse, reply, search, sum, table, type Body, type Company } from '../core'
 import { accounts } from '../funds'
 import { kindOfItem, payerOf, receipts, receive } from './receipts'
 
@@ -18,9 +18,9 @@ const shown = (company: Company) => (row: Row): BankEntry & { projectId?: number
 
 post('/api/fs/getrllist', 'fs:receive:view', ({ company, body }) => {
   const rows = bankEntries.of(company).map(shown(company)).filter((row) =>
-    same(body.status, row.status) && between(row.journalTime, body.jsDate, body.jeDate) &&
+    matches(body.status, row.status) && between(row.journalTime, body.jsDate, body.jeDate) &&
     between(row.inoutAmount, body.samount, body.eamount) &&
-    (Number(body.projectId) === -2 ? !row.projectId : same(body.projectId, row.projectId)))
+    (Number(body.projectId) === -2 ? !row.projectId : matches(body.projectId, row.projectId)))
   return page(newestFirst(search(rows, body.keyword, 'relatedAccountname', 'referNo'), 'journalTime'), body)
 })
 

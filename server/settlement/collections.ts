@@ -1,8 +1,8 @@
 import type { Collection, OpenAdvance, OpenLine } from '../../src/settlement/records'
 import { FROM_PRE_RECEIPT, FROM_REPORT, FROM_SETTLEMENT } from '../../src/settlement/records'
 import {
-  between, debtOf, debts, newestFirst, page, post, refuse, reply, same, search, sum, type Body, type Company, type Debt,
-  type DebtKind,
+  between, debtOf, debts, matches, newestFirst, page, post, refuse, reply, sameId, search, sum, type Body, type Company,
+  type Debt, type DebtKind,
 } from '../core'
 import { EMPLOYEE, partyBank, partyName } from '../masterdata'
 import { contracts } from '../sales'
@@ -30,7 +30,7 @@ function rowsOf(company: Company, debt: Debt): Collection[] {
 }
 
 const ofProject = (projectId: unknown, debt: Debt) =>
-  Number(projectId) === -2 ? !debt.projectId : same(projectId, debt.projectId)
+  Number(projectId) === -2 ? !debt.projectId : matches(projectId, debt.projectId)
 
 post('/api/fs/getCollectionsByAnyFiled', ['fs:receive:add', 'fs:receive:view'], ({ company, body }) => {
   const rows = received(company, ...kinds)
@@ -55,7 +55,7 @@ post('/api/fs/createReceiptByCollections', 'fs:receive:add', (call) => {
     }
     const kind = kinds.find((one) => codes[one] === Number(billCategory)) ?? refuse('没有这种待收款项')
     const debt = debtOf(company, kind, billId)
-    const open = debt?.terms?.find((term) => same(settlementId || 0, term.settlementId))?.amount ?? -(debt?.amount ?? 0)
+    const open = debt?.terms?.find((term) => sameId(settlementId, term.settlementId))?.amount ?? -(debt?.amount ?? 0)
     if (!debt || open <= 0) refuse('所选款项已收款，请刷新后重试')
     const payer = `${debt.partyType}-${debt.partyId}`
     const group = byPayer.get(payer) ?? { debt, wanted: [] }
@@ -74,8 +74,8 @@ post('/api/fs/createReceiptByCollections', 'fs:receive:add', (call) => {
 /** What somebody still has to pay, as receipts and claims are written off against it. */
 function openFor(company: Company, body: Body, kind: DebtKind) {
   return received(company, kind).filter((debt) =>
-    debt.partyType === Number(body.reciverType) && same(body.relatedId || 0, debt.partyId) &&
-    (!debt.subId || same(body.subId, debt.subId)) && ofProject(body.projectId, debt))
+    debt.partyType === Number(body.reciverType) && sameId(body.relatedId, debt.partyId) &&
+    (!debt.subId || matches(body.subId, debt.subId)) && ofProject(body.projectId, debt))
 }
 
 const MAY_WRITE_OFF = ['fs:receive:add', 'fs:receive:view']

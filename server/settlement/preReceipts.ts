@@ -4,8 +4,8 @@ import {
   type PreReceipt, type PreReceiptRow,
 } from '../../src/settlement/records'
 import {
-  approvable, attachments, between, cents, employee, nameOf, newestFirst, nextNumber, now, owes, page, post, refuse,
-  refuseStrangers, reply, same, search, table, type Body, type Call, type Company,
+  approvable, attachments, between, cents, employee, matches, nameOf, newestFirst, nextNumber, now, owes, page, post,
+  refuse, refuseStrangers, reply, search, table, type Body, type Call, type Company,
 } from '../core'
 import { accountOf, accounts } from '../funds'
 import { partyName, paymentMethods, subName } from '../masterdata'
@@ -40,7 +40,7 @@ function statusOf(company: Company, row: Row) {
 owes('prereceipt', {
   open: (company, documentId) =>
     preReceipts.of(company)
-      .filter((row) => same(documentId, row.prepaidId) && statusOf(company, row) === PRE_UNRECEIVED)
+      .filter((row) => matches(documentId, row.prepaidId) && statusOf(company, row) === PRE_UNRECEIVED)
       .map((row) => ({
         kind: 'prereceipt', documentId: row.prepaidId, documentNo: row.prepaidNo, date: row.receivTime,
         title: row.skType ? receiptTypes[row.skType] : '预收款', category: '预收款单',
@@ -163,9 +163,9 @@ post('/api/fs/prepaid/selectByList', 'rs:prepaid:view', (call) => {
   const rows = preReceipts.of(company)
     .map((row) => ({ ...row, status: statusOf(company, row) }))
     .filter((row) =>
-      same(body.status, row.status) && between(row.receivTime, body.receivTimeStart, body.receivTimeEnd) &&
-      same(body.projectId, row.projectId) && same(body.rluserId, row.rluserId) && same(body.relatedId, row.relatedId) &&
-      same(body.reciverType, row.reciverType))
+      matches(body.status, row.status) && between(row.receivTime, body.receivTimeStart, body.receivTimeEnd) &&
+      matches(body.projectId, row.projectId) && matches(body.rluserId, row.rluserId) && matches(body.relatedId, row.relatedId) &&
+      matches(body.reciverType, row.reciverType))
   const found = search(rows, body.keyword, 'prepaidNo', 'relatedName', 'referNo', 'note')
   return page(newestFirst(found, 'createTime'), body, (row): PreReceiptRow => {
     const { verifierUser, verifierUserId } = approval.turn(call, row)

@@ -2,8 +2,9 @@ import { OF_ADVANCE, OF_SETTLEMENT, receiptTypes, type Receipt, type WriteOff } 
 import type { OpenReceipt } from '../../src/kits/shares/receipts'
 import type { IncomeCategory } from '../../src/settlement/records'
 import {
-  attachments, book, bookMoney, cents, debtChanged, debtOf, employee, giveBack, movesMoney, nameOf, newId, nextNumber, now,
-  page, post, refuse, same, sum, table, take, taken, type Body, type Call, type Company, type DebtKind,
+  attachments, book, bookMoney, cents, debtChanged, debtOf, employee, giveBack, matches, movesMoney, nameOf, newId,
+  nextNumber, now, page, post, refuse, sameId, sum, table, take, taken, type Body, type Call, type Company,
+  type DebtKind,
 } from '../core'
 import { accountOf, accounts, refuseClosed } from '../funds'
 import { EMPLOYEE, partners, PARTNER, partyBank, partyName, paymentMethods, subName } from '../masterdata'
@@ -70,7 +71,7 @@ export function writeOff({ company, user }: Who, receipt: Row, { kind, documentI
     return
   }
   const debt = debtOf(company, kind, documentId) ?? refuse('核销对象已结清或已取消')
-  const term = debt.terms?.find((one) => same(settlementId, one.settlementId))
+  const term = debt.terms?.find((one) => sameId(settlementId, one.settlementId))
   if (debt.terms && !term) refuse(`${debt.documentNo}没有待收的该项结算条件`)
   const balance = kind === 'lent' ? 'writeOff' : 'pay'
   const fromId = term?.lineId ?? debt.documentId
@@ -212,8 +213,8 @@ post('/api/fs/selectFsReceiptsAllhx', (call) => {
   refuseOthers(call, body.skrType, body.skrId, ['rs:sale:add', 'fs:receive:view'])
   return receipts.of(company)
     .filter((row) =>
-      row.reciverType === Number(body.skrType) && same(body.skrId || 0, row.relatedId) &&
-      (!row.subId || same(Number(body.subId) || '', row.subId)) && openOf(company, row) > 0)
+      row.reciverType === Number(body.skrType) && sameId(body.skrId, row.relatedId) &&
+      (!row.subId || matches(Number(body.subId) || '', row.subId)) && openOf(company, row) > 0)
     .map((row): OpenReceipt => {
       const { receivId, orderNo, receivTime, receivAmount } = row
       return { receivId, orderNo, receivTime, receivAmount, notWriteOff: openOf(company, row) }
@@ -248,7 +249,7 @@ post('/api/fs/insertFsReceiptsAllAndDetail', MAY_RECEIVE, (call) => {
   row.projectId ??= projects.find(company, body.projectId)?.projectId
   rewrite(company, row, () => {
     const kept = (item: Item) => items.find((one) =>
-      same(one.detailId || 0, item.detailId) && cents(Number(one.writeoffAmount) || 0) === item.writeoffAmount)
+      sameId(one.detailId, item.detailId) && cents(Number(one.writeoffAmount) || 0) === item.writeoffAmount)
     const fresh = items.filter((one) => !row.items.some((item) => kept(item) === one))
     for (const item of row.items.filter((one) => !kept(one))) undo(call, row, item)
     for (const item of row.items) item.writeoffDate = text(kept(item)!.writeoffDate) || item.writeoffDate
@@ -258,7 +259,7 @@ post('/api/fs/insertFsReceiptsAllAndDetail', MAY_RECEIVE, (call) => {
 })
 
 post('/api/sys/selectIncomeCategory', ({ company, body }) =>
-  page(categories.of(company).filter(({ categoryType }) => same(body.categoryType, categoryType)), body))
+  page(categories.of(company).filter(({ categoryType }) => matches(body.categoryType, categoryType)), body))
 
 export function addCategories(company: Company) {
   const rows: [categoryType: number, ...names: string[]][] = [

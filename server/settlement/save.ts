@@ -2,7 +2,7 @@ import {
   AUTOMATIC, DRAFT, IN_APPROVAL, RECEIVABLE, REFUND, REJECTED, UNPAID, UNRECEIVED,
 } from '../../src/settlement/records'
 import {
-  attachments, cents, giveBack, newId, nextNumber, now, post, refuse, reply, same, sum, taken, type Body, type Call,
+  attachments, cents, giveBack, newId, nextNumber, now, post, refuse, reply, sameId, sum, taken, type Body, type Call,
 } from '../core'
 import { PARTNER, partyName, paymentMethods } from '../masterdata'
 import { projects } from '../projects'
@@ -16,10 +16,10 @@ const text = (value: unknown) => String(value ?? '').trim()
 function linesFrom(body: Body, contract: Contract | undefined, former: Line[]): Line[] {
   const rows: Body[] = body.settlementList ?? []
   return rows.map((row) => {
-    const settlementId = contract?.sevo.find((term) => same(row.settlementId || 0, term.settlementId))?.settlementId ??
+    const settlementId = contract?.sevo.find((term) => sameId(row.settlementId, term.settlementId))?.settlementId ??
       refuse('结算条件不属于所选合同')
-    if (rows.filter((one) => same(settlementId, one.settlementId)).length > 1) refuse('同一结算条件只能添加一次')
-    const objId = former.find((line) => same(row.objId || 0, line.objId))?.objId ?? newId()
+    if (rows.filter((one) => sameId(settlementId, one.settlementId)).length > 1) refuse('同一结算条件只能添加一次')
+    const objId = former.find((line) => sameId(row.objId, line.objId))?.objId ?? newId()
     return { objId, settlementId, amount: cents(Math.abs(Number(row.objSettledAmount) || 0)) }
   })
 }
@@ -116,7 +116,7 @@ post('/api/rs/batchReceivable', MAY_WRITE, (call) => {
   if (!wanted.length) refuse('请选择收款计划')
   const open = openPlans(company)
   for (const { settlementId } of wanted) {
-    const plan = open.find((one) => same(settlementId || 0, one.settlementId)) ?? refuse('所选收款计划已结算，请刷新后重试')
+    const plan = open.find((one) => sameId(settlementId, one.settlementId)) ?? refuse('所选收款计划已结算，请刷新后重试')
     const { sellsOrderId, sellsOrderAbstract, subId, amount } = plan
     const fields = {
       jstype: RECEIVABLE, subject: `${sellsOrderAbstract}结算`, sellsOrderId, subId, paymentId: body.paymentId,

@@ -3,8 +3,8 @@ import {
   IN_APPROVAL, PAID, PARTLY_RECEIVED, RECEIVED, REFUND, REJECTED, UNPAID, UNRECEIVED,
 } from '../../src/settlement/records'
 import {
-  approvable, book, cents, daysAfter, giveBack, owes, refuse, same, settled, sum, table, take, taken, type Call, type Company,
-  type Debt,
+  approvable, book, cents, daysAfter, giveBack, matches, owes, refuse, settled, sum, table, take, taken, type Call,
+  type Company, type Debt,
 } from '../core'
 import { PARTNER } from '../masterdata'
 import { contracts, deliversWith, deliverUpTo, type Contract } from '../sales'
@@ -139,7 +139,7 @@ const AWAITED = [UNRECEIVED, PARTLY_RECEIVED, UNPAID]
 owes('settlement', {
   open: (company, documentId) =>
     settlements.of(company)
-      .filter(({ receivableId, status }) => AWAITED.includes(status) && same(documentId, receivableId))
+      .filter(({ receivableId, status }) => AWAITED.includes(status) && matches(documentId, receivableId))
       .map((row) => debtOf(company, row)),
   changed(company, documentId) {
     const row = settlements.get(company, documentId)

@@ -1,5 +1,5 @@
 import { AUTOMATIC, RECEIVABLE, REFUND, type OpenPlan, type Term } from '../../src/settlement/records'
-import { cents, nameOf, page, post, same, search, settled, taken, type Body, type Company } from '../core'
+import { cents, matches, nameOf, page, post, sameId, search, settled, taken, type Body, type Company } from '../core'
 import { subName } from '../masterdata'
 import { contracts, deliversWith, listed, RUNNING, type Contract, type Term as PlanTerm } from '../sales'
 
@@ -31,13 +31,13 @@ post('/api/rs/getRecaiSettleDetail', READERS, ({ company, body }) => {
   const { sellsOrderNo, sellsOrderAbstract } = contract
   return open(company, contract, body.jstype, body.advanceAccount)
     .map((term) => ({ ...termOf(company, contract, term), sellsOrderNo, sellsOrderAbstract }))
-    .sort((a, b) => Number(same(body.settlementId || 0, b.settlementId)) - Number(same(body.settlementId || 0, a.settlementId)))
+    .sort((a, b) => Number(sameId(body.settlementId, b.settlementId)) - Number(sameId(body.settlementId, a.settlementId)))
 })
 
 post('/api/rs/getRecaiSellsOrderNo', READERS, (call) => {
   const { company, body } = call
   return inForce(company)
-    .filter((row) => body.allTag || (same(body.relatedId || 0, row.relatedId) && same(body.subId, row.subId)))
+    .filter((row) => body.allTag || (sameId(body.relatedId, row.relatedId) && matches(body.subId, row.subId)))
     .filter((row) => open(company, row, body.jstype).length)
     .map((row) => ({ ...listed(call)(row), autoDeliver: deliversWith(company) ? 1 : 2 }))
 })

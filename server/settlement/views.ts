@@ -4,8 +4,8 @@ import {
   DRAFT, IN_APPROVAL, PAID, PARTLY_RECEIVED, RECEIVED, REFUND, REJECTED, UNPAID, UNRECEIVED,
 } from '../../src/settlement/records'
 import {
-  between, booked, cents, counts, membership, moneyDocument, nameOf, newestFirst, page, partsOf, post, refuseStrangers, same,
-  search, type Call, type Company, type Kind,
+  between, booked, cents, counts, matches, membership, moneyDocument, nameOf, newestFirst, page, partsOf, post,
+  refuseStrangers, search, type Call, type Company, type Kind,
 } from '../core'
 import { paymentMethods, subName } from '../masterdata'
 import { projects } from '../projects'
@@ -115,8 +115,8 @@ post('/api/rs/getRecaiByAnyField', 'rs:sale:view', (call) => {
   const rows = settlements.of(company).filter((row) =>
     (!body.status || groups[Number(body.status)]?.includes(row.status)) &&
     between(row.receivableDate, body.sDate, body.eDate) && between(row.amount, body.samount, body.eamount) &&
-    same(body.jstype, row.jstype) && same(body.source, row.source) && same(body.suserId, seller(row)) &&
-    same(body.projectId, row.projectId) && whose(seller(row)))
+    matches(body.jstype, row.jstype) && matches(body.source, row.source) && matches(body.suserId, seller(row)) &&
+    matches(body.projectId, row.projectId) && whose(seller(row)))
   const shown = newestFirst(rows, 'createTime').map(listed(call))
   return page(search(shown, body.keyword, 'relatedName', 'sellsOrderNo', 'receivableNo'), body)
 })

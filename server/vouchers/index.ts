@@ -1,8 +1,8 @@
 /** The accounts behind the documents: a voucher for each step that counts, and those written by accountants. */
 import { BY_HAND, POSTED, TO_POST, type Voucher, type VoucherRow } from '../../src/kits/vouchers/records'
 import {
-  between, isPeriod, kindOf, nameOf, newestFirst, page, post, refuse, refuseStrangers, reply, same, search, sum, type Call,
-  type Company,
+  between, isPeriod, kindOf, matches, nameOf, newestFirst, page, post, refuse, refuseStrangers, reply, search, sum,
+  type Call, type Company,
 } from '../core'
 import { departments, membership } from '../core/people'
 import { accounts, subjects } from '../funds'
@@ -46,8 +46,8 @@ function shown(company: Company, { code, debitAmount, creditAmount, about }: Lin
 
 post('/api/aa/getAaJournalList', 'aa:aa:view', ({ company, body }) => {
   const rows = vouchersOf(company).filter((row) =>
-    same(body.eventsId, row.eventsId) && same(body.billType, row.billType) && same(body.preiod, row.preiod) &&
-    same(body.userId, row.ownerId) && between(row.createTime, body.sDate, body.eDate))
+    matches(body.eventsId, row.eventsId) && matches(body.billType, row.billType) && matches(body.preiod, row.preiod) &&
+    matches(body.userId, row.ownerId) && between(row.createTime, body.sDate, body.eDate))
   const found = newestFirst(search(rows, body.keyword, 'voucherNo', 'billNo'), 'createTime').map(listed)
   return { list: page(found.filter(({ jfAmount }) => between(jfAmount, body.samount, body.eamount)), body) }
 })
