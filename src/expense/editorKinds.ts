@@ -1,9 +1,9 @@
-import type { ChainEditor } from '@/components/approval/editorChains'
+import type { ChainSettings } from '@/components/approval/useApproverChain'
 import { PURCHASE, REIMBURSEMENT, OTHER } from './records'
 
 /** What is different about a kind of reports in its editor. */
 export interface EditorKind {
-  editor: ChainEditor
+  approvers: Omit<ChainSettings, 'kind'>
   erType: number
   typeName: string
   /** What its date and its person are called, and under which name that person travels. */
@@ -34,28 +34,28 @@ const expense = {
 } as const
 
 export const reimbursement: EditorKind = {
-  ...expense, editor: 'reimbursement', erType: REIMBURSEMENT, typeName: '费用报销',
+  ...expense, approvers: { addedFirst: true, keepsCopies: true }, erType: REIMBURSEMENT, typeName: '费用报销',
 }
 
 export const otherExpense: EditorKind = {
-  ...expense, editor: 'addOtherExpenses', erType: OTHER, typeName: '', oneOffSellers: true,
+  ...expense, approvers: { addedFirst: true }, erType: OTHER, typeName: '', oneOffSellers: true,
 }
 
-const purchase = { erType: PURCHASE, typeName: '采购', date: '结算日期', by: '结算人', person: 'suserId', subject: 14 } as const
+const purchase = {
+  approvers: { addedFirst: true }, erType: PURCHASE, typeName: '采购', date: '结算日期', by: '结算人', person: 'suserId', subject: 14,
+} as const
 
-export const purchaseWithoutContract: EditorKind = { ...purchase, editor: 'procurementNoOrder', project: '归属项目' }
+export const purchaseWithoutContract: EditorKind = { ...purchase, project: '归属项目' }
 
-export const purchaseByContract: EditorKind = {
-  ...purchase, editor: 'procurementHasOrder', project: '关联项目', byContract: true,
-}
+export const purchaseByContract: EditorKind = { ...purchase, project: '关联项目', byContract: true }
 
-const older = { subject: 14, older: true, needsLines: false, method: false } as const
+const older = {
+  approvers: { fixedApprovers: true }, subject: 14, older: true, needsLines: false, method: false,
+} as const
 
-export const olderReport: EditorKind = { ...reimbursement, ...older, editor: 'expenseAdd' }
+export const olderReport: EditorKind = { ...reimbursement, ...older }
 
-export const olderSettlement: EditorKind = {
-  ...purchaseWithoutContract, ...older, editor: 'expenseNodAdd', forMe: true, importable: true,
-}
+export const olderSettlement: EditorKind = { ...purchaseWithoutContract, ...older, forMe: true, importable: true }
 
 /** Its terms follow in a step of their own. */
-export const steppedSettlement: EditorKind = { ...purchaseByContract, ...older, editor: 'expenseAdd' }
+export const steppedSettlement: EditorKind = { ...purchaseByContract, ...older }

@@ -13,7 +13,7 @@ import { can, flagOn } from '@/shell/session'
 import { readReport } from './api'
 import { openPrepayment, type Begun } from './contractSettlement'
 import type { EditorKind } from './editorKinds'
-import { IN_APPROVAL, SUBMITTED, type ExpenseReport } from './records'
+import { IN_APPROVAL, REIMBURSEMENT, SUBMITTED, type ExpenseReport } from './records'
 import { blankReport, reportOf, reportOnWire, type ReportDraft } from './reportForm'
 import { kindOf } from './reportKinds'
 
@@ -79,9 +79,12 @@ export function useReport({ kind, params, blank, contract, check, handOver, leav
       return reportOf(from, kind, copy)
     },
     approvers: {
-      editor: kind.editor,
+      kind: 'expense',
+      ...kind.approvers,
       by: ({ erType, personId, projectId, details }) => ({
-        ...(kind.person === 'userId' ? { userId: personId, projectId } : { tabType: erType, projectId: projectId || undefined }),
+        ...(kind.person === 'userId'
+          ? { tabType: REIMBURSEMENT, userId: personId, projectId }
+          : { tabType: erType, projectId: projectId || undefined }),
         amount: totalOf(details),
         expenditureTypes: details.map(({ expensesType }) => expensesType),
       }),

@@ -49,7 +49,7 @@ beforeEach(() => {
 })
 
 const edit = (mode: Mode, kind = purchaseContract) =>
-  effectScope().run(() => useContract({ kind, mode, editor: 'purchaseEditOrder', soId: 12 }))!
+  effectScope().run(() => useContract({ kind, mode, soId: 12 }))!
 
 async function open(mode: Mode, kind = purchaseContract) {
   const { doc } = edit(mode, kind)

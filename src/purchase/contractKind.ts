@@ -20,6 +20,7 @@ const lineOf = ({ dosage, cost, ...material }: Material): SellsOrderDetail => pr
 /** Purchase contracts in the screens that they share with sales contracts. */
 export const purchaseContract: ContractKind = {
   docType: 2,
+  docKind: 'purchaseContract',
   name: '采购合同',
   rights: 'om:purchase',
   list: 'procurementOrder',

@@ -10,6 +10,7 @@ const lineTypes: Partial<Record<Mode, number>> = { renew: 2, change: 3 }
 /** Sales contracts in the editor that they share with purchase contracts. */
 export const saleContract: ContractKind = {
   docType: 1,
+  docKind: 'saleContract',
   name: '销售合同',
   rights: 'om:sale',
   list: 'Order',

@@ -22,7 +22,8 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-const open = (form: { amount: number }) => scope.run(() => useApproverChain('reimbursement', () => ({ ...form })))!
+const open = (form: { amount: number }) =>
+  scope.run(() => useApproverChain({ kind: 'expense' }, () => ({ tabType: 6, ...form })))!
 const flow = (flowId: number) => ({ status: 200, data: { flowId, verifierTabs: [{ verifierId: flowId, type: 1 }] } })
 
 test('a late answer to an older amount changes nothing, and a document waits for the newest', async () => {

@@ -1,4 +1,5 @@
 import { computed, onScopeDispose, reactive, ref, watch } from 'vue'
+import { docKinds, type DocKindName } from '@/shell/docKinds'
 import { call, recordOf } from '@/shell/http'
 import { onlyLatest } from '@/shell/latest'
 import { toast } from '@/shell/notice'
@@ -7,10 +8,22 @@ import {
   choicesOf, isSlot, merged, same, workflowInfo,
   type Approver, type Chain, type CopyRecipient, type FlowAnswer, type StoredChain,
 } from './chain'
-import { chainSettings, type ChainEditor } from './editorChains'
 
 /** Amounts are typed digit by digit: the chain is asked for once the value rests. */
 const PAUSE = 300
+
+/** Whose flow chooses the approvers, and what the submitter can change about them. */
+export interface ChainSettings {
+  kind: DocKindName
+  /** Copy recipients whom the submitter added stand before those of the flow, and nobody stands there twice. */
+  addedFirst?: boolean
+  /** The copy recipients that a stored document got from its flow stay as if the submitter had added them. */
+  keepsCopies?: boolean
+  /** Nobody can be added to the approvers, while the copy recipients are all the submitter's to choose. */
+  fixedApprovers?: boolean
+  /** The document has no copy recipients. */
+  noCopies?: boolean
+}
 
 interface Person {
   userId: number | string
@@ -23,10 +36,12 @@ const nobody = (): Chain => ({ flowId: '', approvers: [], copies: [] })
 
 /**
  * The approvers and copy recipients of the document in an editor. `keys` gives what the choice of the flow depends on
- * besides the editor itself, or nothing while that is not known yet; the chain follows whenever it changes.
+ * besides its kind, or nothing while that is not known yet; the chain follows whenever it changes.
  */
-export function useApproverChain(editor: ChainEditor, keys: () => object | undefined | false = () => ({})) {
-  const { category, tabType, addedFirst, keepsCopies, fixedApprovers, noCopies } = chainSettings(editor)
+export function useApproverChain(
+  { kind, addedFirst, keepsCopies, fixedApprovers, noCopies }: ChainSettings,
+  keys: () => object | undefined | false = () => ({}),
+) {
 
   const chain = ref(nobody())
   /** Why the server named no chain. */
@@ -44,7 +59,7 @@ export function useApproverChain(editor: ChainEditor, keys: () => object | undef
 
   async function request(body: object) {
     asking.value = true
-    const question = { category, tabType, ...body }
+    const question = { category: docKinds[kind].category, ...body }
     const answer = await latest(call<FlowAnswer>('/api/sys/getVerifierAndCCList', question, { quiet: true }))
     if (!answer) return
     asking.value = false

@@ -5,8 +5,7 @@ import { confirm, toast } from '@/shell/notice'
 import type { RouteName } from '@/shell/routeTable'
 import { askBeforeLeaving, stayAlive } from '@/shell/visits'
 import type { StoredChain } from '../approval/chain'
-import type { ChainEditor } from '../approval/editorChains'
-import { useApproverChain, type ApproverChain } from '../approval/useApproverChain'
+import { useApproverChain, type ApproverChain, type ChainSettings } from '../approval/useApproverChain'
 import { sendDocument, type Sent } from './send'
 
 type Fault = string | undefined | false
@@ -18,9 +17,11 @@ interface Settings<Form, Stored, Answer> {
   from?: false | (() => Promise<Envelope<Stored | undefined>>)
   /** Turns that into the form. A copy leaves out what belongs to its source alone: ids, numbers, files. */
   take?: (stored: Stored) => Partial<Form>
-  approvers?: {
-    editor: ChainEditor
-    /** What their choice depends on: they follow whenever it changes. Nothing while that is not known yet. */
+  approvers?: ChainSettings & {
+    /**
+     * What their choice depends on: they follow whenever it changes. Nothing while that is not known yet. A sub-kind is its
+     * `tabType`; where the flow is not that of the kind, this names its `category`.
+     */
     by?: (form: Form) => object | undefined | false
     /** Where the submitter's own choices are stored. A copy has none. */
     stored?: false | ((stored: Stored) => StoredChain | undefined)
@@ -50,7 +51,7 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
   const failure = ref('')
 
   const chain: ApproverChain | undefined =
-    approvers && useApproverChain(approvers.editor, () => ready.value && (approvers.by?.(form.value) ?? {}))
+    approvers && useApproverChain(approvers, () => ready.value && (approvers.by?.(form.value) ?? {}))
 
   async function open() {
     if (!from) return

@@ -1,6 +1,7 @@
 import type { Num } from '@/components/decimal'
 import type { Attachment } from '@/components/files/attachment'
 import type { ProductFilter } from '@/masterdata/pick'
+import type { DocKindName } from '@/shell/docKinds'
 import type { Envelope } from '@/shell/http'
 import type { onlyLatest } from '@/shell/latest'
 import type { RouteName } from '@/shell/routeTable'
@@ -54,6 +55,7 @@ export interface ContractDraft {
 /** What sales and purchase contracts have of their own in the screens that they share. */
 export interface ContractKind {
   docType: OmDocType
+  docKind: DocKindName
   name: string
   /** What its permissions begin with. */
   rights: string

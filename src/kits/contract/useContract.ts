@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import type { ChainEditor } from '@/components/approval/editorChains'
+import type { ChainSettings } from '@/components/approval/useApproverChain'
 import { round, sum } from '@/components/decimal'
 import { useDocForm } from '@/components/document/useDocForm'
 import { amountOf } from '@/shell/format'
@@ -17,8 +17,8 @@ import { tellSplit } from './split'
 interface Settings {
   kind: ContractKind
   mode: Mode
-  /** The approver chain's settings. */
-  editor: ChainEditor
+  /** What the submitter can change about the approvers, where the usual is not meant. */
+  approvers?: Partial<ChainSettings>
   soId?: number | string
 }
 
@@ -26,7 +26,7 @@ const totalOf = ({ withLines, devo, header }: ContractDraft) =>
   withLines ? sum(devo.map(({ amount }) => amount)) : round(amountOf(header.amount.code))
 
 /** A contract in its editor: its form and its total. */
-export function useContract({ kind, mode, editor, soId }: Settings) {
+export function useContract({ kind, mode, approvers, soId }: Settings) {
   /** The fields that kept it from being sent. */
   const missing = ref<string[]>([])
   const latest = onlyLatest()
@@ -37,7 +37,8 @@ export function useContract({ kind, mode, editor, soId }: Settings) {
     from: () => openContract(kind, mode, soId, latest),
     take: (opened) => draftOf(kind, mode, opened),
     approvers: {
-      editor,
+      kind: kind.docKind,
+      ...approvers,
       stored: mode !== 'copy' && (({ order }) => order),
       by(form) {
         const { order_type: type, project_id: project } = form.header
