@@ -4,16 +4,13 @@ import type { Query, Source } from '../list/pagedList'
 import { approverUsers, companyBanks, projectGroups, purchaseOrders, staff, type AccountHolder } from './api'
 import Picker from './Picker.vue'
 import type { PickItem } from './PickRow.vue'
-import type {
-  CompanyBank, Department, Employee, Party, PayeeAccount, Project, ProjectGroup, PurchaseOrder, StockLot,
-} from './records'
+import type { CompanyBank, Department, Employee, Party, PayeeAccount, Project, ProjectGroup, PurchaseOrder } from './records'
 
 const StaffPicker = late(() => import('./StaffPicker.vue'))
 const PartyPicker = late(() => import('./PartyPicker.vue'))
 const DepartmentPicker = late(() => import('./DepartmentPicker.vue'))
 const ProjectPicker = late(() => import('./ProjectPicker.vue'))
 const PayeeAccountSheet = late(() => import('./PayeeAccountSheet.vue'))
-const StockLotPicker = late(() => import('./StockLotPicker.vue'))
 const ApproverPeople = late(() => import('./ApproverPeople.vue'))
 
 /** A list to choose one record from. All but the first two can be left out. */
@@ -107,10 +104,6 @@ export const pickCompanyBank = () =>
       ],
     }),
   })
-
-/** The lots of a product that leave a warehouse, each with its `inputQuantity`. */
-export const pickStockLots = (of: { serviceId: number; whId: number }) =>
-  openCover<StockLot[]>(StockLotPicker, of, '选择属性')
 
 /** A purchase contract in execution. `stock` 1 for goods that come in, 2 for goods that go out. */
 export const pickPurchaseOrder = (stock: 1 | 2 = 1) =>

@@ -76,20 +76,3 @@ export interface PurchaseOrder {
   sellsOrderAbstract: string
   amount: number
 }
-
-interface LotAttribute {
-  fieldName: string
-  valueName: string
-  fieldType: number
-  validTime?: string
-  value?: string
-}
-
-/** Goods of one kind in a warehouse that share their batch, dates or serial number. */
-export interface StockLot {
-  list: LotAttribute[]
-  quantity: number
-  exist: boolean
-  /** How much of it goes out. */
-  inputQuantity: number
-}

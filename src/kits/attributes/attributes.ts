@@ -1,11 +1,20 @@
 import { pages } from '@/components/list/pagedList'
 import { pickFrom } from '@/components/pick/pick'
 import { openCover } from '@/shell/covers'
-import { ask, listOf } from '@/shell/http'
+import { call, listOf, type Envelope } from '@/shell/http'
 import { late } from '@/shell/late'
+import { toast } from '@/shell/notice'
 import { VALID_UNTIL, type AttributeField, type AttributeRecord } from './records'
 
 const AttributeEditor = late(() => import('./AttributeEditor.vue'))
+const LotPicker = late(() => import('./LotPicker.vue'))
+
+/** The line of a purchase contract whose orders and receipts stand beside what is chosen. */
+export interface OfContract {
+  detailId: number
+  inventoryId: number
+  type?: number
+}
 
 export interface AttributeQuestion {
   serviceId: number
@@ -19,12 +28,23 @@ export interface AttributeQuestion {
   fixedQuantity?: boolean
   readonly?: boolean
   /** Also shows what a purchase contract ordered and what of it has come in. */
-  contract?: { detailId: number; inventoryId: number; type?: number }
+  contract?: OfContract
 }
 
 /** Fills the attributes of a product for one line of a document. */
 export const editAttributes = (question: AttributeQuestion) =>
   openCover<AttributeRecord>(AttributeEditor, question, '选择属性')
+
+export interface LotQuestion {
+  serviceId: number
+  whId: number
+  /** Also shows what a contract ordered and what of it has moved. */
+  contract?: OfContract
+}
+
+/** Which lots of a product leave a warehouse: all that the line has afterwards, those that it `held` before among them. */
+export const pickLots = (question: LotQuestion, held: AttributeRecord[]) =>
+  openCover<AttributeRecord[]>(LotPicker, { ...question, held }, '选择属性')
 
 interface ListValue {
   valueId: number
@@ -42,33 +62,45 @@ export const pickAttributeValue = ({ fieldId, fieldType }: Pick<AttributeField, 
     item: ({ attriValue }) => ({ title: attriValue }),
   })
 
-type StoredField = AttributeField & { validTime?: string }
-
-interface StoredRecord {
-  quantity: number
-  listForm?: StoredField[] | null
+/** The text by which a combination is known: "B2401,2027-01-05". A missing value leaves its place empty. */
+export const named = (list: AttributeField[]) => {
+  const code = list.map(({ value }) => value).join(',')
+  return { list, code, attriBuild: code }
 }
 
-/** The same attributes for another document: nothing in them points to a stored value. */
-export const asNew = (records: AttributeRecord[]) =>
-  records.map((record) => ({ ...record, list: record.list.map(({ id: _stored, ...field }) => field) }))
+/** The values of a stored combination as editors and lists know them. */
+export const readFields = (fields: unknown) =>
+  listOf<AttributeField>(fields).map((field) => {
+    const value = field.fieldType === VALID_UNTIL ? field.validTime : field.valueName
+    return { ...field, valueName: value, value }
+  })
 
-/** What is recorded for a line of a saved document; nothing when it could not be had. `direction` 1 came in, 2 goes out. */
-export async function storedAttributes(line: {
+/** The same attributes for another document: nothing in them points to a stored value. */
+export const asNew = (records: AttributeRecord[]): AttributeRecord[] =>
+  records.map(({ quantity, list, code, attriBuild }) =>
+    ({ quantity, list: list.map(({ id: _stored, ...field }) => field), code, attriBuild }))
+
+/** How the server finds what it has recorded for the line of a document. */
+export interface StoredLine {
   serviceId: number
   detailId: number
   inventoryId?: number | string
+  /** 1 came in, 2 goes out. */
   direction: 1 | 2
-  /** The kind of document, where the line is one of another document. */
+  /** The kind of document, where the line is one of another document: 9 transfers, 92 sales, 93 production, 95 purchases. */
   type?: number
-}) {
-  const answer = await ask('/api/attri/selectByWhDetail', line)
-  if (!answer) return undefined
-  return listOf<StoredRecord>(answer).map(({ quantity, listForm }): AttributeRecord => {
-    const list = listOf<StoredField>(listForm).map((field) => {
-      const value = field.fieldType === VALID_UNTIL ? field.validTime : field.valueName
-      return { ...field, valueName: value, value }
-    })
-    return { quantity, list, code: list.map(({ value }) => value).join(',') }
-  })
+}
+
+/** What is recorded for a line of a saved document. Where it could not be had, the answer says why. */
+export async function readAttributes(line: StoredLine): Promise<Envelope<AttributeRecord[]>> {
+  const answer = await call('/api/attri/selectByWhDetail', line, { quiet: true })
+  const rows = listOf<AttributeRecord & { listForm?: unknown }>(answer.data)
+  return { ...answer, data: rows.map((row) => ({ ...row, ...named(readFields(row.listForm)) })) }
+}
+
+/** The same where the user is told at once; nothing when it could not be had. */
+export async function storedAttributes(line: StoredLine) {
+  const answer = await readAttributes(line)
+  if (answer.status === 200) return answer.data
+  return void toast(answer.message)
 }

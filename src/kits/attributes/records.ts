@@ -19,12 +19,22 @@ export interface AttributeField {
   /** The stored value of this field on a saved line. */
   id?: number
   value?: string | null
+  /** Where the server keeps the date of a validity. */
+  validTime?: string | null
 }
 
 /** One combination of attribute values, and how much of a line has it. */
 export interface AttributeRecord {
   quantity: number | string
   list: AttributeField[]
-  /** The values in one text. */
+  /** The values in one text; some documents know it by the second name. */
   code: string
+  attriBuild?: string
+}
+
+/** Goods of one kind in a warehouse that share their batch, dates or serial number. */
+export interface StockLot {
+  list: AttributeField[]
+  quantity: number
+  exist: boolean
 }

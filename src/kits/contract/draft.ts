@@ -1,6 +1,7 @@
 import { ensureRateList } from '@/masterdata/rates'
 import { round, sum } from '@/components/decimal'
 import { listOf, recordOf, type Envelope } from '@/shell/http'
+import { inTurns } from '@/shell/inTurns'
 import type { onlyLatest } from '@/shell/latest'
 import { flagOn } from '@/shell/session'
 import type { PickerItem } from '@/shell/widgets/MPicker.vue'
@@ -43,19 +44,6 @@ async function copyOf(kind: ContractKind, line: SellsOrderDetail, soId?: number 
   const { detailId, sellsOrderId, newTag, attributeList, ...rest } = whole ?? line
   if (!whole) return { ...rest, attributesLost: true }
   return { ...rest, attributeList: attributeList && asNew(attributeList) }
-}
-
-/** A long contract must not ask for everything at once. */
-const AT_ONCE = 4
-
-async function inTurns<Item, Result>(items: Item[], work: (item: Item) => Promise<Result>) {
-  const results: Result[] = []
-  const next = items.entries()
-  const worker = async () => {
-    for (const [at, item] of next) results[at] = await work(item)
-  }
-  await Promise.all(Array.from({ length: AT_ONCE }, worker))
-  return results
 }
 
 const failure = (message: string) => ({ status: 0, message, data: undefined as never })

@@ -1,0 +1,57 @@
+import { product as times, quotient, round, sum } from '@/components/decimal'
+import type { Product } from '@/masterdata/records'
+import { can } from '@/shell/session'
+import type { AttributeRecord } from '../attributes/records'
+import type { GoodsLine, GoodsSettings } from './settings'
+
+export type Figure = 'quantity' | 'price' | 'amount'
+
+export const lineAmount = ({ quantity, price }: Pick<GoodsLine, 'quantity' | 'price'>) => round(times(quantity, price))
+
+export const seesMoney = ({ money }: Pick<GoodsSettings, 'money'>) => !money || can(money)
+
+/** Whether attribute rows tell the quantity of a line. */
+export const tracked = ({ openAttri }: GoodsLine, { attributes }: Pick<GoodsSettings, 'attributes'>) =>
+  !!attributes && Number(openAttri) === 1
+
+/** Changes one figure of a line; the others follow. Where there is nothing to divide by, they stay as they are. */
+export function retype(
+  line: GoodsLine, figure: Figure, value: GoodsLine[Figure], settings: Pick<GoodsSettings, 'amountTyped'> = {},
+) {
+  const same = sum([line[figure]]) === sum([value])
+  line[figure] = value
+  // Whoever only looks into a field changes nothing.
+  if (same || (settings.amountTyped && !sum([line.price]))) return
+  if (figure === 'amount') line.quantity = round(quotient(value, line.price))
+  else line.amount = lineAmount(line)
+}
+
+/** The quantity of a line with attributes is the exact sum of its rows. */
+export function divide(line: GoodsLine, rows: AttributeRecord[], settings?: Pick<GoodsSettings, 'amountTyped'>) {
+  line.attributeList = rows
+  retype(line, 'quantity', sum(rows.map(({ quantity }) => quantity)), settings)
+}
+
+/** A product begins its line afresh: nothing of a former one stays. */
+export function lineOf(product: Product, settings: GoodsSettings): GoodsLine {
+  const { serviceId, serviceNo, serviceName, specification, serviceUnit, openAttri, whStock = 0, fjList } = product
+  const { attachments = [] } = product as { attachments?: Product['fjList'] }
+  const line = {
+    serviceId, serviceNo, serviceName, specification, serviceUnit, openAttri, whStock, fjList, attachments,
+    quantity: 1, price: settings.priceTyped && !seesMoney(settings) ? '' : product.price, attributeList: [],
+  }
+  if (tracked(line, settings)) line.quantity = 0
+  return { ...line, amount: lineAmount(line) }
+}
+
+/** Another warehouse has other lots. */
+export const withoutLots = <Line extends GoodsLine>(lines: Line[], settings: GoodsSettings<Line>) =>
+  lines.map((line) => {
+    if (settings.attributes !== 'lots' || !tracked(line, settings)) return line
+    const emptied = { ...line }
+    divide(emptied, [], settings)
+    return emptied
+  })
+
+export const totalQuantity = (lines: GoodsLine[]) => sum(lines.map(({ quantity }) => quantity))
+export const totalAmount = (lines: GoodsLine[]) => sum(lines.map(({ amount }) => amount))

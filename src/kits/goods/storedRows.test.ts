@@ -1,0 +1,41 @@
+import { expect, test, vi } from 'vitest'
+import type { GoodsLine } from './settings'
+import { useStoredRows } from './storedRows'
+
+const stored: GoodsLine = { id: 7, serviceId: 1, serviceName: '输送带', openAttri: 1, quantity: 3, attributeList: [] }
+const taken = { ...stored, id: 8, attributeList: [{ quantity: 3, list: [], code: 'B02' }] }
+const fresh = { ...stored, id: undefined }
+
+const answers = (...statuses: number[]) => {
+  const asked = vi.fn(async () => {
+    const status = statuses.shift()!
+    const listForm = [
+      { id: 55, fieldId: 1, fieldType: 10, valueName: 'B01' },
+      { id: 56, fieldId: 2, fieldType: 12, validTime: '2027-05-01' },
+    ]
+    return new Response(JSON.stringify({ status, message: '读取失败', data: { pageInfo: [{ quantity: 3, listForm }] } }))
+  })
+  vi.stubGlobal('fetch', asked)
+  return asked
+}
+const useRows = (copied?: boolean) =>
+  useStoredRows<GoodsLine>({ copied, of: ({ id, serviceId }) => !!id && { serviceId, detailId: id, direction: 2 } })
+
+test('a stored line keeps its rows although nobody opened it, and is read once', async () => {
+  const asked = answers(200)
+  const rows = useRows()
+  await Promise.all([rows.readAll([stored, taken]), rows.open(stored)])
+  expect(await rows.check([stored, taken], true)).toBeUndefined()
+  expect(rows.whole([stored, taken]).map(({ attributeList }) => attributeList?.[0].code)).toEqual(['B01,2027-05-01', 'B02'])
+  expect(asked).toHaveBeenCalledOnce()
+})
+
+test('what could not be read keeps the document from being sent, until it could', async () => {
+  answers(500, 500, 200)
+  const rows = useRows(true)
+  await rows.readAll([stored])
+  expect(await rows.check([stored], false)).toBe('读取失败')
+  expect(await rows.check([stored], false)).toBeUndefined()
+  expect(rows.whole([stored])[0].attributeList?.[0].list[0]).not.toHaveProperty('id')
+  expect(await rows.check([stored, fresh], true)).toBe('请选择输送带的属性')
+})
