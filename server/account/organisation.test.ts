@@ -18,6 +18,21 @@ test('a right counts in the company that it concerns', async () => {
   expect((await admin('/api/sys/updateOrg', { ...fields, orgId, phone: '1' })).status).toBe(200)
 })
 
+test('nobody takes over the account of somebody who also works elsewhere', async () => {
+  const subsidiary = await signIn('13800000031')
+  const rows: { id: number; userId: number; mobile: string }[] =
+    (await subsidiary('/api/sys/app/getAppRoleList', { page: 1, rows: 99 })).data.list
+  const [boss, own] = ['13800000001', '13800000032'].map((mobile) => rows.find((row) => row.mobile === mobile)!)
+  const save = (row: typeof boss, mobile: string) =>
+    subsidiary('/api/sys/app/saveOrgAppRole', { roleVOList: [{ ...row, mobile, appRoleId: '2' }] })
+
+  expect((await save(boss, '13912345678')).message).toContain('只能由本人修改')
+  expect((await subsidiary('/api/sys/cguser', { id: boss.userId, bankAccount: '6222' })).message).toContain('只能由本人修改')
+  expect((await save(boss, boss.mobile)).status).toBe(200)
+  expect((await save(own, '13912345678')).status).toBe(200)
+  expect((await admin('/api/sys/cguser', { id: admin.user.id, bankAccount: '6222' })).status).toBe(200)
+})
+
 test('lists leave out what the app hides from the asker', async () => {
   const [colleague] = (await sales('/api/sys/userList', { page: 1, rows: 1 })).data.list
   expect(colleague).not.toHaveProperty('bankAccount')

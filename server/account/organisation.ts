@@ -10,6 +10,8 @@ import { permissionsOf } from '../core/permissions'
 import { onRefusal, remember } from '../core/undo'
 import { foundCompany, join } from './companies'
 
+/** The status of those who work there no longer. */
+const LEFT = 2
 const MAY_SET_ROLES = 'setting:sys:user:add'
 const ids = (list: unknown) => (Array.isArray(list) ? list : String(list ?? '').split(',')).filter(Boolean).map(Number)
 
@@ -55,13 +57,30 @@ post('/api/sys/user', ({ company, user, body, can }) => {
 
 const isMobile = (text: string) => /^1[3-9]\d{9}$/.test(text)
 
-/** A mobile number signs its owner in, so no two people share one. */
-function setMobile(userId: number, mobile: string) {
-  if (!isMobile(mobile)) refuse('请输入正确的手机号')
-  if (people.some((one) => one.mobile === mobile && one.id !== userId)) refuse('该手机号已被其他用户使用')
+const personal = ['realName', 'mobile', 'email', 'imgUrl', 'openingBank', 'bankAccount'] as const
+
+/**
+ * What belongs to a person holds in all companies, and the mobile number signs its owner in. So he changes it himself, or
+ * whoever may do so in every company that he works in.
+ */
+function setPerson(user: Employee, userId: number, fields: Body) {
   const who = person(userId)!
+  const changes = personal.flatMap((key) => {
+    const text = String(fields[key] ?? '').trim()
+    return fields[key] === undefined || text === who[key] ? [] : [[key, text] as const]
+  })
+  if (!changes.length) return
+  const workplaces = companies.filter((company) => (membership(company, userId)?.status ?? LEFT) !== LEFT)
+  if (userId !== user.id && !workplaces.every((company) => inCharge(user, company, MAY_SET_ROLES))) {
+    refuse(`${who.realName}还在其他公司任职，个人信息只能由本人修改`)
+  }
+  const { realName, mobile, imgUrl } = Object.fromEntries(changes)
+  if (realName === '') refuse('请输入真实姓名')
+  if (imgUrl && !/^https?:\/\//.test(imgUrl)) refuse('头像地址不正确')
+  if (mobile !== undefined && !isMobile(mobile)) refuse('请输入正确的手机号')
+  if (mobile && people.some((one) => one.mobile === mobile)) refuse('该手机号已被其他用户使用')
   onRefusal(remember(who))
-  who.mobile = mobile
+  Object.assign(who, Object.fromEntries(changes))
 }
 
 function setRole(company: Company, userId: number, code: string) {
@@ -74,19 +93,13 @@ function setRole(company: Company, userId: number, code: string) {
 post('/api/sys/cguser', ({ company, user, body, can }) => {
   const id = Number(body.id)
   if (id !== user.id && !can(MAY_SET_ROLES)) refuse('您无此权限')
-  const who = employee(company, id) && person(id)
-  if (!who) refuse('该员工不存在')
+  if (!membership(company, id)) refuse('该员工不存在')
   if (body.jsList) {
     if (!can(MAY_SET_ROLES)) refuse('您无此权限')
     setRole(company, id, roles.get(company, body.jsList[0]?.rid).code)
     return reply('角色已更新')
   }
-  if (body.realName !== undefined && !String(body.realName).trim()) refuse('请输入真实姓名')
-  if (body.imgUrl && !/^https?:\/\//.test(body.imgUrl)) refuse('头像地址不正确')
-  if (body.mobile !== undefined) setMobile(id, String(body.mobile))
-  for (const key of ['realName', 'email', 'imgUrl', 'openingBank', 'bankAccount'] as const) {
-    if (body[key] !== undefined) who[key] = String(body[key] ?? '').trim()
-  }
+  setPerson(user, id, body)
   return reply('保存成功')
 })
 
@@ -269,11 +282,11 @@ post('/api/sys/app/getAppRoleList', ({ company, body }) =>
 /** That of whoever asks. */
 post('/api/sys/app/getQbxRole', ({ company, user }) => ({ appRoleId: membership(company, user.id)!.appRoleId }))
 
-post('/api/sys/app/saveOrgAppRole', MAY_SET_ROLES, ({ company, body }) => {
+post('/api/sys/app/saveOrgAppRole', MAY_SET_ROLES, ({ company, user, body }) => {
   for (const { id, mobile, appRoleId } of body.roleVOList ?? []) {
     const one = memberships.get(company, id)
     if (!appRoles[appRoleId]) refuse('请选择角色')
-    setMobile(one.userId, String(mobile))
+    setPerson(user, one.userId, { mobile })
     one.appRoleId = String(appRoleId)
   }
   return reply('保存成功')
