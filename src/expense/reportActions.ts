@@ -2,7 +2,6 @@ import type { Action, Actions } from '@/components/document/actions'
 import type { DocDetail } from '@/components/document/useDocDetail'
 import { call, refused } from '@/shell/http'
 import { go } from '@/shell/nav'
-import { confirm } from '@/shell/notice'
 import { can } from '@/shell/session'
 import {
   DRAFT, IN_APPROVAL, ON_HOLD, OTHER, PAID, PARTLY_PAID, REIMBURSEMENT, REJECTED, SUBMITTED, UNPAID, type ExpenseReport,
@@ -11,7 +10,7 @@ import { edit, kindOf } from './reportKinds'
 
 interface Detail extends DocDetail<ExpenseReport> {
   change(path: string, body: object, success: string): Promise<void>
-  end(path: string, body: object, success: string): Promise<void>
+  end(question: string, path: string, body: object, success: string): Promise<void>
 }
 
 /** What can be done with a report that is shown. */
@@ -28,13 +27,8 @@ export function useReportActions(detail: () => Detail) {
     edit(report(), { withDraw: true })
   }
 
-  async function remove() {
-    if (await confirm('确认要删除吗？')) await detail().end('/api/es/delEr', id(), '删除成功！')
-  }
-
-  async function cancel() {
-    if (await confirm('确认要取消吗？')) await detail().end('/api/es/cancelEr', id(), '取消成功！')
-  }
+  const remove = () => detail().end('确认要删除吗？', '/api/es/delEr', id(), '删除成功！')
+  const cancel = () => detail().end('确认要取消吗？', '/api/es/cancelEr', id(), '取消成功！')
 
   const hold = (status: number, done: string) =>
     detail().change('/api/es/zgEr', { erId: report().erId, status: String(status) }, done)

@@ -49,8 +49,7 @@ export function useOrderActions(detail: () => Detail) {
 2、该合同的客户将会复制到主体公司；
 3、请确保当前销售员、合同自定义字段、产品服务、收款计划与主体公司的设置是否保持一致，如果不一致时，该操作将会失败。`,
     ])
-    if (!(await confirm(text, { title: '变更执行主体' }))) return
-    await detail().end('/api/om/changeOrderOrg', { sellsOrderId: id(), orgId }, '')
+    await detail().end(confirm(text, { title: '变更执行主体' }), '/api/om/changeOrderOrg', { sellsOrderId: id(), orgId }, '')
   }
 
   /** Behind 更多, for a contract in execution. */

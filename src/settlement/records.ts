@@ -1,9 +1,8 @@
 import type { Approvable } from '@/components/approval/useApproval'
 import type { Attachment } from '@/components/files/attachment'
-import type { StatusMeaning } from '@/shell/status'
+import type { Statuses } from '@/shell/status'
 import { receiptTypes } from '../kits/money/records'
 
-type Statuses = Record<number, { status: string; meaning: StatusMeaning }>
 
 /** A settlement makes terms of a sales contract due, or gives back what was settled on them. */
 export const RECEIVABLE = 1

@@ -1,10 +1,11 @@
+import { decisions } from '@/components/approval/decisions'
 import { PARTNER } from '@/components/document/payee'
-import { sendDocument } from '@/components/document/send'
+import { confirmAndSend } from '@/components/document/send'
 import { payeeAccounts } from '@/components/pick/api'
 import { ask, listOf, refused } from '@/shell/http'
 import { go } from '@/shell/nav'
-import { confirm, toast } from '@/shell/notice'
-import { allowed, can, flagOn, isMe } from '@/shell/session'
+import { toast } from '@/shell/notice'
+import { allowed, can, flagOn } from '@/shell/session'
 import { collections, fundRecords } from './api'
 import {
   DRAFT, FROM_SETTLEMENT, IN_APPROVAL, PAID, PARTLY_RECEIVED, RECEIVABLE, RECEIVED, REFUND, REJECTED, UNPAID, UNRECEIVED,
@@ -59,30 +60,23 @@ async function pay({ receivableId, status, amount, relatedId, relatedName, ...ro
 }
 
 /** What a user can do with a settlement from the list. */
-export function settlementButtons(row: SettlementRow, reload: () => unknown) {
-  const { receivableId, jstype, status, verifierUserId } = row
+export function settlementButtons(row: SettlementRow) {
+  const { receivableId, jstype, status } = row
+  const id = { receivableId }
   const receivable = Number(jstype) === RECEIVABLE
   const draft = [DRAFT, REJECTED].includes(status)
   const open = [UNRECEIVED, PARTLY_RECEIVED, UNPAID].includes(status)
-  const approver = !!verifierUserId && isMe(verifierUserId)
-
-  async function end(question: string, path: string, success: string) {
-    if (!(await confirm(question)) || !(await sendDocument(path, { receivableId }))) return
-    toast(success)
-    await reload()
-  }
 
   return [
-    draft && { label: '删除', run: () => end('确认要删除吗？', '/api/rs/delRecei', '删除成功') },
+    draft && { label: '删除', run: () => confirmAndSend('确认要删除吗？', '/api/rs/delRecei', id, '删除成功') },
     draft && { label: '修改', run: () => edit(row) },
-    approver && { label: '驳回', run: () => openDetail(row, 'reject') },
-    approver && { label: '同意', run: () => openDetail(row, 'agree') },
+    ...decisions(row, (action) => openDetail(row, action)),
     receivable && [PARTLY_RECEIVED, RECEIVED, PAID].includes(status) && { label: '退款', run: () => giveBack(row) },
     receivable && (open || [RECEIVED, PAID].includes(status)) && { label: '开票', run: () => invoice(row) },
     receivable && open && can('fs:receive:add') && { label: '收款', run: () => receive(row) },
     !receivable && open && can('fs:pay:add') && { label: '付款', run: () => pay(row) },
     [UNRECEIVED, UNPAID].includes(status) && {
-      label: '取消', run: () => end('确定要取消吗?', '/api/rs/cancelRecei', '取消成功！'),
+      label: '取消', run: () => confirmAndSend('确定要取消吗?', '/api/rs/cancelRecei', id, '取消成功！'),
     },
     status === IN_APPROVAL && { label: '查看', run: () => openDetail(row) },
   ]

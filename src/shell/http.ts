@@ -50,8 +50,10 @@ const PATIENCE = 3000
 /** Settles once every request has its answer and none has followed from it: for what can come after the figures. */
 export const whenAnswered = () =>
   new Promise<void>((resolve) => {
-    noneWaits.add(resolve)
-    setTimeout(tellWaiting)
+    setTimeout(() => {
+      noneWaits.add(resolve)
+      tellWaiting()
+    })
     setTimeout(resolve, PATIENCE)
   })
 

@@ -2,11 +2,18 @@ import { ref, type Ref } from 'vue'
 import { recordOf, type Envelope } from './http'
 import { onlyLatest } from './latest'
 
+/** A record on its way: `Loaded` shows it or what stands in its place. */
+export interface Loading<T> {
+  record: Ref<T | undefined>
+  failure: Ref<string>
+  load: () => Promise<void>
+}
+
 /** The one record that a screen is about. Without it there is nothing to show or to save, only why. */
 export function useRecord<T extends object>(
   ask: () => Promise<Envelope>,
   read: (data: unknown) => T | undefined = recordOf,
-) {
+): Loading<T> {
   const record = ref() as Ref<T | undefined>
   const failure = ref('')
   const latest = onlyLatest()

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { call, recordOf, refused, type Envelope } from '@/shell/http'
-import { alert, confirm } from '@/shell/notice'
+import { alert, confirm, toast } from '@/shell/notice'
 
 /** The server has doubts and asks; these answers carry the user's yes. */
 const FORCE: Record<number, number> = { 1001: 1, 2012: 1, 2017: 2 }
@@ -45,4 +45,21 @@ export async function sendDocument<T = unknown>(
     if (await confirm(text)) return again({ force })
   } else refused(answer)
   return undefined
+}
+
+/**
+ * Asks the user, sends the change and tells of its success: by this text or, without one, by what the server says.
+ * `confirmAndSend('确认要删除吗？', '/api/rs/delRecei', { receivableId }, '删除成功')`
+ */
+export async function confirmAndSend<T = unknown>(
+  /** Or, where a question needs more than its text, what the user has said to it. */
+  question: string | Promise<boolean>,
+  path: string,
+  body: object,
+  success?: string,
+) {
+  const sure = await (typeof question === 'string' ? confirm(question) : question)
+  const sent = sure ? await sendDocument<T>(path, body) : undefined
+  if (sent) toast(success ?? sent.message)
+  return sent
 }

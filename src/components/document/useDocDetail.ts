@@ -9,7 +9,7 @@ import { useTitleButton } from '@/shell/titleBar'
 import { stayAlive, usePlace, type Cover } from '@/shell/visits'
 import { useApproval, type Approvable } from '../approval/useApproval'
 import { chooseAction, type Action } from './actions'
-import { sendDocument } from './send'
+import { confirmAndSend, sendDocument } from './send'
 
 type ApprovalSettings<Doc extends Approvable> = Omit<Parameters<typeof useApproval<Doc>>[2], 'reload'>
 
@@ -17,7 +17,7 @@ interface Settings<Doc extends Approvable> extends ApprovalSettings<Doc> {
   /** What the user can do, by the document's state: behind 操作 in the title bar. Most of it is the creator's alone. */
   actions?: (doc: Doc, mine: boolean) => readonly Action[]
   /** What the parameter `action` starts besides an agreement or a refusal, once the document is there. */
-  start?: Record<string, () => unknown>
+  start?: Record<string, (doc: Doc) => unknown>
 }
 
 /** The detail of a document, as a screen of its own or as a panel over another one. */
@@ -42,7 +42,7 @@ export function useDocDetail<Doc extends Approvable>(
     const found = answer.status === 200 ? recordOf<Doc>(answer.data) : undefined
     if (found) {
       doc.value = found
-      void startAction()
+      void startAction(found)
       return
     }
     const reason = (answer.status !== 200 && answer.message) || '单据不存在或已被删除'
@@ -62,12 +62,12 @@ export function useDocDetail<Doc extends Approvable>(
   if (actions && !closePanel) useTitleButton({ text: '操作', onTap: openActions })
 
   /** Once: coming back to the document must not start it again. */
-  async function startAction() {
+  async function startAction(found: Doc) {
     const { action } = params
     if (closePanel || !action) return
     params.action = undefined
-    const starts: Record<string, () => unknown> = { agree: approval.agree, reject: approval.reject, ...start }
-    await starts[action]?.()
+    const starts: Record<string, (doc: Doc) => unknown> = { agree: approval.agree, reject: approval.reject, ...start }
+    await starts[action]?.(found)
   }
   void load()
 
@@ -97,11 +97,9 @@ export function useDocDetail<Doc extends Approvable>(
       await load()
     },
 
-    /** Sends a change after which there is nothing more to see, and leaves for the list. */
-    async end(path: string, body: object, success: string) {
-      if (!(await sendDocument(path, body))) return
-      toast(success)
-      approval.leave()
+    /** Asks, sends a change after which there is nothing more to see, and leaves for the list. */
+    async end(...change: Parameters<typeof confirmAndSend>) {
+      if (await confirmAndSend(...change)) approval.leave()
     },
   })
 }

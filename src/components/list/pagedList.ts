@@ -1,7 +1,8 @@
-import { onMounted, shallowReactive } from 'vue'
-import { call, pageOf, type Envelope, type PageList } from '@/shell/http'
+import { onActivated, onDeactivated, onMounted, shallowReactive, watch } from 'vue'
+import { call, pageOf, sending, type Envelope, type PageList } from '@/shell/http'
 import { onlyLatest } from '@/shell/latest'
 import { toast } from '@/shell/notice'
+import { written } from '../document/send'
 
 export type Query = Record<string, unknown>
 export type Source<Row> = (query: Query) => Promise<Envelope<PageList<Row>>>
@@ -18,6 +19,8 @@ interface Settings<Row> {
   whole?: boolean
   /** All rows are fetched at once and a keyword is looked up among them, without asking the server. */
   match?: (row: Row, keyword: string) => boolean
+  /** The screen changes its rows itself: what is saved meanwhile does not replace them. */
+  own?: boolean
 }
 
 export interface PagedList<Row> {
@@ -41,19 +44,25 @@ export interface PagedList<Row> {
   retry(): void
 }
 
-/** One query under a list: the newest one wins, and a page counts only once it is there. */
+/**
+ * One query under a list: the newest one wins, and a page counts only once it is there. Whatever is saved while the list is
+ * shown, also in a panel above it, has it read its first page again.
+ */
 export function usePagedList<Row extends object>(
   source: Source<Row>,
   query: Query = {},
-  { size = 15, whole, match }: Settings<Row> = {},
+  { size = 15, whole, match, own }: Settings<Row> = {},
 ): PagedList<Row> {
   const all = whole || !!match
   let page = 0
   let asked = 1
+  /** As new as what had been saved by then. */
+  let asOf = written.times
   const latest = onlyLatest()
 
   async function load(wanted: number) {
     asked = wanted
+    if (wanted === 1) asOf = written.times
     Object.assign(list, { loading: true, failure: '' })
     const keys = match ? { ...list.query, keyword: '' } : list.query
     const answer = await latest(source(all ? { ...keys } : { ...keys, page: wanted, rows: size }))
@@ -94,5 +103,18 @@ export function usePagedList<Row extends object>(
   }) as PagedList<Row>
 
   onMounted(() => load(1))
+  if (own) return list
+
+  let away = false
+  /** One request may follow another: the rows are read once, after the last answer. */
+  const notice = () => setTimeout(() => {
+    if (!away && !sending.value && asOf !== written.times) void load(1)
+  })
+  watch([() => written.times, sending], notice)
+  onDeactivated(() => (away = true))
+  onActivated(() => {
+    away = false
+    notice()
+  })
   return list
 }

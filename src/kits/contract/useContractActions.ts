@@ -2,7 +2,6 @@ import { chooseAction, offered, type Action, type Actions } from '@/components/d
 import { sendDocument } from '@/components/document/send'
 import type { useDocDetail } from '@/components/document/useDocDetail'
 import { go } from '@/shell/nav'
-import { confirm } from '@/shell/notice'
 import { can, isMe } from '@/shell/session'
 import type { ContractKind, modes } from './kind'
 import { ABORTED, DONE, DRAFT, REJECTED, RUNNING, WAITING, type SellsOrder } from './records'
@@ -37,10 +36,8 @@ export function useContractActions({ docType, editor, rights }: ContractKind, de
     if (await sendDocument(RESET, { sellsOrderId: id(), status: DRAFT })) open()
   }
 
-  async function remove() {
-    if (!(await confirm(`是否要删除${order().sellsOrderNo}?`))) return
-    await detail().end('/api/om/deleteSellsorder', { sellsOrderId: id() }, '删除成功')
-  }
+  const remove = () =>
+    detail().end(`是否要删除${order().sellsOrderNo}?`, '/api/om/deleteSellsorder', { sellsOrderId: id() }, '删除成功')
 
   const may = (action: string) => can(`${rights}:${action}`)
   /** Purchasers may repeat their own purchases. */

@@ -1,4 +1,4 @@
-import type { StatusMeaning } from '@/shell/status'
+import type { Statuses } from '@/shell/status'
 
 /** What one subject is debited or credited with. The names say whom and what it concerns. */
 export interface VoucherLine {
@@ -45,7 +45,7 @@ export interface Voucher extends VoucherRow {
 export const TO_POST = 0
 export const POSTED = 1
 
-export const voucherStatuses: Record<number, { status: string; meaning: StatusMeaning }> = {
+export const voucherStatuses: Statuses = {
   [TO_POST]: { status: '待过账', meaning: 'waiting' },
   [POSTED]: { status: '已过账', meaning: 'done' },
   2: { status: '待提交', meaning: 'waiting' },
