@@ -1,5 +1,4 @@
 import { book, daysAgo, demoData, many, stockOn, vary, type Company } from './core'
-import { contracts } from './sales'
 
 /*
  * A year of business for what no document books yet. An area whose own documents book a kind deletes the line here
@@ -12,16 +11,6 @@ type Entry = Parameters<typeof book>[1]
 function steps(company: Company, begunAgo: number, common: Partial<Entry> = {}) {
   return (days: number, kind: Entry['kind'], amount: number, more: Partial<Entry> = {}) => {
     if (days <= begunAgo) book(company, { ...common, ...more, kind, amount, date: daysAgo(begunAgo - days) })
-  }
-}
-
-/** The profit that the budgets of the projects expect, whatever becomes of their contracts. */
-function plan(company: Company) {
-  for (const { docType, signed, amount, projectId, suserId, relatedId, signTime } of contracts.of(company)) {
-    if (docType !== 1 || signed <= 0 || !projectId) continue
-    book(company, {
-      kind: 'budgeted', amount: amount * 0.4, employeeId: suserId, partnerId: relatedId, projectId, date: signTime,
-    })
   }
 }
 
@@ -39,6 +28,5 @@ function goods(company: Company) {
 }
 
 demoData((company) => {
-  plan(company)
   if (stockOn(company)) goods(company)
 })

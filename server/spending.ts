@@ -4,14 +4,14 @@ import { CLAIMED, PENDING, recordStatuses, type CLAIMING } from '../src/kits/spe
 import { NONE, type InvoiceApplyOption, type PoolInvoice } from '../src/kits/incoming/records'
 import {
   at, attachments, between, cents, daysAgo, demoData, employee, employees, entries, many, matches, nameOf, newestFirst,
-  nextNumber, now, numberOf, page, perform, pick, post, refuse, sameId, search, table, take, taken, timeOf, vary,
+  nextNumber, now, numberOf, page, perform, pick, post, refuse, sameId, search, table, take, timeOf, vary,
   withRole, type Body, type Call, type Company,
 } from './core'
 import { departments, membership } from './core/people'
 import { onRemove } from './core/store'
 import { dropInvoice, invoiceOf, keepInvoice, sellerOf } from './incoming'
 import { documentTypes, partners, products } from './masterdata'
-import { projects } from './projects'
+import { checkBudget, projects } from './projects'
 import { contracts, readsContract } from './sales'
 
 type Row = Omit<SpendingRecord,
@@ -94,6 +94,9 @@ function save(who: Who, body: Body, former?: Row, holder: Holder = {}) {
   return row
 }
 
+/** All that was spent, on documents or not. */
+export const spendingRecords = (company: Company) => records.of(company)
+
 /** The lines of a document, in the order in which they came to it. */
 export const linesOf = (company: Company, erId: number) => records.of(company).filter((row) => row.erId === erId)
 
@@ -145,20 +148,6 @@ function holdSurcharge(company: Company, { recordId, sellsOrderId, status, amoun
   take(company, recordId, 'surcharge', [{ fromId: sellsOrderId, amount: open, whole: Infinity }])
 }
 
-const OVER_BUDGET = 308
-/** From this share of the contract on, surcharges have to be confirmed. */
-const NOTABLE = 0.1
-
-function checkBudget(company: Company, { sellsOrderId }: Row, confirmed: boolean) {
-  const contract = contracts.find(company, sellsOrderId)
-  if (!contract) return
-  const all = taken(company, contract.sellsOrderId, 'surcharge')
-  if (all > contract.amount) refuse(OVER_BUDGET, '附加费合计超过合同金额，不能提交', { excessSubmit: 1 })
-  if (all > contract.amount * NOTABLE && !confirmed) {
-    refuse(OVER_BUDGET, '附加费合计超过合同金额的10%，是否继续提交？', { excessSubmit: 0 })
-  }
-}
-
 /** The record that its creator may still change: one that no submitted document holds. */
 function own({ company, user, body }: Call) {
   const row = records.get(company, body.recordId)
@@ -171,10 +160,10 @@ function own({ company, user, body }: Call) {
 const MAY_ADD = ['er:er:add', 'wh:product:cost', 'wh:assembler:cost']
 
 post('/api/es/addExpenditureRecord', MAY_ADD, (call) => {
-  const { company, body } = call
+  const { body } = call
   if (!(cents(Number(body.amount) || 0) > 0)) refuse('请填写支出金额')
   const row = save(call, body, body.recordId ? own(call) : undefined)
-  checkBudget(company, row, !!body.excessSubmit)
+  checkBudget(call, row.recordId)
   return row.recordId
 })
 

@@ -1,10 +1,10 @@
 import dayjs from 'dayjs'
 import { REIMBURSEMENT, SUBMITTED } from '../../src/expense/records'
 import {
-  at, cents, daysAgo, demoData, employees, many, now, perform, pick, sum, vary, withRole, type Body, type Company, type Employee,
+  at, cents, daysAgo, demoData, employees, many, now, perform, pick, vary, withRole, type Body, type Company, type Employee,
 } from '../core'
 import { documentTypes, partners, savePartner } from '../masterdata'
-import { checkBudget, projects } from '../projects'
+import { projects } from '../projects'
 import { ABORTED, contracts, DONE, RUNNING } from '../sales'
 import { settlementOf } from './batch'
 import { otherKinds, reports } from './records'
@@ -48,16 +48,6 @@ function finishPurchases(company: Company) {
 const reasons = ['客户现场安装调试', '参加行业展会', '拜访客户', '团队办公采购', '样品寄送与打样', '供应商验厂']
 const claimTypes = ['机票火车票', '业务招待费', '住宿费', '市内交通', '办公用品', '培训费', '快递费']
 
-/** Whether the contracts of a project, which are small in some companies, still pay for this. */
-function bears(company: Company, projectId: number, cost: number) {
-  try {
-    checkBudget(company, projectId, cost, false)
-    return true
-  } catch {
-    return false
-  }
-}
-
 /** Everybody claims every month or two. */
 function claim(company: Company) {
   const types = claimTypes.map((name) => documentTypes.of(company).find(({ typeName }) => typeName === name)!)
@@ -73,12 +63,10 @@ function claim(company: Company) {
         const details = types.slice(0, 3 + ((seed + 3) % 5)).map(({ typeId: expensesType }, line) => ({
           expensesType, amount: vary(seed + line * 5, 48, 2_600), expensesDate: daysAgo(ago + line), deptId: user.deptId,
         }))
-        const { projectId } = pick(open, seed)
-        const onProject = seed % 3 === 0 && bears(company, projectId, sum(details, ({ amount }) => amount))
         const report = submitted(company, user, {
           erType: REIMBURSEMENT, erSubject: pick(reasons, seed), deptId: user.deptId, payeeType: 1, payeeId: user.id,
           relatedBankName: user.openingBank, relatedBankAccount: user.bankAccount,
-          projectId: onProject ? projectId : undefined,
+          projectId: seed % 3 ? undefined : pick(open, seed).projectId,
           details,
         })
         if (ago || index % 3) approval.agree(company, report)

@@ -167,18 +167,6 @@ test('what a payee was lent is written off up to what is open on both sides, and
   expect((await decide(erId, 1)).status).toBe(7)
 })
 
-test('beyond the budget of its project a report has to be confirmed, beyond its contracts it is refused', async () => {
-  const { data } = await seller('/api/om/sellsorder', { status: 3, page: 0, rows: 0 })
-  const contracts: { projectId?: number; amount: number }[] = data.list
-  const { projectId } = contracts.find((row) => row.projectId)!
-  const income = sum(contracts.filter((row) => row.projectId === projectId), ({ amount }) => amount)
-  const send = (amount: number, more = {}) =>
-    seller('/api/es/saveEr', claim({ projectId, details: [{ expensesType: type, amount }], ...more }))
-  expect(await send(income * 5)).toMatchObject({ status: 308, data: { excessSubmit: 1 } })
-  expect(await send(income * 0.6)).toMatchObject({ status: 308, data: { excessSubmit: 0 } })
-  expect((await send(income * 0.6, { excessSubmit: true })).status).toBe(200)
-})
-
 test('one on its way can be deleted as long as nobody has decided on it', async () => {
   const { data: erId } = await seller('/api/es/saveEr', claim())
   expect((await seller('/api/es/delEr', { erId })).status).toBe(200)

@@ -31,14 +31,12 @@ function takeBack(call: Call, report: Report) {
 }
 
 /** What a draft may lack, a report on its way may not. */
-function check({ company, body, can }: Call, report: Report) {
-  const { createTime, payeeId, amount, projectId, sellOrderId, settlements } = report
+function check({ company, can }: Call, report: Report) {
+  const { createTime, payeeId, amount, sellOrderId, settlements } = report
   refuseClosed(company, createTime)
   if (!payeeId) refuse('请选择收款人！')
   if (amount <= 0) refuse('请添加支出记录')
-  const contract = contracts.find(company, sellOrderId)
-  if (!contract) return checkBudget(company, projectId, amount, !!body.excessSubmit)
-  const early = contract.sevo.some(({ settlementId, autoSettlement }) =>
+  const early = contracts.find(company, sellOrderId)?.sevo.some(({ settlementId, autoSettlement }) =>
     autoSettlement === AUTOMATIC && settlements.some((term) => term.settlementId === settlementId))
   if (early && !can('es:purchase:account')) refuse('您没有提前结算权限')
 }
@@ -60,15 +58,14 @@ post('/api/es/saveEr', MAY_WRITE, (call) => {
   if (former && ![DRAFT, REJECTED].includes(former.status)) refuse('已审批的单据不能修改')
   const report = save(call, body, former)
   if (!can(rightsOf(report).add)) refuse('您无此权限')
-  if (Number(body.status) === SUBMITTED) {
-    const verifiers = submit(call, report, body.workflowInfo)
-    // The older forms call the approvers themselves.
-    if (body.tmq) return { erId: report.erId, verifiers }
-  } else {
+  const verifiers = Number(body.status) === SUBMITTED && submit(call, report, body.workflowInfo)
+  if (!verifiers) {
     report.status = DRAFT
     approval.keep(call, report, body.workflowInfo)
   }
-  return report.erId
+  checkBudget(call, report.erId)
+  // The older forms call the approvers themselves.
+  return verifiers && body.tmq ? { erId: report.erId, verifiers } : report.erId
 })
 
 post('/api/es/checkOrderAutoReCall', (call) => {

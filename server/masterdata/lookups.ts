@@ -23,7 +23,7 @@ const termRows: [name: string, ratio: number, docType: '' | 1 | 2, note: string]
 ]
 
 const typeTexts = `
-2|原材料采购 设备采购 外协加工 办公用品 服务采购
+2|采购合同 icon-caigou 2e9e6b|原材料采购 设备采购 外协加工 办公用品 服务采购
 4|盘盈入库 赠品入库 退料入库 其他入库
 5|盘亏出库 报废出库 样品领用 其他出库
 6|差旅交通 icon-jiaofuyeji 3d8bd4|机票火车票 市内交通:打车 住宿费 出差补贴 车辆费用:油费停车
@@ -149,7 +149,9 @@ post('/api/sys/selectECType', ({ company, body }) => {
   // Other documents of spending choose from the expense types as well.
   const known = [PURCHASE_CONTRACT, STOCK_IN, STOCK_OUT, EXPENSE, PURCHASE]
   const docTypeId = known.includes(asked) ? asked : EXPENSE
-  const rows = documentTypes.of(company).filter((type) => type.docTypeId === docTypeId)
+  // What is bought by contract is a purchase, too.
+  const wanted = docTypeId === PURCHASE ? [PURCHASE, PURCHASE_CONTRACT] : [docTypeId]
+  const rows = documentTypes.of(company).filter((type) => wanted.includes(type.docTypeId))
   return page(search(rows, body.keyword, 'typeName', 'nickname', 'categoryName'), body)
 })
 

@@ -67,9 +67,7 @@ test('completing asks about what is open, then about surcharges; what has begun 
   const move = (status: number, force?: number) =>
     seller('/api/om/resetSellOrderStatus', { sellsOrderId: id, status, force })
   const { data: types } = await seller('/api/sys/selectECType', {})
-  const surcharge = { sellsOrderId: id, expensesType: types.list[0].typeId, amount: 60 }
-  await seller('/api/es/addExpenditureRecord', surcharge)
-  expect(await seller('/api/es/addExpenditureRecord', surcharge)).toMatchObject({ status: 308, data: { excessSubmit: 0 } })
+  await seller('/api/es/addExpenditureRecord', { sellsOrderId: id, expensesType: types.list[0].typeId, amount: 60 })
 
   expect(await move(1)).toMatchObject({ status: 500, message: expect.stringContaining('使用') })
   expect(await move(8)).toMatchObject({ status: 2012, data: '该合同还有未结算金额1,000.00元、未交付金额1,000.00元' })

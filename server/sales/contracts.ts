@@ -142,12 +142,13 @@ post('/api/om/submitsellsorder', MAY_WRITE, (call) => {
   if (call.body.isShortcuts) {
     const contract = checked(former ?? refuse('请选择合同'))
     if (contract.status !== DRAFT) refuse('只能提交待提交的合同')
-    return reply('提交成功！', approvalOf(contract).submit(call, contract).result ?? contract.sellsOrderId)
+    const { result } = approvalOf(contract).submit(call, contract)
+    checkBudget(call, contract.sellsOrderId)
+    return reply('提交成功！', result ?? contract.sellsOrderId)
   }
   const signTime = former?.signTime
   const { contract, data } = submit(call, call.body, former)
   refuseClosedMonth(call.company, contract, signTime)
-  const { docType, projectId, amount } = contract
-  if (docType === 2) checkBudget(call.company, projectId, amount, !!call.body.excessSubmit)
+  checkBudget(call, contract.sellsOrderId)
   return reply('提交成功！', data)
 })

@@ -1,4 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
+import { today } from '../core'
 import { signIn } from '../testing'
 
 let ask: Awaited<ReturnType<typeof signIn>>
@@ -50,21 +51,15 @@ test('the figures of a contract are those of its documents', async () => {
   expect(paid).toBeGreaterThan(0)
 })
 
-test('a purchase beyond the budget of its project is asked about; one with two tax rates becomes two', async () => {
-  const { data: sales } = await ask('/api/om/sellsorder', { docType: 1, status: 3, page: 0, rows: 0 })
-  const { projectId, amount, createTime } = sales.list.find((row: { projectId: number }) => row.projectId)
+test('a purchase with two tax rates becomes two', async () => {
   const { data: goods } = await ask('/api/sys/getsysService', { docType: 2, page: 1, rows: 1 })
   const { data: partners } = await ask('/api/public/selectRelated', { bkkh: 1, page: 1, rows: 1 })
-  const order = (price: number, fields: object = {}) => ask('/api/om/submitsellsorder', {
-    docType: 2, taxRate: null, signTime: createTime, sellsOrderAbstract: '主机与安装', relatedId: partners.list[0].relatedId,
-    devo: [0.13, 0.06].map((taxRate) => ({ serviceId: goods.list[0].serviceId, quantity: 1, price, amount: price, taxRate })),
-    ...fields,
+  const { data: id } = await ask('/api/om/submitsellsorder', {
+    docType: 2, taxRate: null, signTime: today(), sellsOrderAbstract: '主机与安装', relatedId: partners.list[0].relatedId,
+    devo: [0.13, 0.06].map((taxRate) => (
+      { serviceId: goods.list[0].serviceId, quantity: 1, price: 500, amount: 500, taxRate }
+    )),
   })
-  expect(await order(amount, { projectId })).toMatchObject({ status: 308, data: { excessSubmit: 1 } })
-  expect(await order(amount * 0.4, { projectId })).toMatchObject({ status: 308, data: { excessSubmit: 0 } })
-  expect(await order(amount * 0.4, { projectId, excessSubmit: true })).toMatchObject({ status: 200 })
-
-  const { data: id } = await order(500)
   const head = await signIn('13800000016')
   const { data: inbox } = await head('/api/sys/getBillAll', { getType: 1, page: 0, rows: 0 })
   const { wfvtId } = inbox.list.find(({ billId }: { billId: number }) => billId === id)

@@ -1,0 +1,226 @@
+import {
+  BY_TOTAL, BY_TYPE, CUSTOM, DRAFT, ENDED, RUNNING, STOPPED, WAITING, type BudgetRow, type BudgetSpan,
+} from '../../src/projects/records'
+import {
+  approvable, attachments, between, book, cents, matches, nameOf, newestFirst, newId, optionOn, page, post, refuse, reply, sameId,
+  search, shares, sum, timeOf, today, type Body, type Call, type Company,
+} from '../core'
+import { documentTypes } from '../masterdata'
+import { budgetOf, budgets, endOf, projects, statusOf, type Budget, type Item, type Period, type Span } from './records'
+
+const expensesOf = (items: Item[]) => sum(items.flatMap(({ periods }) => periods), ({ amount }) => amount)
+export const plannedExpenses = ({ spans }: Budget) => expensesOf(spans.flatMap(({ items }) => items))
+
+/** The profit that a budget expects, over its periods as the expenses are. A minus takes it back. */
+function expect({ company }: Pick<Call, 'company'>, budget: Budget, sign: 1 | -1) {
+  const { id: documentId, projectId, incomeAmount, spans } = budget
+  const periods = spans.flatMap(({ items }) => items.flatMap((item) => item.periods))
+  const parts = shares(cents(incomeAmount - plannedExpenses(budget)), periods.map(({ amount }) => amount))
+  periods.forEach(({ beginTime: date }, index) => {
+    if (parts[index]) book(company, { kind: 'budgeted', amount: sign * parts[index], date, projectId, documentId })
+  })
+}
+
+const versionsOf = (company: Company, { firstId }: Budget) => budgets.of(company).filter((one) => one.firstId === firstId)
+/** Versions that were never in force: the one that somebody writes now. */
+const isNew = ({ status }: Budget) => [DRAFT, WAITING].includes(status)
+
+/** Lets a version count in place of all others. */
+function enforce({ company }: Pick<Call, 'company'>, budget: Budget) {
+  for (const { id } of versionsOf(company, budget)) {
+    const other = budgets.get(company, id)
+    if (other === budget || isNew(other)) continue
+    if (other.status === RUNNING) expect({ company }, other, -1)
+    Object.assign(other, { status: STOPPED, replaced: true })
+  }
+  Object.assign(budget, { status: RUNNING, replaced: false })
+  expect({ company }, budget, 1)
+}
+
+const MAY_SEE = 'bg:bg:view'
+
+export const approval = approvable('budget', budgets, {
+  number: 'summary', title: 'projectName', creator: 'editor', created: 'editDate',
+  status: { waiting: WAITING, approved: RUNNING, rejected: DRAFT },
+  approved: (budget, who) => enforce(who, budget),
+  readers: () => [MAY_SEE],
+})
+
+const text = (value: unknown) => String(value ?? '').trim()
+const on = (value: unknown) => value === true || Number(value) === 1
+const wholeDay = (value: unknown) => timeOf(value) && `${timeOf(value).slice(0, 10)} 23:59:59`
+
+function periodsOf(rows: Body[]): Period[] {
+  return rows.map((row, index) => {
+    const amount = cents(Number(row.amount) || 0)
+    if (amount < 0) refuse('预算金额不能小于0')
+    const [beginTime, endTime] = [timeOf(row.beginTime), wholeDay(row.endTime)]
+    return beginTime && beginTime <= endTime ? { index: index + 1, amount, beginTime, endTime } : refuse('预算时段不正确')
+  })
+}
+
+/** Spans and items that the budget had before keep their ids. */
+function spansOf(company: Company, kind: number, rows: Body[], former: Span[]): Span[] {
+  return rows.map((row) => {
+    const known = former.find(({ id }) => sameId(row.id, id))
+    const [budgetYearBegin, budgetYearEnd] = [timeOf(row.budgetYearBegin), wholeDay(row.budgetYearEnd)]
+    if (!budgetYearBegin || budgetYearEnd < budgetYearBegin) refuse('预算时段的结束时间不能早于开始时间')
+    const items = ((row.expensesDetailFormList ?? []) as Body[]).map((item) => ({
+      id: known?.items.find(({ id }) => sameId(item.id, id))?.id ?? newId(),
+      expenditureId: kind === BY_TYPE
+        ? (documentTypes.find(company, item.expenditureId)?.typeId ?? refuse('请选择支出类型！'))
+        : undefined,
+      excessSubmit: on(item.excessSubmit),
+      periods: periodsOf(item.detailDimensionFormList ?? item.detailDimensionList ?? []),
+    }))
+    if (!items.length) refuse('至少添加一个支出类型预算!')
+    return { id: known?.id ?? newId(), budgetType: Number(row.budgetType) || CUSTOM, budgetYearBegin, budgetYearEnd, items }
+  })
+}
+
+const twice = (days: string[]) => new Set(days).size < days.length
+
+const PROJECT_REQUIRED = 9
+
+/** Stores what the editor sends: in place of a former self that never counted, else as a new version of it. */
+function save({ company, user, body }: Call, former?: Budget): Budget {
+  const project = projects.find(company, body.projectId)
+  if (!project && optionOn(company, PROJECT_REQUIRED)) refuse('请选择项目！')
+  const budgetType = Number(body.budgetType) === BY_TYPE ? BY_TYPE : BY_TOTAL
+  const spans = spansOf(company, budgetType, body.budgetExpensesList ?? [], former?.spans ?? [])
+  if (!spans.length) refuse('至少添加一个预算时间段')
+  if (twice(spans.map((span) => span.budgetYearBegin)) && twice(spans.map((span) => span.budgetYearEnd))) {
+    refuse('添加预算失败，预算年份不得重复，请修改后重新提交。')
+  }
+  const fields = {
+    summary: text(body.summary) || refuse('请输入摘要'),
+    projectId: project?.projectId,
+    projectName: project?.projectName ?? '',
+    incomeAmount: cents(Number(body.incomeAmount) || 0),
+    budgetType, spans,
+    remarks: text(body.remarks),
+    fjList: attachments(company, body.fjList, former?.fjList),
+  }
+  if (fields.incomeAmount < 0) refuse('收入预算金额不能小于0')
+  if (expensesOf(spans.flatMap(({ items }) => items)) <= 0) refuse('添加预算失败，预算总额不能小于等于零，请修改后重新提交。')
+  const other = budgetOf(company, project?.projectId)
+  if (other && other.firstId !== former?.firstId) refuse(`项目“${project?.projectName}”已有预算“${other.summary}”`)
+
+  if (former && isNew(former)) return Object.assign(former, fields)
+  const versions = former ? versionsOf(company, former) : []
+  if (versions.some(isNew)) refuse('该预算已有修改中的版本')
+  const budget = budgets.add(company, {
+    ...fields, firstId: former?.firstId ?? 0, version: Math.max(0, ...versions.map(({ version }) => version)) + 1,
+    replaced: false, status: DRAFT, editor: user.id, editDate: today(),
+  })
+  budget.firstId ||= budget.id
+  return budget
+}
+
+function send(call: Call, budget: Budget) {
+  const { status, workflowInfo } = call.body
+  if (Number(status) === WAITING) approval.submit(call, budget, workflowInfo)
+  else {
+    budget.status = DRAFT
+    approval.keep(call, budget, workflowInfo)
+  }
+  return reply(budget.status === DRAFT ? '该预算已保存' : '该预算已提交', budget.id)
+}
+
+post('/api/bgBudgetAll/addBudget', 'bg:bg:add', (call) => send(call, save(call)))
+
+post('/api/bgBudgetAll/editBudget', MAY_SEE, (call) => {
+  const { company, user, body, can } = call
+  const budget = budgets.get(company, body.id)
+  // Whoever sees a budget that has ended may ask for it to be opened again.
+  const others = statusOf(budget) === ENDED || (budget.status === RUNNING && can('bg:bg:change'))
+  if (budget.editor !== user.id && !others) refuse('仅单据创建人可操作')
+  if (budget.status === WAITING) approval.withdraw(call, budget)
+  return send(call, save(call, budget))
+})
+
+const spanShown = (company: Company, kind: number) => ({ items, ...span }: Span): BudgetSpan => ({
+  ...span,
+  expensesType: kind,
+  budgetSumAmount: expensesOf(items),
+  expensesDetailFormList: items.map(({ periods, ...item }) => ({
+    ...item,
+    typeName: documentTypes.find(company, item.expenditureId)?.typeName ?? '',
+    sumAmount: expensesOf([{ ...item, periods }]),
+    detailDimensionList: periods,
+  })),
+})
+
+export function shown(call: Call, budget: Budget) {
+  const { spans, ...fields } = budget
+  return {
+    ...fields,
+    ...approval.of(call, budget),
+    status: statusOf(budget),
+    editorName: nameOf(budget.editor),
+    expensesAmount: plannedExpenses(budget),
+    budgetExpensesList: spans.map(spanShown(call.company, budget.budgetType)),
+  }
+}
+
+const row = (call: Call) => (budget: Budget): BudgetRow => {
+  const { verifierUser, verifierUserId } = approval.turn(call, budget)
+  const { id, summary, projectName, incomeAmount, editor } = budget
+  const expensesAmount = plannedExpenses(budget)
+  return {
+    id, summary, projectName, incomeAmount, expensesAmount, profitBudget: cents(incomeAmount - expensesAmount),
+    endTime: endOf(budget), status: statusOf(budget), createBy: editor, verifierUserId,
+    verifierUserName: verifierUser?.realName ?? '',
+  }
+}
+
+post('/api/bgBudgetAll/listBudgetMobile', MAY_SEE, (call) => {
+  const { company, body } = call
+  const rows = search(budgets.of(company), body.keyword, 'summary').filter((budget) =>
+    !budget.replaced && matches(body.status, statusOf(budget)) && matches(body.projectId, budget.projectId) &&
+    between(endOf(budget), body.endBeginTime, body.endEndTime) &&
+    between(budget.incomeAmount, body.incomeBudgetBegin, body.incomeBudgetEnd) &&
+    between(plannedExpenses(budget), body.expensesBudgetBegin, body.expensesBudgetEnd))
+  return page(newestFirst(rows, 'editDate'), body, row(call))
+})
+
+const MAY_STOP = 'bg:bg:pause'
+
+post('/api/bgBudgetAll/stopBudget', MAY_STOP, (call) => {
+  const budget = budgets.get(call.company, call.body.id)
+  if (statusOf(budget) !== RUNNING) refuse('只能中止执行中的预算')
+  expect(call, budget, -1)
+  budget.status = STOPPED
+  approval.note(call, budget, '中止')
+  return reply('中止成功！')
+})
+
+/** A former version comes into force again in place of the present one. */
+post('/api/bgBudgetAll/restoreBudget', MAY_STOP, (call) => {
+  const budget = budgets.get(call.company, call.body.id)
+  if (budget.status !== STOPPED) refuse('只能恢复已中止的预算')
+  enforce(call, budget)
+  approval.note(call, budget, '恢复')
+  return reply('恢复成功！')
+})
+
+post('/api/bgBudgetAll/deleteBudget', MAY_SEE, (call) => {
+  const { company, user, body } = call
+  const budget = budgets.get(company, body.id)
+  const status = statusOf(budget)
+  if (![DRAFT, STOPPED, ENDED].includes(status)) refuse('只能删除待提交、已中止或已结束的预算')
+  if (status !== ENDED && budget.editor !== user.id) refuse('仅单据创建人可操作')
+  // The versions that it has replaced go with it.
+  const others = isNew(budget) || budget.replaced ? [] : versionsOf(company, budget).filter(({ replaced }) => replaced)
+  for (const one of [budget, ...others]) {
+    if (one.status === RUNNING) expect(call, one, -1)
+    budgets.remove(company, one)
+  }
+  return reply('删除成功！')
+})
+
+post('/api/bgBudgetAll/getVersionList', MAY_SEE, ({ company, body }) =>
+  versionsOf(company, budgets.get(company, body.id))
+    .filter((one) => !isNew(one))
+    .map(({ id, version }) => ({ id, versionNo: `V${version}` }))
+    .reverse())

@@ -1,0 +1,116 @@
+/** The documents that spend the budgets of projects, and demo budgets for what they have spent. */
+import dayjs from 'dayjs'
+import { ON_HOLD, PAID, PARTLY_PAID, REFUND, UNPAID } from '../../src/expense/records'
+import type { SpendingRecord } from '../../src/kits/spending/records'
+import { periodsOf } from '../../src/projects/periodTable'
+import { BY_TOTAL, BY_TYPE, BY_USER, DRAFT, MONTHS, OPEN, QUARTERS, WAITING, YEAR } from '../../src/projects/records'
+import {
+  at, booked, cents, daysAgo, demoData, matches, perform, sum, withRole, type Body,
+} from '../core'
+import { reports } from '../expense'
+import { partners } from '../masterdata'
+import { ABORTED, contracts, DONE, RUNNING, typeName, WAITING as IN_APPROVAL, type Contract } from '../sales'
+import { shownRecord, spendingRecords } from '../spending'
+import { approval } from './budgets'
+import { budgets, projects } from './records'
+import { spends, spentOn, total, type Spending } from './spending'
+
+/** A purchase counts as a whole once it was sent; what ended early, as far as it was settled. */
+function committed({ status, amount, signed }: Contract, settled: number) {
+  if ([IN_APPROVAL, RUNNING].includes(status)) return amount
+  return [DONE, ABORTED].includes(status) ? settled : signed
+}
+
+spends((company, projectId) =>
+  contracts.of(company)
+    .filter((contract) => contract.docType === 2 && contract.projectId === projectId)
+    .flatMap((contract) => {
+      const { sellsOrderId, sellsOrderNo, orderType, signTime, sellsOrderAbstract, relatedId } = contract
+      const settled = booked(company, 'payable', {}, { contractId: sellsOrderId })
+      const common = {
+        documents: [sellsOrderId], typeId: orderType, typeName: typeName(company, contract), date: signTime,
+        title: sellsOrderAbstract, sellsOrderNo, payee: partners.find(company, relatedId)?.relatedName ?? '',
+      }
+      return [
+        { ...common, amount: settled, booked: true },
+        { ...common, amount: cents(committed(contract, settled) - settled), booked: false },
+      ].filter(({ amount }) => amount)
+    }))
+
+const APPROVED = [UNPAID, PARTLY_PAID, PAID, ON_HOLD]
+
+const asSpent = (line: SpendingRecord, erNo?: string): Omit<Spending, 'documents' | 'booked'> => ({
+  typeId: line.expensesType, typeName: line.typeName, date: line.expensesDate, amount: line.amount, title: line.serviceName, erNo,
+  payee: line.reciver,
+})
+
+/** Records count from the day they are written, on a report or not. Those that settle a contract are part of it. */
+spends((company, projectId) =>
+  spendingRecords(company).flatMap((row) => {
+    const report = reports.find(company, row.erId)
+    const spentFor = row.projectId ?? report?.projectId ?? contracts.find(company, row.sellsOrderId)?.projectId
+    if (row.detailId || spentFor !== projectId) return []
+    return [{
+      ...asSpent(shownRecord(company)(row), report?.erNo ?? row.recordNo), documents: [row.recordId, row.erId],
+      booked: !!report && APPROVED.includes(report.status),
+    }]
+  }))
+
+/** What was refunded can be spent again. */
+spends((company, projectId) =>
+  reports.of(company)
+    .filter(({ erCategory, status, sellOrderId }) => erCategory === REFUND && !sellOrderId && APPROVED.includes(status))
+    .flatMap(({ erId, erNo, projectId: ofReport, lines = [] }) =>
+      lines
+        .filter((line) => (line.projectId ?? ofReport) === projectId)
+        .map((line) => ({ ...asSpent(line, erNo), documents: [erId], booked: true }))))
+
+/** More than was spent by now, in round numbers. */
+const enoughFor = (spent: Spending[]) => Math.ceil((total(spent) * 1.2 + 20_000) / 10_000) * 10_000
+
+function spanOf(kind: number, year: number, spent: Spending[], types: (number | undefined)[]): Body {
+  return {
+    budgetType: kind, budgetYearBegin: `${year}-01-01`, budgetYearEnd: `${year}-12-31`,
+    expensesDetailFormList: types.map((expenditureId) => ({
+      expenditureId, excessSubmit: '1',
+      detailDimensionFormList: periodsOf(kind, year).map((period) => ({
+        ...period,
+        amount: enoughFor(spent.filter(({ typeId, date }) =>
+          matches(expenditureId, typeId) && date >= period.beginTime && date <= period.endTime)),
+      })),
+    })),
+  }
+}
+
+const kinds = [MONTHS, QUARTERS, MONTHS, YEAR]
+const [CHANGED, BY_TYPES, OLD, SENT, KEPT, STOPPED] = [0, 1, 5, 6, 7, 8]
+
+/** The projects that spend most have budgets, in all states. */
+demoData((company) => {
+  const [writer] = withRole(company, 'cwry')
+  const [boss] = withRole(company, 'cjgly')
+  const year = dayjs().year()
+  const busy = projects.of(company)
+    .filter(({ system, status }) => system === BY_USER && status === OPEN)
+    .map(({ projectId, projectName }) => ({ projectId, projectName, spent: spentOn(company, projectId) }))
+    .sort((a, b) => total(b.spent) - total(a.spent))
+  busy.slice(0, 9).forEach(({ projectId, projectName, spent }, index) => at(daysAgo(60 - index * 5), () => {
+    const byType = index === BY_TYPES
+    const types = byType ? [...new Set(spent.map(({ typeId }) => typeId))].slice(0, 4) : [undefined]
+    const sold = contracts.of(company).filter((one) => one.docType === 1 && one.projectId === projectId)
+    const body = {
+      summary: `${projectName}预算`, projectId, budgetType: byType ? BY_TYPE : BY_TOTAL, status: index === KEPT ? DRAFT : WAITING,
+      incomeAmount: enoughFor(spent) + sum(sold, ({ amount }) => amount),
+      remarks: index % 3 ? '' : '按合同交付计划编制，超出部分须说明原因。',
+      budgetExpensesList: (index === OLD ? [year - 1] : [year - 1, year])
+        .map((one) => spanOf(kinds[index % kinds.length], one, spent, types)),
+    }
+    const send = (path: string, more: Body = {}) =>
+      budgets.get(company, perform(company, writer, `/api/bgBudgetAll/${path}`, { ...body, ...more }))
+    const budget = send('addBudget')
+    if ([SENT, KEPT].includes(index)) return
+    approval.agree(company, budget)
+    if (index === CHANGED) approval.agree(company, send('editBudget', { id: budget.id, remarks: '增加备件费用' }))
+    if (index === STOPPED) perform(company, boss, '/api/bgBudgetAll/stopBudget', { id: budget.id })
+  }))
+})

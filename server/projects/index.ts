@@ -1,0 +1,9 @@
+/** Projects, their groups, and the budgets by which they are held. */
+import './budgets'
+import './demo'
+import './groups'
+import './projects'
+import './use'
+
+export { projectGroups, projects } from './records'
+export { checkBudget, spends, type Spending } from './spending'

@@ -1,0 +1,170 @@
+import dayjs from 'dayjs'
+import { beforeAll, expect, test } from 'vitest'
+import { periodsOf } from '../../src/projects/periodTable'
+import { BY_TOTAL, CUSTOM, MONTHS } from '../../src/projects/records'
+import { today, type Body } from '../core'
+import { signIn } from '../testing'
+
+type Ask = Awaited<ReturnType<typeof signIn>>
+let finance: Ask
+let boss: Ask
+let buyer: Ask
+let expense: number
+let supplier: number
+
+beforeAll(async () => {
+  ;[finance, boss, buyer] = await Promise.all(['13800000002', '13800000027', '13800000004'].map(signIn))
+  expense = (await finance('/api/sys/selectECType', {})).data.list[0].typeId
+  supplier = (await buyer('/api/public/selectRelated', { bkkh: 1, page: 1, rows: 1 })).data.list[0].relatedId
+})
+
+let count = 0
+const newProject = async () => (await finance('/api/sys/project', { projectName: `测试项目${++count}` })).data as number
+
+const thisYear = dayjs().year()
+const monthly = (amount: number, excessSubmit: boolean) => ({
+  budgetType: MONTHS, budgetYearBegin: `${thisYear}-01-01`, budgetYearEnd: `${thisYear}-12-31`,
+  expensesDetailFormList: [{
+    excessSubmit: excessSubmit ? '1' : '0',
+    detailDimensionFormList: periodsOf(MONTHS, thisYear).map((period) => ({ ...period, amount })),
+  }],
+})
+const budgetFor = (projectId: number, amount = 1000, excessSubmit = true): Body => ({
+  summary: '测试预算', projectId, incomeAmount: 20_000, budgetType: BY_TOTAL, status: 2,
+  budgetExpensesList: [monthly(amount, excessSubmit)],
+})
+const read = async (id: unknown) => (await boss('/api/bgBudgetAll/getOneBudget', { id })).data
+async function agree(id: number) {
+  const { verifierUser } = await read(id)
+  expect((await boss('/api/sys/modifyStatus', { wfvtId: verifierUser.wfvtId, status: 1 })).status).toBe(200)
+}
+async function inForce(body: Body) {
+  const { data } = await finance('/api/bgBudgetAll/addBudget', body)
+  await agree(data)
+  return data as number
+}
+
+const claim = (projectId: number, amount: number, more: Body = {}) => finance('/api/es/saveEr', {
+  erType: 6, status: 2, erSubject: '测试报销', payeeType: 1, payeeId: finance.user.id, projectId,
+  details: [{ expensesType: expense, amount }], ...more,
+})
+const order = (projectId: number, amount: number, more: Body = {}) => buyer('/api/om/submitsellsorder', {
+  docType: 2, signTime: today(), sellsOrderAbstract: '测试采购', relatedId: supplier, amount, projectId, ...more,
+})
+
+test('a budget counts reports, records and purchases once each, and asks before it is exceeded', async () => {
+  const projectId = await newProject()
+  const id = await inForce(budgetFor(projectId))
+  const { data: recordId } = await finance('/api/es/addExpenditureRecord', { amount: 300, expensesType: expense, projectId })
+  const { data: record } = await finance('/api/es/ExpenditureRecordOne', { recordId })
+  expect((await claim(projectId, 0, { details: [record, { expensesType: expense, amount: 600 }] })).status).toBe(200)
+  expect((await claim(projectId, 100.01)).status).toBe(308)
+  expect(await order(projectId, 150)).toMatchObject({
+    status: 308, message: expect.stringContaining('超出预算50.00元'), data: { excessSubmit: 0 },
+  })
+  const { data: sellsOrderId } = await order(projectId, 150, { excessSubmit: true })
+  expect(sellsOrderId).toBeGreaterThan(0)
+  expect(await read(id)).toMatchObject({ expensesAmount: 12_000, alreadyExpensesAmount: 1050 })
+
+  const { data: { expensesDetailList } } = await boss('/api/bgBudgetExpenses/expenditureDetail', { budgetId: id, projectId })
+  expect(expensesDetailList).toMatchObject([
+    { sumAmount: 12_000, unRecordedExpense: 1050, bookedExpense: 0, availableBudget: 10_950 },
+  ])
+  const { data: open } = await boss('/api/om/expenseList', { projectId })
+  expect(open.map(({ amount }: { amount: number }) => amount).sort()).toEqual([150, 300, 600])
+})
+
+test('a budget that binds is exceeded by nobody, until a new version allows for more', async () => {
+  const projectId = await newProject()
+  const id = await inForce(budgetFor(projectId, 100, false))
+  const over = () => claim(projectId, 120, { excessSubmit: true })
+  expect(await over()).toMatchObject({ status: 308, data: { excessSubmit: 1 } })
+
+  const { data: changed } = await finance('/api/bgBudgetAll/editBudget', { ...budgetFor(projectId, 200, false), id })
+  expect([await read(id), await read(changed)]).toMatchObject([{ status: 3 }, { status: 2 }])
+  expect((await over()).status).toBe(308)
+  await agree(changed)
+  expect((await over()).status).toBe(200)
+  const { data: versions } = await boss('/api/bgBudgetAll/getVersionList', { id: changed })
+  expect(versions).toEqual([{ id: changed, versionNo: 'V2' }, { id, versionNo: 'V1' }])
+
+  expect((await over()).status).toBe(308)
+  await boss('/api/bgBudgetAll/stopBudget', { id: changed, force: 1 })
+  expect((await over()).status).toBe(200)
+  // The former version comes back into force in place of the other.
+  await boss('/api/bgBudgetAll/restoreBudget', { id, force: 1 })
+  expect([await read(id), await read(changed)]).toMatchObject([{ status: 3 }, { status: 4 }])
+})
+
+test('a purchase counts as a whole from its submission on, however much of it is settled', async () => {
+  const projectId = await newProject()
+  const budgetId = await inForce(budgetFor(projectId, 900))
+  const use = async () =>
+    (await boss('/api/bgBudgetExpenses/expenditureDetail', { budgetId, projectId })).data.expensesDetailList[0]
+  async function agreeTo(ask: Ask, id?: number) {
+    const { data } = await ask('/api/sys/getBillAll', { getType: 1, page: 0, rows: 0 })
+    const { wfvtId } = id ? data.list.find(({ billId }: { billId: number }) => billId === id) : data.list[0]
+    expect((await ask('/api/sys/modifyStatus', { wfvtId, status: 1 })).status).toBe(200)
+  }
+  const { data: goods } = await buyer('/api/sys/getsysService', { docType: 2, page: 1, rows: 1 })
+  const { data: types } = await buyer('/api/sys/selectECType', { docType: 2 })
+  const { data: id } = await order(projectId, 800, {
+    orderType: types.list[0].typeId, taxRate: null,
+    devo: [{ serviceId: goods.list[0].serviceId, quantity: 1, price: 800, amount: 800, taxRate: 0.13 }],
+    sevo: [{ termName: '一次性付清', ration: 1, settlementDate: today() }],
+  })
+  await agreeTo(await signIn('13800000016'), id)
+  expect(await use()).toMatchObject({ unRecordedExpense: 800, bookedExpense: 0 })
+  expect((await buyer('/api/es/batchReceivable', { sellsOrderIds: [id] })).status).toBe(200)
+  await agreeTo(finance)
+  expect(await use()).toMatchObject({ unRecordedExpense: 0, bookedExpense: 800, availableBudget: 10_000 })
+})
+
+const custom = (begin: string, end: string, amount: number) => ({
+  budgetType: CUSTOM, budgetYearBegin: begin, budgetYearEnd: end,
+  expensesDetailFormList: [{ detailDimensionFormList: [{ beginTime: begin, endTime: end, amount }] }],
+})
+
+test.each([
+  ['不能早于开始时间', { budgetExpensesList: [custom('2027-05-02', '2027-05-01', 10)] }],
+  ['不能小于0', { budgetExpensesList: [custom('2027-05-01', '2027-05-01', -10)] }],
+  ['总额不能小于等于零', { budgetExpensesList: [custom('2027-05-01', '2027-05-01', 0)] }],
+  ['年份不得重复', { budgetExpensesList: [monthly(1, true), monthly(2, true)] }],
+  ['请输入摘要', { summary: ' ' }],
+])('a budget is refused: %s', async (message, fields) => {
+  const answer = await finance('/api/bgBudgetAll/addBudget', { ...budgetFor(await newProject()), ...fields })
+  expect(answer).toMatchObject({ status: 500, message: expect.stringContaining(message) })
+})
+
+test('a project that is changed waits for its approval and can be chosen meanwhile', async () => {
+  const [trader, head] = await Promise.all(['13800000032', '13800000031'].map(signIn))
+  const { data: projectId } = await trader('/api/sys/project', { projectName: '门店改造', status: 3, statusName: '否' })
+  const offered = async () =>
+    (await trader('/api/sys/selectErProject', { status: 0, excludeFinished: true, keyword: '门店改造' })).data.list.length
+  const project = async () => (await head('/api/sys/getProject', { projectId })).data
+  const decide = async (status: number) =>
+    head('/api/sys/modifyStatus', { wfvtId: (await project()).verifierUser.wfvtId, status, backMessage: '测试' })
+  expect([await offered(), (await project()).status]).toEqual([0, 3])
+  expect((await trader('/api/sys/updateProject', { ...(await project()), introduction: '改' })).status).toBe(500)
+  await decide(1)
+  expect([await offered(), (await project()).status]).toEqual([1, 0])
+
+  await trader('/api/sys/updateProject', { ...(await project()), status: 1 })
+  expect(await project()).toMatchObject({ status: 3, statusName: '是' })
+  expect(await offered()).toBe(1)
+  await decide(2)
+  await trader('/api/sys/updateProject', await project())
+  await decide(1)
+  expect([await offered(), (await project()).status]).toEqual([0, 1])
+})
+
+test('groups are linked alone, and stay while a project is in them', async () => {
+  const { data: groupId } = await boss('/api/sys/createOrUpdateProjectGroup', { groupName: '测试组' })
+  const projectId = await newProject()
+  const before = (await boss('/api/sys/getProject', { projectId })).data
+  expect((await boss('/api/sys/updateProject', { groupId, projectId })).status).toBe(200)
+  expect((await boss('/api/sys/getProject', { projectId })).data).toEqual({ ...before, groupId, groupName: '测试组' })
+  expect((await boss('/api/sys/deleteProjectGroup', { groupId })).message).toContain('使用')
+  await boss('/api/sys/delData', { sourceTable: 'sys_project', value: projectId })
+  expect((await boss('/api/sys/deleteProjectGroup', { groupId })).status).toBe(200)
+})
