@@ -61,9 +61,10 @@ export const debtChanged = (company: Company, kind: DebtKind, documentId: number
 type Money = Pick<NewEntry, 'accountId' | 'documentId' | 'date'>
 
 /** The money of a payment, or with a minus that of a receipt, as the document wants it booked that is settled by it. */
-export function moneyEntry({ partyType, partyId, projectId, contractId, books }: Debt, paid: number, money: Money): NewEntry {
+export function moneyEntry(debt: Debt, paid: number, money: Money): NewEntry {
+  const { partyType, partyId, projectId, contractId, documentId: settles, books } = debt
   return {
-    ...(partyType === 2 ? { partnerId: partyId } : { employeeId: partyId }), projectId, contractId, ...books, ...money,
+    ...(partyType === 2 ? { partnerId: partyId } : { employeeId: partyId }), projectId, contractId, settles, ...books, ...money,
     amount: inflow.includes(books.kind) ? -paid : paid,
   }
 }

@@ -57,10 +57,14 @@ export interface Entry {
   employeeId?: number
   projectId?: number
   contractId?: number
+  /** What was delivered, or what that cost. */
+  serviceId?: number
   /** The company's own bank account. */
   accountId?: number
   /** The document behind it. */
   documentId?: number
+  /** The document that the money was for. */
+  settles?: number
 }
 
 interface Span {

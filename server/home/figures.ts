@@ -1,8 +1,9 @@
 import dayjs from 'dayjs'
-import { booked, cents, entries, nameOf, post, refuse, sum, today, type Company, type Kind } from '../core'
+import { booked, cents, entries, nameOf, post, refuse, sum, type Company, type Kind } from '../core'
 import { held } from '../funds'
 import { flow } from '../journal'
 import { projects } from '../projects'
+import { claimsOf, openAt, overdueAt, type Side } from '../reports'
 
 /** "2025年07月" gives "2025-07", which is also a span of the ledger. */
 function monthOf(period: unknown) {
@@ -24,16 +25,10 @@ function figures(company: Company, month: string) {
   return { during, balance, profit: () => cents(during('delivered') - during('expense')) }
 }
 
-/** How much of what was due by the end of the month is still open. What was paid settles the oldest of its contract. */
-function overdue(company: Company, owed: Kind, settled: Kind, month: string) {
-  const limit = month < today().slice(0, 7) ? dayjs(month).endOf('month').format('YYYY-MM-DD') : today()
-  const open = new Map<number | undefined, number>()
-  const add = (contract: number | undefined, amount: number) => open.set(contract, (open.get(contract) ?? 0) + amount)
-  for (const entry of entries(company, owed, { to: month })) {
-    if (entry.dueDate && entry.dueDate < limit) add(entry.contractId, entry.amount)
-  }
-  for (const entry of entries(company, settled, { to: month })) add(entry.contractId, -entry.amount)
-  return sum([...open.values()].filter((amount) => amount > 0), (amount) => amount)
+/** How much of what was due by the end of the month is still open. */
+function overdue(company: Company, side: Side, month: string) {
+  const last = dayjs(month).endOf('month').format('YYYY-MM-DD')
+  return sum(overdueAt(openAt(claimsOf(company, side, last), last), last), ({ amount }) => amount)
 }
 
 /** Amounts of one month by employee or project: each list has the same order, the highest first. */
@@ -133,7 +128,7 @@ post('/api/index/getFlowBoard', ({ company, body, can }) => {
     : (['purchaseSigned', 'payable', 'paid'] as const)
   const { balance } = figures(company, month)
   const amount = balance(owed, settled)
-  const overdueAmount = overdue(company, owed, settled, month)
+  const overdueAmount = overdue(company, owed, month)
   return { amount, pendingAmount: balance(signed, owed), overdueAmount, unOverdueAmount: cents(amount - overdueAmount) }
 })
 

@@ -109,6 +109,13 @@ export function useParams<T extends object = Params>() {
   return visit.params as Partial<T>
 }
 
+/** Changes parameters of the present visit: a reload finds it as the user left it. */
+export function keepParams(params: Params) {
+  Object.assign(currentVisit.value?.params ?? {}, params)
+  const state = historyState()
+  window.history.replaceState({ ...state, params: { ...state?.params, ...params } }, '')
+}
+
 /** The frame shows at once; the screen's own code follows into it. */
 function frameOf(id: number, screen: Component) {
   return defineComponent({ name: frameName(id), render: () => h(ScreenFrame, { screen }) })

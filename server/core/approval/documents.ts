@@ -144,6 +144,12 @@ export function numberOf(company: Company, docId: number) {
   return String(kind?.rows.find(company, docId)?.[kind.number] ?? '')
 }
 
+/** What it is about, in the words of its writer. */
+export function titleOf(company: Company, docId: number) {
+  const kind = approvals.get(docId)?.kind
+  return String(kind?.rows.find(company, docId)?.[kind.title] ?? '')
+}
+
 export const kindOf = (docId: unknown) => approvals.get(Number(docId))?.kind.name
 
 export const usersOfStep = (company: Company, wfvtId: unknown) => {

@@ -1,5 +1,6 @@
+import dayjs, { type Dayjs } from 'dayjs'
 import { DATE_TIME, period, periodStart } from '@/shell/format'
-import { ask, listOf } from '@/shell/http'
+import { ask, call, listOf } from '@/shell/http'
 
 /** A month with its first and last moment, as queries want them. */
 export interface Period {
@@ -8,19 +9,31 @@ export interface Period {
   to: string
 }
 
-/** The last accounting period. */
-export async function lastPeriod() {
-  const periods = listOf<{ period: string }>(await ask('/api/sys/getacccoutp'))
+const PERIODS = '/api/sys/getacccoutp'
+
+/** The month that a day lies in. */
+export function monthOf(day: Date | Dayjs | string | number): Period {
+  const start = dayjs(day).startOf('month')
+  return { month: start.format('YYYY-MM'), from: start.format(DATE_TIME), to: start.endOf('month').format(DATE_TIME) }
+}
+
+function latestOf(data: unknown) {
+  const periods = listOf<{ period: string }>(data)
   const start = periodStart(periods[periods.length - 1]?.period ?? '')
-  return start && {
-    month: start.format('YYYY-MM'),
-    from: start.format(DATE_TIME),
-    to: start.endOf('month').format(DATE_TIME),
-  }
+  return start && monthOf(start)
+}
+
+/** The last accounting period. */
+export const lastPeriod = async () => latestOf(await ask(PERIODS))
+
+/** The same where the screen itself shows what went wrong. */
+export async function askLastPeriod() {
+  const answer = await call(PERIODS, {}, { quiet: true })
+  return { ...answer, data: latestOf(answer.data) }
 }
 
 /** Whether documents may still be dated into the month of a day; nothing when that cannot be told. */
 export async function inOpenPeriod(day: string) {
-  const periods = await ask<object>('/api/sys/getacccoutp')
+  const periods = await ask<object>(PERIODS)
   return periods && listOf<{ period: string }>(periods).some((one) => one.period === period(day))
 }

@@ -1,0 +1,158 @@
+/** Receivables and payables: by group, with their movement and ageing, and the documents behind each figure. */
+import { docKinds } from '../../src/shell/docKinds'
+import {
+  between, kindOf, moneyDocument, newestFirst, numberOf, page, post, refuse, sum, titleOf, type Body, type Call, type Company,
+  type Entry,
+} from '../core'
+import { settlements } from '../settlement/settlements'
+import { grouped, named, ofGroup, ranked, type GroupedBy } from './groups'
+import { ages, claimsOf, openAt, overdueAt, type Claim, type Side } from './owed'
+import { before, monthOf, type Span } from './spans'
+
+/** By the code that a request names as `type`, and its key for the id of one group. */
+const groups: Record<string, { by: GroupedBy; key: string }> = {
+  1: { by: 'project', key: 'projectId' },
+  2: { by: 'department', key: 'deptId' },
+  3: { by: 'employee', key: 'userId' },
+  4: { by: 'partner', key: 'relatedId' },
+}
+const groupOf = (type: unknown) => groups[String(type)] ?? refuse('没有这种统计方式')
+
+const about = ({ about: entry }: Claim) => entry
+
+/** What each group has open at the end of a month. */
+function balances(company: Company, side: Side, { type, period, keyword }: Body) {
+  const { by, key } = groupOf(type)
+  const { to } = monthOf(period)
+  const open = openAt(claimsOf(company, side, to), to)
+  const rows = grouped(company, by, open, ({ claim }) => claim.about)
+    .map((group) => ({ ...named(by, group), [key]: group.rowId, amount: sum(group.rows, ({ amount }) => amount) }))
+  return ranked(rows, ({ amount }) => amount, keyword)
+}
+
+/** The claims of the group that a request names; of the whole company where it names none. */
+function claimsFor(company: Company, side: Side, body: Body, { to }: Span) {
+  const { by, key } = groupOf(body.type)
+  const claims = claimsOf(company, side, to)
+  const id = body[key]
+  return id === undefined || id === null || id === '' ? claims : ofGroup(company, by, id, claims, about)
+}
+
+interface Document {
+  id: number
+  amount: number
+  date: string
+}
+
+/** What has been booked in a time, added up by the document behind it; what was taken back in the same time is gone. */
+function documents(claims: Claim[], { from, to }: Span, wanted: (entry: Entry) => boolean): Document[] {
+  const found = new Map<number, Document>()
+  for (const entry of claims.flatMap((claim) => claim.entries)) {
+    if (!wanted(entry) || !between(entry.date, from, to)) continue
+    const id = entry.documentId ?? -entry.entryId
+    const known = found.get(id)
+    found.set(id, { id, date: known?.date ?? entry.date, amount: sum([known, entry], (one) => one?.amount) })
+  }
+  return [...found.values()].filter(({ amount }) => amount)
+}
+
+/** A payment moves money; what an advance has paid for is only set against it. */
+const movements = {
+  increase: ({ kind }: Entry) => kind === 'receivable' || kind === 'payable',
+  received: ({ kind }: Entry) => kind === 'received',
+  paid: ({ kind, accountId }: Entry) => kind === 'paid' && !!accountId,
+  settled: ({ kind, accountId }: Entry) => kind === 'paid' && !accountId,
+}
+
+const spanOf = ({ startTime, endTime }: Body): Span => ({ from: String(startTime), to: String(endTime) })
+
+function movement({ company, body }: Call, side: Side) {
+  const span = spanOf(body)
+  const claims = claimsFor(company, side, body, span)
+  const count = (rows: { amount: number }[]) => [rows.length, sum(rows, ({ amount }) => amount)] as const
+  const during = (wanted: (entry: Entry) => boolean) => count(documents(claims, span, wanted))
+  const open = openAt(claims, span.to)
+  const overdue = overdueAt(open, span.to)
+  const [overdueFirst, overdueSecond, overdueThird, overdueFourth, overdueFifth] = ages(open, span.to)
+  const [overdueNumber, overdueAmount] = count(overdue)
+  const [unOverdueNumber, unOverdue] = count(open.filter((one) => !overdue.includes(one)))
+  const { by, key } = groupOf(body.type)
+  const [group] = grouped(company, by, claims, about)
+  return {
+    rowName: body[key] ? group?.rowName : '全部',
+    start: count(openAt(claims, before(span.from))),
+    during,
+    end: count(open),
+    ageing: {
+      unOverdueNumber, unOverdue, overdueNumber, overdue: overdueAmount, overdueFirst, overdueSecond, overdueThird, overdueFourth,
+      overdueFifth,
+    },
+  }
+}
+
+const MAY_SEE = 'rpt:daily:bal:view'
+const [RECEIVABLE, PAYABLE] = ['rpt:daily:rec:menu', 'rpt:daily:copewith:menu']
+
+const asPage = <Row>(list: Row[]) => ({ pageInfo: page(list, {}) })
+
+/** With a month the groups, with two times the movement of one of them. */
+post('/api/aa/receivableManagement', (call) => {
+  const { company, body, can } = call
+  if (!can(body.period ? MAY_SEE : RECEIVABLE)) refuse('您无此权限')
+  if (body.period) return asPage(balances(company, 'receivable', body))
+  const { rowName, start, during, end, ageing } = movement(call, 'receivable')
+  const [thisReceivableNumber, thisReceivable] = during(movements.increase)
+  const [thisReceiptNumber, thisReceipt] = during(movements.received)
+  return asPage([{
+    rowName, startReceivableNumber: start[0], startReceivable: start[1], thisReceivableNumber, thisReceivable,
+    thisReceiptNumber, thisReceipt, endReceivableNumber: end[0], endReceivable: end[1], ...ageing,
+  }])
+})
+
+post('/api/sys/getOutputCurrentSituation', MAY_SEE, ({ company, body }) => page(balances(company, 'payable', body), {}))
+
+post('/api/aa/copeWithManagement', PAYABLE, (call) => {
+  const { rowName, start, during, end, ageing } = movement(call, 'payable')
+  const [thisCopeWithNumber, thisCopeWith] = during(movements.increase)
+  const [thisPaymentNumber, thisPayment] = during(movements.paid)
+  const [thisSettleNumber, thisSettle] = during(movements.settled)
+  return asPage([{
+    rowName, startCopeWithNumber: start[0], startCopeWith: start[1], thisCopeWithNumber, thisCopeWith, thisPaymentNumber,
+    thisPayment, thisSettleNumber, thisSettle, endCopeWithNumber: end[0], endCopeWith: end[1], ...ageing,
+  }])
+})
+
+/** A document as a report lists it. */
+export function listed(company: Company, { id, amount, date }: Document) {
+  const money = moneyDocument(company, id)
+  const kind = kindOf(id)
+  return {
+    rowId: id, amount, businessDate: date,
+    rowName: (money ? money.note || money.partyName : settlements.find(company, id)?.subject ?? titleOf(company, id)) || '--',
+    categoryName: money?.category ?? (kind ? docKinds[kind].name : ''),
+    orderNo: money?.documentNo ?? numberOf(company, id),
+  }
+}
+
+function drill(path: string, needs: string, side: Side, rowsOf: (claims: Claim[], span: Span) => Document[]) {
+  post(`/api/aa/${path}Drilling`, needs, ({ company, body }) => {
+    const span = spanOf(body)
+    const rows = rowsOf(claimsFor(company, side, body, span), span)
+    return page(newestFirst(rows, 'date'), body, (row) => listed(company, row))
+  })
+}
+
+const during = (movement: keyof typeof movements) => (claims: Claim[], span: Span) => documents(claims, span, movements[movement])
+/** What is open, by the day that counts for it: when the customer should pay, and when the company was charged. */
+const open = (date: 'dueDate' | 'date') => (claims: Claim[], { to }: Span) =>
+  openAt(claims, to).map(({ claim: { about: entry }, amount }) =>
+    ({ id: entry.settles ?? entry.documentId ?? 0, amount, date: entry[date] ?? entry.date }))
+
+const [MAY_LIST_IN, MAY_LIST_OUT] = ['rpt:daily:rec:view', 'rpt:daily:copewith:view']
+drill('receivableManagementIncrease', MAY_LIST_IN, 'receivable', during('increase'))
+drill('receivableManagementSettle', MAY_LIST_IN, 'receivable', during('received'))
+drill('receivableManagementEndSettle', MAY_LIST_IN, 'receivable', open('dueDate'))
+drill('copeWithManagementIncrease', MAY_LIST_OUT, 'payable', during('increase'))
+drill('copeWithManagementPayment', MAY_LIST_OUT, 'payable', during('paid'))
+drill('copeWithManagementSettle', MAY_LIST_OUT, 'payable', during('settled'))
+drill('copeWithManagementEndSettle', MAY_LIST_OUT, 'payable', open('date'))

@@ -1,0 +1,81 @@
+import Decimal from 'decimal.js'
+import { employee, search, sum, type Company, type Entry } from '../core'
+import { departments } from '../core/people'
+import { partners, products } from '../masterdata'
+import { projects } from '../projects'
+
+/** Whom and what a figure concerns. */
+export type About = Partial<Pick<Entry, 'partnerId' | 'employeeId' | 'projectId' | 'serviceId' | 'type'>>
+
+interface Grouping {
+  /** Under which name a row holds that of its group. */
+  name: string
+  /** How figures are called that belong to no group. */
+  none: string
+  idOf(company: Company, about: About): number | string | undefined
+  nameOf(company: Company, id: number | string): string | undefined
+}
+
+const groupings = {
+  partner: {
+    name: 'relatedName', none: '未指定往来单位', idOf: (_, { partnerId }) => partnerId,
+    nameOf: (company, id) => partners.find(company, id)?.relatedName,
+  },
+  employee: {
+    name: 'realName', none: '未指定员工', idOf: (_, { employeeId }) => employeeId,
+    nameOf: (company, id) => employee(company, id)?.realName,
+  },
+  department: {
+    name: 'deptName', none: '未指定部门', idOf: (company, { employeeId }) => employee(company, employeeId)?.deptId,
+    nameOf: (company, id) => departments.find(company, id)?.deptName,
+  },
+  project: {
+    name: 'projectName', none: '未指定项目', idOf: (_, { projectId }) => projectId,
+    nameOf: (company, id) => projects.find(company, id)?.projectName,
+  },
+  product: {
+    name: 'serviceName', none: '未指定产品', idOf: (_, { serviceId }) => serviceId,
+    nameOf: (company, id) => products.find(company, id)?.serviceName,
+  },
+  type: { name: 'categoryName', none: '其他', idOf: (_, { type }) => type, nameOf: (_, id) => String(id) },
+} satisfies Record<string, Grouping>
+
+export type GroupedBy = keyof typeof groupings
+
+/** The id of the group that holds what belongs to none, so that the groups add up to the whole. */
+export const NONE = -1
+
+export interface Group<Row> {
+  rowId: number | string
+  rowName: string
+  rows: Row[]
+}
+
+export function grouped<Row>(company: Company, by: GroupedBy, rows: Row[], about: (row: Row) => About): Group<Row>[] {
+  const { idOf, nameOf, none }: Grouping = groupings[by]
+  const found = new Map<number | string, Row[]>()
+  for (const row of rows) {
+    const id = idOf(company, about(row)) ?? NONE
+    const known = found.get(id)
+    if (known) known.push(row)
+    else found.set(id, [row])
+  }
+  return [...found].map(([rowId, own]) => ({ rowId, rowName: (rowId !== NONE && nameOf(company, rowId)) || none, rows: own }))
+}
+
+/** Those of one group, by the id that its row has. */
+export function ofGroup<Row>(company: Company, by: GroupedBy, id: unknown, rows: Row[], about: (row: Row) => About) {
+  const { idOf }: Grouping = groupings[by]
+  return rows.filter((row) => String(idOf(company, about(row)) ?? NONE) === String(id))
+}
+
+/** A group's name as the row of a report holds it. */
+export const named = (by: GroupedBy, { rowId, rowName }: Group<unknown>) => ({ rowId, rowName, [groupings[by].name]: rowName })
+
+/** The highest first, each with its share of the whole; of these, those that the user looks for. */
+export function ranked<Row extends { rowName: string }>(rows: Row[], amount: (row: Row) => number, keyword: unknown) {
+  const whole = sum(rows, amount)
+  const shared = [...rows].sort((a, b) => amount(b) - amount(a)).map((row) =>
+    ({ ...row, ratio: whole ? new Decimal(amount(row)).div(whole).toDecimalPlaces(4).toNumber() : 0 }))
+  return search(shared, keyword, 'rowName')
+}

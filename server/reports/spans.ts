@@ -1,0 +1,19 @@
+import dayjs from 'dayjs'
+import { refuse } from '../core'
+
+const TEXT = 'YYYY-MM-DD HH:mm:ss'
+
+export interface Span {
+  from: string
+  to: string
+}
+
+/** "2025年07月" as its first and last moment. */
+export function monthOf(period: unknown): Span {
+  const [, year, month] = /^(\d{4})年(\d{2})月$/.exec(String(period)) ?? refuse('会计期间格式不正确')
+  const start = dayjs(`${year}-${month}-01`)
+  return { from: start.format(TEXT), to: start.endOf('month').format(TEXT) }
+}
+
+/** The last moment before a time. */
+export const before = (time: string) => dayjs(time).subtract(1, 'second').format(TEXT)

@@ -1,0 +1,53 @@
+import dayjs from 'dayjs'
+import { askLastPeriod } from '@/components/document/period'
+import { dayRange } from '@/components/list/datePresets'
+import { usePagedList, type PagedList, type Query, type Source } from '@/components/list/pagedList'
+import type { Tab } from '@/components/list/TabStrip.vue'
+import type { Envelope } from '@/shell/http'
+import type { PickerItem } from '@/shell/widgets/MPicker.vue'
+
+/** What a report shows at the moment: its span, and the tab and all other choices under their own keys. */
+export type Chosen = Query & { from: string; to: string; keyword: string }
+
+/** What can be chosen at the head of a report: by what the rows are grouped, with or without tax … */
+export interface Choice {
+  key: string
+  items: readonly PickerItem[]
+}
+
+interface Settings {
+  /** What else a change brings with it: another tab may have groups of its own. */
+  along?: (change: Query) => Query
+}
+
+const nothing = { status: 200, message: '', data: [] }
+
+/**
+ * The rows of a report, ranked by the server. `ask` turns what is chosen into the request; `first` is what the report opens
+ * with. Unless that has a span, it begins with the last accounting period.
+ */
+export function useRanking<Row extends object>(
+  ask: (chosen: Chosen) => Promise<Envelope>,
+  first: Query = {},
+  { along = () => ({}) }: Settings = {},
+): PagedList<Row> {
+  async function source(query: Query) {
+    if (query.from && query.to) return ask(query as Chosen)
+    const { data: last, ...answer } = await askLastPeriod()
+    if (answer.status !== 200) return { ...answer, data: [] }
+    const [from, to] = last ? [last.from, last.to] : dayRange(dayjs().format(), dayjs().format())
+    const span = { from: query.from || from, to: query.to || to }
+    // The user may have chosen another one meanwhile.
+    if (list.query.from === query.from && list.query.to === query.to) list.query = { ...list.query, ...span }
+    return last ? ask({ ...query, ...span } as Chosen) : nothing
+  }
+
+  const list = usePagedList<Row>(source as Source<Row>, { from: '', to: '', ...first }, { whole: true })
+  const { search } = list
+  list.search = (change = {}) => search({ ...along(change), ...change })
+  return list
+}
+
+/** The tab that a link or a menu asks for, else the first one. */
+export const tabFrom = (tabs: readonly Tab[], wanted: unknown) =>
+  (tabs.find(({ value }) => String(value) === String(wanted)) ?? tabs[0])?.value
