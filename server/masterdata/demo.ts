@@ -1,11 +1,7 @@
-import { at, demoData, many, pick, vary, withRole, type Company, type Employee } from '../core'
-import { BATCH, PRODUCED, SERIAL, VALID_UNTIL } from '../../src/kits/attributes/records'
-import { attributeFields, attributeValues, type AttributeRow } from './attributes'
+import { at, demoData, many, pick, startOf, vary, withRole, type Company, type Employee } from '../core'
 import { makerPartners, makerProducts, traderPartners, traderProducts } from './demoTexts'
-import { warehouses } from './lookups'
 import { dataGroups, partners, savePartner } from './partners'
 import { categories, products } from './products'
-import { moveStock, type Move } from './stock'
 
 const lines = (text: string) => text.trim().split('\n')
 const digits = (index: number, length: number) => String(vary(index, 10 ** (length - 1), 10 ** length - 1))
@@ -13,8 +9,6 @@ const banks = ['中国工商银行', '中国建设银行', '招商银行', '杭�
 
 /** `DEMO_ROWS=5000` fills partners and products up to that number, to try lists and pickers at the size of a busy company. */
 const rows = Number(process.env.DEMO_ROWS) || 0
-
-const startOf = ({ startPeriod }: Company) => startPeriod.replace('年', '-').replace('月', '-01 09:00:00')
 
 function addPartner(company: Company, user: Employee, index: number, line: string) {
   const [relatedName, relatedType, location, contactName] = line.split('|')
@@ -87,69 +81,6 @@ function addProducts(company: Company, text: string) {
   for (const product of products.of(company).slice(-3)) product.checkStatus = 1
 }
 
-/** Some products are told apart by attributes: machines by serial number, lubricants by batch and date, cables by colour. */
-function addAttributes(company: Company) {
-  const field = (fieldName: string, fieldType: number, placeholder: string) =>
-    attributeFields.add(company, { fieldName, fieldType, placeholder, length: 30 }).fieldId
-  const [batch, produced, valid, serial, colour, inspector] = [
-    field('批次号', BATCH, '请输入批次号'), field('生产日期', PRODUCED, '请选择日期'), field('有效日期', VALID_UNTIL, ''),
-    field('序列号', SERIAL, '请输入序列号'), field('颜色', 0, '请选择颜色'), field('检验员', 1, '请选择员工'),
-  ]
-  for (const attriValue of ['黑色', '灰色', '橙色', '蓝色']) attributeValues.add(company, { fieldId: colour, attriValue })
-  const track = (prefix: string, fieldIds: number[], shelfLife?: number) => {
-    for (const product of products.of(company)) {
-      if (product.serviceNo.startsWith(prefix)) Object.assign(product, { openAttri: 1, fieldIds, shelfLife })
-    }
-  }
-  track('CP-10', [serial])
-  track('FL-7', [batch, produced, valid], 365)
-  track('DQ-5006', [colour, batch])
-  track('DQ-5001', [inspector, serial])
-}
-
-/** What lay in the warehouses when the company began to work with the system. */
-function addStock(company: Company) {
-  const [first] = warehouses.of(company)
-  Object.assign(first, { name: '原料仓', manager: '谢文博', mobile: '13800000018' })
-  const add = (name: string, manager: string, mobile: string) =>
-    warehouses.add(company, { name, manager, mobile, address: first.address, isDefault: 0 }).id
-  const goods = add('成品仓', '曹丽娜', '13800000019')
-  add('售后备件仓', '吴承安', '13800000006')
-
-  const inspector = withRole(company, 'kgry')[0]
-  const moves = products.of(company).slice(0, 60).flatMap((product, index): Move[] => {
-    if (!product.stock) return []
-    const { serviceId, serviceNo, cost, openAttri } = product
-    const whId = product.docType === 1 ? goods : first.id
-    const quantity = openAttri ? 6 : cost > 5000 ? vary(index, 2, 9) : vary(index, 40, 900)
-    const rowsOf: Record<string, AttributeRow[]> = {
-      serial: many(6, (i) => ({
-        quantity: 1,
-        list: attributeFields.of(company).flatMap(({ fieldId, fieldType }) =>
-          fieldType === SERIAL ? [{ fieldId, valueName: `${serviceNo.replace('-', '')}${String(1001 + i)}` }]
-            : fieldType === 1 ? [{ fieldId, valueId: inspector.id, valueName: inspector.realName }] : []),
-      })),
-      batch: many(3, (i) => ({
-        quantity: 2,
-        list: attributeFields.of(company).flatMap(({ fieldId, fieldType }) => {
-          const month = String(3 + i * 3).padStart(2, '0')
-          const year = new Date().getFullYear()
-          const texts: Record<number, string> = {
-            0: ['黑色', '橙色', '灰色'][i],
-            [BATCH]: `B${year - 1}${month}`,
-            [PRODUCED]: `${year - 1}-${month}-15`,
-            [VALID_UNTIL]: `${year}-${month}-15`,
-          }
-          return texts[fieldType] ? [{ fieldId, valueName: texts[fieldType] }] : []
-        }),
-      })),
-    }
-    const attributeList = openAttri ? rowsOf[/^(CP|DQ-5001)/.test(serviceNo) ? 'serial' : 'batch'] : undefined
-    return [{ serviceId, whId, quantity, price: cost, attributeList }]
-  })
-  moveStock(company, { type: 3, documentId: 0, documentNo: '期初库存' }, moves)
-}
-
 demoData((company) => {
   const maker = company.business === 'manufacture'
   for (const [type, names] of ['华东区 华南区 其他区域', '基本户 一般户', '自产 外购'].entries()) {
@@ -158,8 +89,5 @@ demoData((company) => {
   at(startOf(company), () => {
     addPartners(company, maker ? makerPartners : traderPartners)
     addProducts(company, maker ? makerProducts : traderProducts)
-    if (!maker) return
-    addAttributes(company)
-    addStock(company)
   })
 })

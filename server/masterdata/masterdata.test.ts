@@ -1,9 +1,7 @@
 import { expect, test } from 'vitest'
 import { companyOf } from '../core/people'
-import { refuse } from '../core/refusal'
-import { allOrNothing } from '../core/undo'
 import { signIn } from '../testing'
-import { averagePrice, lotsAt, moveStock, onHand, partners, products, stockValue, warehouses, type Move } from './index'
+import { partners } from './index'
 
 test('a partner is saved whole, known by one name only, and stays as long as a record refers to it', async () => {
   const ask = await signIn('13800000001')
@@ -27,39 +25,4 @@ test('a partner is saved whole, known by one name only, and stays as long as a r
   other.rcCoco = []
   expect((await ask('/api/sys/delData', removal)).status).toBe(200)
   expect(partners.find(company, saved.relatedId)).toBeUndefined()
-})
-
-test('stock moves by lots, at its average price, for all lines or for none', async () => {
-  const ask = await signIn('13800000001')
-  const company = companyOf(ask.user.orgId)!
-  const [{ id: whId }, { id: elsewhere }] = warehouses.of(company)
-  const named = (name: string) => products.of(company).find(({ serviceName }) => serviceName === name)!.serviceId
-  const [grease, box] = [named('锂基润滑脂'), named('出口免熏蒸木箱')]
-  const origin = { type: 3, documentId: 1, documentNo: 'CK1' }
-  const move = (...moves: Move[]) => moveStock(company, origin, moves)
-  const at = { serviceId: grease, whId }
-  const lots = lotsAt(company, at)
-  const before = lots.map(({ quantity }) => quantity)
-  const boxes = onHand(company, { serviceId: box })
-
-  expect(() => move({ serviceId: box, whId, quantity: -1 }, { ...at, quantity: -7 })).toThrow('还缺 1 桶')
-  expect(() => move({ ...at, whId: elsewhere, quantity: -1 })).toThrow('库存不足')
-  expect(onHand(company, { serviceId: box })).toBe(boxes)
-
-  // Without a named lot the oldest goes first.
-  move({ ...at, quantity: -3 })
-  expect(lots.map(({ quantity }) => quantity)).toEqual([before[0]! - 2, before[1]! - 1, before[2]])
-  const list = lots[2]!.values
-  move({ ...at, quantity: -0.5, attributeList: [{ quantity: 0.5, list }] })
-  expect(lots[2]!.quantity).toBe(before[2]! - 0.5)
-
-  const late = () => {
-    move({ ...at, quantity: -0.5 })
-    refuse('超出预算')
-  }
-  expect(() => allOrNothing(late)).toThrow('超出预算')
-  expect([onHand(company, at), stockValue(company, grease)]).toEqual([2.5, 2.5 * 320])
-
-  move({ ...at, quantity: 2.5, price: 520 })
-  expect(averagePrice(company, grease)).toBe((2.5 * 320 + 2.5 * 520) / 5)
 })

@@ -3,7 +3,6 @@ import {
   attachments, matches, newCompany, nextNumber, page, post, refuse, search, table, type Attachment, type Body,
   type Company,
 } from '../core'
-import { onHand } from './stock'
 
 interface StoredProduct extends Omit<Product, 'typeName' | 'whStock' | 'inTransit' | 'fjList'> {
   fjList: Attachment[]
@@ -47,13 +46,11 @@ post('/api/sys/getServiceList', ['setting:biz:service:view', 'setting:biz:servic
   page(found(company, body).filter((row) => matches(body.checkStatus, row.checkStatus)), body, whole(company)),
 )
 
-post('/api/sys/getsysService', ({ company, body }) => {
+/** What a picker shows: products in the scope of a document, each with what else there is to say of it. */
+export function productsToPick(company: Company, body: Body, more: (product: StoredProduct) => object) {
   const rows = found(company, body).filter(inScope(body.docType)).filter(({ stock }) => !Number(body.stock) || stock !== 0)
-  return page(rows, body, (product) => {
-    const quantity = onHand(company, { serviceId: product.serviceId, whId: body.whId, projectId: body.projectId })
-    return { ...whole(company)(product), whStock: quantity, inTransit: quantity, attachments: product.fjList }
-  })
-})
+  return page(rows, body, (product) => ({ ...whole(company)(product), ...more(product) }))
+}
 
 post('/api/om/selectProductService', ({ company, body }) =>
   page(found(company, body).filter(inScope(SALES)), body, whole(company)),

@@ -3,7 +3,7 @@ import {
   type Body, type Call, type Company,
 } from '../core'
 import { isClosed } from '../funds'
-import { onOrdered } from '../masterdata'
+import { onOrdered } from '../goods'
 import { checkBudget, projectGroups, projects } from '../projects'
 import { refuseOversettled } from './progress'
 import {
@@ -95,8 +95,10 @@ const settings: Parameters<typeof approvable<Contract>>[2] = {
 const sale = approvable('saleContract', contracts, settings)
 const purchase = approvable('purchaseContract', contracts, settings)
 
-onOrdered((company, detailId) =>
-  contracts.of(company).flatMap(({ devo }) => devo).find((line) => line.detailId === detailId)?.quantity)
+onOrdered((company, detailId) => {
+  const line = contracts.of(company).flatMap(({ devo }) => devo).find((one) => one.detailId === detailId)
+  return line && { name: line.serviceName, quantity: line.quantity }
+})
 
 export const approvalOf = ({ docType }: Pick<Contract, 'docType'>) => (docType === 2 ? purchase : sale)
 

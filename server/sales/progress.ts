@@ -1,7 +1,7 @@
 import {
   booked, cents, entries, moneyText, post, refuse, settled as counted, sum, taken, type Company, type Kind,
 } from '../core'
-import { movements } from '../masterdata/stock'
+import { movements } from '../goods'
 import { contracts, readsContract, type Contract, type Line } from './records'
 
 const rest = (whole: number, part: number) => Math.max(cents(whole - part), 0)
@@ -78,7 +78,7 @@ function purchaseFigures(company: Company, contract: Contract) {
   const total = ofContract(company, contract)
   const { settled: yjs, unsettled: wjs } = progressOf(company, contract)
   const lines = contract.devo.map(({ detailId }) => detailId)
-  const goods = movements.of(company).filter(({ contractDetailId }) => lines.includes(contractDetailId ?? 0))
+  const goods = movements.of(company).filter(({ detailId }) => lines.includes(detailId ?? 0))
   const terms = contract.sevo.map(({ settlementId }) => settlementId)
   const inApproval = sum(terms, (term) => taken(company, term, 'settle') - counted(company, term, 'settle'))
   return {

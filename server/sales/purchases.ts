@@ -2,7 +2,8 @@
 import {
   cents, debts, kindOf, now, numberOf, post, refuse, sum, takenBy, type Body, type Call, type Company,
 } from '../core'
-import { documentTypes, onHand, partners, products } from '../masterdata'
+import { awaited, fulfilled, onHand } from '../goods'
+import { documentTypes, partners, products } from '../masterdata'
 import { approvalOf } from './contracts'
 import { contracts, readsContract, RUNNING, type Contract, type Line } from './records'
 import { partsOf } from './related/bills'
@@ -10,15 +11,13 @@ import { undelivered } from './related/deliveries'
 import { moneyOn } from './related/money'
 import { beingMade } from './related/workOrders'
 import { save } from './save'
-import { received } from './views'
-
-const open = (company: Company, line: Line) => Math.max(cents(line.quantity - received(company, line)), 0)
 
 post('/api/om/warehousingSituation', readsContract, ({ company, body }) => ({
   detail: contracts.get(company, body.sellsOrderId).devo.map((line) => {
-    const { serviceName, specification, price } = line
-    const quantity = received(company, line)
-    return { serviceName, specification, price, quantity, unQuantity: open(company, line), amount: cents(quantity * price) }
+    const { detailId, serviceName, specification, price } = line
+    const quantity = fulfilled(company, detailId)
+    const unQuantity = Math.max(line.quantity - quantity, 0)
+    return { serviceName, specification, price, quantity, unQuantity, amount: cents(quantity * price) }
   }),
 }))
 
@@ -69,7 +68,7 @@ post('/api/om/changePurchase', 'om:purchase:add', ({ company, body }) => {
     const ofProduct = (lines: Line[]) => lines.filter((line) => line.serviceId === serviceId)
     const inTransit = cents(
       (body.quantityFlag ? whStock : 0) +
-      (body.inTransitFlag ? sum(ofProduct(bought), (line) => open(company, line)) : 0) +
+      (body.inTransitFlag ? sum(ofProduct(bought), ({ detailId }) => awaited(company, detailId)) : 0) +
       (body.plannedQuantityFlag ? beingMade(company, serviceId) : 0) -
       (body.recordUndeliverUnitFlag ? sum(ofProduct(sold), (line) => undelivered(company, line)) : 0))
     return {

@@ -3,7 +3,8 @@ import {
   attachments, cents, employee, nameOf, newId, nextNumber, now, refuse, shares, sum, taxIn, timeOf, type Body,
   type Call, type Company,
 } from '../core'
-import { keepAttributes, partners, products, terms } from '../masterdata'
+import { keepAttributes } from '../goods'
+import { partners, products, terms } from '../masterdata'
 import { projectGroups, projects } from '../projects'
 import { fieldsOf } from './form'
 import { refuseOversettled } from './progress'

@@ -1,10 +1,10 @@
 import type { DefinedField, OmDocType } from '../../src/kits/contract/records'
 import { departments } from '../core/people'
 import {
-  cents, get, moneyText, nameOf, numberOf, partsOf, percentText, post, settled, sum, taken, type Call, type Company,
+  cents, get, moneyText, nameOf, numberOf, partsOf, percentText, post, settled, taken, type Call, type Company,
 } from '../core'
-import { attributesOf, products, subName } from '../masterdata'
-import { movements } from '../masterdata/stock'
+import { attributesOf, awaited, lotsOfLine, priceToken, returnable } from '../goods'
+import { products, subName } from '../masterdata'
 import { projectGroups, projects } from '../projects'
 import { approvalOf } from './contracts'
 import { fieldsOf } from './form'
@@ -74,13 +74,16 @@ export function listed(call: Call) {
   }
 }
 
-export const received = (company: Company, { detailId }: Line) =>
-  sum(movements.of(company).filter(({ contractDetailId }) => contractDetailId === detailId), ({ quantity }) => quantity)
+const TO_COME = 1
 
-/** What is left to come into the warehouse, or what is there to go back. */
-function forStock(company: Company, line: Line, stock: number) {
-  const there = received(company, line)
-  return stock === 1 ? { quantity: Math.max(line.quantity - there, 0) } : { quantity: there, storagePriceToken: line.price }
+/** What is left to come into the warehouse, or what is there to go back, with its lots. */
+function forStock(company: Company, { detailId, serviceId, untaxPrice }: Line, stock: number) {
+  if (stock === TO_COME) return { quantity: awaited(company, detailId) }
+  return {
+    quantity: returnable(company, detailId),
+    storagePriceToken: priceToken(company, serviceId, untaxPrice),
+    attributeList: lotsOfLine(company, detailId),
+  }
 }
 
 const EARLY = 3
@@ -123,7 +126,7 @@ get('/api/om/sellsorderdetail', readsContract, (call) => {
     autoDeliver: deliversWith(company) ? 1 : 2,
     definedList: definedList(company, contract),
     attachs: contract.fjList,
-    devo: contract.devo.map((line) => ({
+    devo: contract.devo.filter(({ serviceId }) => !stock || products.find(company, serviceId)?.stock).map((line) => ({
       ...line,
       purchasePrice: products.find(company, line.serviceId)?.cost,
       settlementAmount: settledOnLine(company, contract, line),

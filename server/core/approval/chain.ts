@@ -29,7 +29,7 @@ export function copiesFor(company: Company, flow: Flow | undefined, info?: Workf
 }
 
 export const flowOf = (kind: Kind, company: Company, row: AnyRow) =>
-  flowFor(company, docKinds[kind.name].category, kind.tabType?.(row), kind.amount && row[kind.amount])
+  flowFor(company, kind.category?.(row) ?? docKinds[kind.name].category, kind.tabType?.(row), kind.amount && row[kind.amount])
 
 /** The flow of a stored document, for another one that follows from it. */
 export function flowOfDocument(company: Company, docId: unknown) {

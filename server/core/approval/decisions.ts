@@ -3,7 +3,7 @@ import { employee } from '../people'
 import { refuse } from '../refusal'
 import { onRefusal, remember } from '../undo'
 import {
-  AGREED, askNext, HANDED_OVER, heading, move, record, REJECTED, rowOf, setStatus, steps, tell, waiting,
+  AGREED, askNext, giveUp, HANDED_OVER, heading, move, record, REJECTED, rowOf, setStatus, steps, tell, waiting,
   type Approval, type Who, type Words,
 } from './documents'
 
@@ -12,6 +12,7 @@ export function finish(approval: Approval, state: 'approved' | 'rejected', who: 
   const row = kind.rows.get(who.company, approval.docId)
   move(approval, { state })
   setStatus(kind, row, kind.status[state])
+  if (state === 'rejected') giveUp(approval)
   return kind[state]?.(row, who)
 }
 

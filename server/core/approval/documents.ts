@@ -53,6 +53,8 @@ export interface Settings<Row> {
   created?: keyof Row & string
   /** Where the sub-kinds have trails of their own. */
   subKind?: keyof Row & string
+  /** The category of its flow, where sub-kinds differ. */
+  category?: (row: Row) => number | undefined
   /** The sub-kind by which the flow is chosen, as the editor asks for it. */
   tabType?: (row: Row) => unknown
   statusField?: keyof Row & string
@@ -137,6 +139,11 @@ export function askNext(approval: Approval) {
   const step = waiting(approval)
   if (step) tell(approval, step.userIds, `${heading(approval)}待您审批`)
 }
+
+const returned: ((company: Company, id: number) => void)[] = []
+/** What a document holds until it is approved it gives back when it returns to its creator, refused or withdrawn. */
+export const onReturn = (follow: (company: Company, id: number) => void) => void returned.push(follow)
+export const giveUp = ({ company, docId }: Approval) => returned.forEach((follow) => follow(company, docId))
 
 /** The number by which users know a document. */
 export function numberOf(company: Company, docId: number) {

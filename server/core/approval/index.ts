@@ -9,7 +9,7 @@ import { put } from '../undo'
 import { asApprover, copiesFor, flowOf, stepsFor } from './chain'
 import { decide, finish } from './decisions'
 import {
-  approvals, askNext, heading, kinds, move, NOTE, record, setStatus, steps, SUBMITTED, tell, waiting,
+  approvals, askNext, giveUp, heading, kinds, move, NOTE, record, setStatus, steps, SUBMITTED, tell, waiting,
   type AnyRow, type Approval, type Kind, type Settings, type Who, type WorkflowInfo,
 } from './documents'
 
@@ -106,7 +106,9 @@ export function approvable<Row extends object>(name: DocKindName, rows: Table<Ro
 
     /** Takes a document back from its approvers, as long as none of them has decided. */
     withdraw({ user }: Who, row: Row) {
-      move(refuseIfDecided(row), { state: 'draft' })
+      const approval = refuseIfDecided(row)
+      move(approval, { state: 'draft' })
+      giveUp(approval)
       record(idOf(row), user, NOTE, '撤回')
     },
 

@@ -1,5 +1,6 @@
 import { demoData, post, refuse, table, type Company } from '../../core'
-import { onHand, products } from '../../masterdata'
+import { onHand } from '../../goods'
+import { products } from '../../masterdata'
 
 interface Bill {
   billId: number

@@ -1,10 +1,11 @@
 import { BATCH, LIST, VALID_UNTIL, type AttributeField as Field } from '../../src/kits/attributes/records'
-import { post, sameId, search, table, type Company } from '../core'
-import { products } from './products'
+import { newId, post, sameId, search, table, type Company } from '../core'
+import { products } from '../masterdata'
 
 type AttributeField = Required<Pick<Field, 'fieldId' | 'fieldName' | 'fieldType' | 'placeholder' | 'length'>>
 
 export interface AttributeValue {
+  /** Of the value on this very line. */
   id: number
   fieldId: number
   fieldName: string
@@ -54,7 +55,7 @@ export function combinations(company: Company, serviceId: unknown, rows: Attribu
       const chosen = fieldType > LIST && fieldType < BATCH && Number(given.valueId)
       const valueId = valueName ? chosen || valueFor(company, fieldId, valueName).valueId : 0
       const validTime = fieldType === VALID_UNTIL ? valueName : undefined
-      return [{ id: valueId, fieldId, fieldName, fieldType, valueId, valueName, validTime }]
+      return [{ id: newId(), fieldId, fieldName, fieldType, valueId, valueName, validTime }]
     }),
   }))
 }

@@ -1,0 +1,216 @@
+import Decimal from 'decimal.js'
+import {
+  CANCELLED, CONFIRMED, COST, DRAFT, IN, PRODUCT, PURCHASE, REJECTED, TO_CONFIRM, WAITING, type StockDocument, type StockLine,
+} from '../../src/stock/records'
+import {
+  approvable, attachments, cents, newId, nextNumber, now, refuse, sum, table, type Call, type Company, type WorkflowInfo,
+} from '../core'
+import { refuseClosed } from '../funds'
+import { products, warehouses } from '../masterdata'
+import { attributesOf, keepAttributes, type AttributeRow } from './attributes'
+import { averagePrice, holdGoods, movedBy, moveGoods, releaseGoods, takeBackGoods, type Move } from './ledger'
+import { dropOrdered, takeOrdered } from './ordered'
+
+type Who = Pick<Call, 'company' | 'user'>
+
+export type StoredLine = Pick<StockLine, 'serviceId' | 'detailId' | 'afterPrice' | 'whStock'> & {
+  id: number
+  quantity: number
+  price: number
+  amount: number
+}
+
+type MayMiss =
+  | 'inventoryNo' | 'createTime' | 'operatorId' | 'payeeId' | 'payeeType' | 'orderType' | 'memo'
+  | 'attachments' | 'fjList' | 'sellsOrderId' | 'processId' | 'referId'
+
+export type StoredDocument = Pick<StockDocument, MayMiss | 'direction' | 'type' | 'whId' | 'id' | 'status' | 'createBy'> & {
+  projectId?: number
+  inventoryDetails: StoredLine[]
+  amount: number
+  summary: string
+}
+
+/** A line as whoever makes a document names it. Its quantity is above 0 in both directions. */
+export interface NewLine extends Partial<Omit<StoredLine, 'serviceId' | 'quantity'>> {
+  serviceId: number
+  quantity: number
+  /** Left out, the line keeps the rows that it had. */
+  attributeList?: AttributeRow[]
+}
+
+export interface NewDocument extends Pick<StockDocument, 'direction' | 'type' | 'whId'>, Partial<Pick<StockDocument, MayMiss>> {
+  projectId?: number
+  lines: NewLine[]
+}
+
+export const stockDocuments = table<StoredDocument>('id')
+
+/** Who sees stock documents: whoever works with them, and the areas whose documents name them. */
+const READERS = [
+  'om:sale:view', 'om:purchase:view', 'rs:deliver:view', 'wh:product:view', 'wh:inventoryCheck:add', 'wh:assembler:add',
+]
+
+const settings: Parameters<typeof approvable<StoredDocument>>[2] = {
+  number: 'inventoryNo', title: 'summary', amount: 'amount', creator: 'createBy', created: 'createTime', subKind: 'type',
+  status: { waiting: WAITING, approved: TO_CONFIRM, rejected: REJECTED },
+  // Finished goods are approved with what goes out, and rework with what comes in.
+  category: ({ direction, type }) => (type === PRODUCT ? (direction === IN ? 13 : 14) : undefined),
+  readers: ({ direction }) => [direction === IN ? 'wh:in:view' : 'wh:out:view', ...READERS],
+}
+const stockIn = approvable('stockIn', stockDocuments, settings)
+const stockOut = approvable('stockOut', stockDocuments, settings)
+
+export const approvalOf = ({ direction }: Pick<StoredDocument, 'direction'>) => (direction === IN ? stockIn : stockOut)
+
+type Follow = (who: Who, document: StoredDocument) => void
+const followers: Follow[] = []
+/** Areas whose documents make stock documents hear here of each that the keeper confirms or refuses. */
+export const onStockDocument = (follow: Follow) => void followers.push(follow)
+
+function decide(who: Who, document: StoredDocument, status: number, note: string, opinion = '') {
+  document.status = status
+  approvalOf(document).note(who, document, note, opinion)
+  followers.forEach((follow) => follow(who, document))
+}
+
+function lineOf(company: Company, line: NewLine, { direction, type }: NewDocument, former: StoredLine[]): StoredLine {
+  const product = products.get(company, line.serviceId)
+  const known = former.find(({ id }) => id === Number(line.id))
+  const { quantity, detailId, afterPrice, whStock } = line
+  const price = line.price ?? (known?.serviceId === product.serviceId ? known.price : averagePrice(company, product.serviceId))
+  if (quantity < 0 || price < 0) refuse(`${product.serviceName}的数量和单价不能为负数`)
+  const amount = cents(type === COST ? (line.amount ?? 0) : new Decimal(quantity).times(price))
+  if (type === COST && (direction === IN ? amount < 0 : amount > 0)) refuse(`${product.serviceName}调整后的单价不正确`)
+  const id = known?.id ?? newId()
+  const { serviceId } = product
+  if (line.attributeList) keepAttributes(company, { serviceId, detailId: id }, line.attributeList)
+  return { id, serviceId, quantity, price, amount, detailId, afterPrice, whStock }
+}
+
+/** Stores a document that nobody has submitted yet, as a new one or in place of its former self. */
+export function storeStockDocument(who: Who, fields: NewDocument, former?: StoredDocument) {
+  const { company, user } = who
+  const { lines, inventoryNo, ...head } = fields
+  const prefix = head.direction === IN ? 'RK' : 'CK'
+  const number = inventoryNo || former?.inventoryNo || nextNumber(company, prefix)
+  if (stockDocuments.of(company).some((one) => one !== former && one.inventoryNo === number)) refuse(`单号 ${number} 已被使用`)
+  const inventoryDetails = lines.map((line) => lineOf(company, line, fields, former?.inventoryDetails ?? []))
+  const names = [...new Set(lines.map(({ serviceId }) => products.get(company, serviceId).serviceName))]
+  const stored = {
+    ...head,
+    whId: warehouses.get(company, head.whId).id,
+    inventoryNo: number,
+    createTime: head.createTime || now(),
+    operatorId: head.operatorId ?? user.id,
+    memo: head.memo ?? '',
+    attachments: attachments(company, head.attachments, former?.attachments),
+    fjList: attachments(company, head.fjList, former?.fjList),
+    inventoryDetails,
+    amount: sum(inventoryDetails, ({ amount }) => amount),
+    summary: names.length > 1 ? `${names[0]}等${names.length}种` : (names[0] ?? ''),
+  }
+  return former
+    ? Object.assign(former, stored)
+    : stockDocuments.add(company, { ...stored, status: DRAFT, createBy: user.id })
+}
+
+const movesOf = (company: Company, { direction, type, whId, projectId, inventoryDetails }: StoredDocument) =>
+  inventoryDetails.map(({ id: lineId, serviceId, quantity, price, amount, detailId }): Move => {
+    const line = { serviceId, whId, projectId, lineId, detailId }
+    if (type === COST) return { ...line, quantity: 0, amount }
+    const rows = attributesOf(company, lineId).map((row) => ({ quantity: row.quantity, list: row.listForm }))
+    return {
+      ...line,
+      quantity: direction === IN ? quantity : -quantity,
+      // What goes out does so at its average price, and back to the supplier at that of the contract.
+      price: direction === IN || type === PURCHASE ? price : undefined,
+      attributeList: rows.length ? rows : undefined,
+    }
+  })
+
+/** Purchases fulfil their contract. What a delivery hands over it counts itself. */
+const wantedOf = ({ direction, type, inventoryDetails }: StoredDocument) =>
+  type !== PURCHASE ? [] : inventoryDetails.map(({ detailId, quantity }) =>
+    ({ detailId, quantity: direction === IN ? quantity : -quantity }))
+
+const originOf = (document: StoredDocument) => {
+  const { id: documentId, inventoryNo: documentNo, direction, type, referId, operatorId, createTime: time } = document
+  return { documentId, documentNo, direction, type, referId, operatorId, time, contractId: document.sellsOrderId }
+}
+
+/** From now on the document holds what it takes out, and its part of a contract. */
+function hold(company: Company, document: StoredDocument) {
+  const { inventoryDetails, createTime, id } = document
+  if (!inventoryDetails.length) refuse('出入库明细不能为空！')
+  refuseClosed(company, createTime)
+  takeOrdered(company, id, wantedOf(document))
+  holdGoods(company, originOf(document), movesOf(company, document))
+}
+
+/** Sends a stored document to its approvers; then its keeper confirms it. */
+export function submitStockDocument(who: Who, document: StoredDocument, info?: WorkflowInfo) {
+  hold(who.company, document)
+  return approvalOf(document).submit(who, document, info)
+}
+
+/**
+ * A document that another one brings about, whose id is `referId`. It waits for the keeper, who confirms it, unless
+ * `confirmStockDocument` does so at once.
+ */
+export function makeStockDocument(who: Who, fields: NewDocument & { referId: number }) {
+  const document = storeStockDocument(who, fields)
+  // What the other one held is now held by this.
+  releaseGoods(who.company, fields.referId)
+  hold(who.company, document)
+  document.status = TO_CONFIRM
+  return document
+}
+
+/** The goods move. */
+export function confirmStockDocument(who: Who, document: StoredDocument) {
+  const { company } = who
+  if (document.status !== TO_CONFIRM) refuse('该单据不在待确认状态')
+  refuseClosed(company, document.createTime)
+  takeOrdered(company, document.id, wantedOf(document), true)
+  moveGoods(company, originOf(document), movesOf(company, document))
+  for (const line of document.inventoryDetails) {
+    if (document.type === COST) continue
+    line.amount = movedBy(company, document.id, line.id).amount
+    line.price = line.quantity ? new Decimal(line.amount).div(line.quantity).toDecimalPlaces(4).toNumber() : line.price
+  }
+  document.amount = sum(document.inventoryDetails, ({ amount }) => amount)
+  decide(who, document, CONFIRMED, '确认')
+}
+
+/** The keeper sends a document back. */
+export function refuseStockDocument(who: Who, document: StoredDocument, reason: string) {
+  if (document.status !== TO_CONFIRM) refuse('该单据不在待确认状态')
+  releaseGoods(who.company, document.id)
+  dropOrdered(who.company, document.id)
+  decide(who, document, REJECTED, '驳回', reason)
+}
+
+/** Takes back what a confirmed document has moved. */
+export function cancelStockDocument(who: Who, document: StoredDocument) {
+  if (document.status !== CONFIRMED) refuse('只能取消已确认的单据')
+  takeBackGoods(who.company, document.id)
+  dropOrdered(who.company, document.id)
+  document.status = CANCELLED
+  approvalOf(document).note(who, document, '取消')
+}
+
+/** The stock documents that another document has brought about. */
+export const stockDocumentsOf = (company: Company, referId: number) =>
+  stockDocuments.of(company).filter((one) => one.referId === referId && one.status !== CANCELLED)
+
+/** Takes back all that another document has brought about. What has moved nothing yet goes altogether. */
+export function cancelStockDocumentsOf(who: Who, referId: number) {
+  const { company } = who
+  // The last one first, so that what came in and went out again can be taken back.
+  for (const { id } of stockDocumentsOf(company, referId).reverse()) {
+    const document = stockDocuments.get(company, id)
+    if (document.status === CONFIRMED) cancelStockDocument(who, document)
+    else stockDocuments.remove(company, document)
+  }
+}

@@ -1,0 +1,172 @@
+import { beforeEach, expect, test } from 'vitest'
+import { COST, IN, OTHER, OUT, PURCHASE, SALE } from '../../src/stock/records'
+import { booked, entries, newId, type Company } from '../core'
+import { companyOf } from '../core/people'
+import { refuse } from '../core/refusal'
+import { allOrNothing } from '../core/undo'
+import { products, warehouses } from '../masterdata'
+import { contracts } from '../sales/records'
+import { signIn } from '../testing'
+import {
+  averagePrice, awaited, cancelStockDocumentsOf, confirmStockDocument, fulfilled, guardGoods, holdGoods, lotsAt,
+  makeStockDocument, moveGoods, onHand, onStockDocument, releaseGoods, returnable, stockDocumentsOf, stockValue,
+  storeStockDocument, submitStockDocument, takeBackGoods, TRANSFER, type Move,
+} from './index'
+
+let ask: Awaited<ReturnType<typeof signIn>>
+let company: Company
+let who: Parameters<typeof makeStockDocument>[0]
+let whId: number
+let elsewhere: number
+
+const named = (name: string) => products.of(company).find(({ serviceName }) => serviceName === name)!.serviceId
+/** A product of which nothing is there. */
+const another = () => products.add(company, { ...products.get(company, named('出口免熏蒸木箱')), serviceNo: 'NEW' }).serviceId
+const origin = (documentId: number, type = OTHER) => ({ documentId, documentNo: `D${documentId}`, direction: OUT, type } as const)
+const move = (...moves: Move[]) => {
+  const documentId = newId()
+  moveGoods(company, origin(documentId), moves)
+  return documentId
+}
+
+beforeEach(async () => {
+  ask = await signIn('13800000001')
+  company = companyOf(ask.user.orgId)!
+  who = { company, user: { id: ask.user.id } as never }
+  const [first, second] = warehouses.of(company)
+  ;[whId, elsewhere] = [first!.id, second!.id]
+})
+
+test('goods move by lots, at their average price, for all lines or for none', () => {
+  const [grease, box] = [named('锂基润滑脂'), named('出口免熏蒸木箱')]
+  const at = { serviceId: grease, whId }
+  const lots = lotsAt(company, at)
+  const before = lots.map(({ quantity }) => quantity)
+  const boxes = onHand(company, { serviceId: box })
+
+  expect(() => move({ serviceId: box, whId, quantity: -1 }, { ...at, quantity: -7 })).toThrow('还缺 1 桶')
+  expect(() => move({ ...at, whId: elsewhere, quantity: -1 })).toThrow('库存不足')
+  expect(onHand(company, { serviceId: box })).toBe(boxes)
+
+  // Without a named lot the oldest goes first.
+  move({ ...at, quantity: -3 })
+  expect(lots.map(({ quantity }) => quantity)).toEqual([before[0]! - 2, before[1]! - 1, before[2]])
+  const list = lots[2]!.values
+  move({ ...at, quantity: -0.5, attributeList: [{ quantity: 0.5, list }] })
+  expect(lots[2]!.quantity).toBe(before[2]! - 0.5)
+
+  const late = () => {
+    move({ ...at, quantity: -0.5 })
+    refuse('超出预算')
+  }
+  expect(() => allOrNothing(late)).toThrow('超出预算')
+  expect([onHand(company, at), stockValue(company, grease)]).toEqual([2.5, 2.5 * 320])
+
+  move({ ...at, quantity: 2.5, price: 520 })
+  expect(averagePrice(company, grease)).toBe((2.5 * 320 + 2.5 * 520) / 5)
+})
+
+test('taking back returns the same lots and amounts, never leaves goods worth less than 0, and needs the goods', () => {
+  const serviceId = another()
+  const at = { serviceId, whId }
+  const state = () => [onHand(company, at), stockValue(company, serviceId)]
+  move({ ...at, quantity: 6, price: 100 })
+  const out = move({ ...at, quantity: -3 })
+  move({ ...at, quantity: 3, price: 900 })
+  expect(state()).toEqual([6, 3000])
+  takeBackGoods(company, out)
+  takeBackGoods(company, out)
+  expect(state()).toEqual([9, 3300])
+
+  // It came in dear and has become cheap: what is left keeps its average.
+  const came = move({ ...at, quantity: 1, price: 100_000 })
+  moveGoods(company, origin(newId(), COST), [{ ...at, quantity: 0, amount: 10 - stockValue(company, serviceId) }])
+  takeBackGoods(company, came)
+  expect(state()).toEqual([9, 9])
+
+  const last = move({ ...at, quantity: 2, price: 1 })
+  move({ ...at, quantity: -11 })
+  expect(stockValue(company, serviceId)).toBe(0)
+  expect(() => takeBackGoods(company, last)).toThrow('不能取消')
+})
+
+test('a submitted document holds its goods, which everybody still sees', async () => {
+  const serviceId = another()
+  moveGoods(company, { ...origin(newId()), direction: IN }, [{ serviceId, whId: elsewhere, quantity: 5, price: 1 }])
+  const at = { serviceId, whId: elsewhere }
+  holdGoods(company, origin(1), [{ ...at, quantity: -4 }])
+  expect(() => holdGoods(company, origin(2), [{ ...at, quantity: -2 }])).toThrow('还缺 1')
+  expect(() => move({ ...at, quantity: -2 })).toThrow('还缺 1')
+  const { data } = await ask('/api/attri/outWhAttributeDetail', at)
+  expect(data.pageInfo).toMatchObject([{ quantity: 5, exist: true }])
+  moveGoods(company, origin(1), [{ ...at, quantity: -4 }])
+  move({ ...at, quantity: -1 })
+  releaseGoods(company, 1)
+  expect(onHand(company, at)).toBe(0)
+})
+
+test('a transfer keeps lots and value; a guard can refuse goods', () => {
+  const serviceId = named('锂基润滑脂')
+  moveGoods(company, { ...origin(newId()), direction: IN }, [{ serviceId, whId, quantity: 2, price: 300 }])
+  const [value, there] = [stockValue(company, serviceId), onHand(company, { serviceId })]
+  const transfer = newId()
+  moveGoods(company, origin(transfer, TRANSFER), [{ serviceId, whId, quantity: -there, to: { whId: elsewhere } }])
+  expect(lotsAt(company, { serviceId, whId: elsewhere }).length).toBeGreaterThan(1)
+  expect([onHand(company, { serviceId, whId }), stockValue(company, serviceId)]).toEqual([0, value])
+
+  let locked = true
+  guardGoods((_, place, { referId }) => {
+    if (locked && place.whId === elsewhere && place.serviceId === serviceId && referId !== 77) refuse('正在盘点')
+  })
+  expect(() => takeBackGoods(company, transfer)).toThrow('正在盘点')
+  expect(() => holdGoods(company, origin(3), [{ serviceId, whId, quantity: -1, to: { whId: elsewhere } }])).toThrow('正在盘点')
+  moveGoods(company, { ...origin(newId()), referId: 77 }, [{ serviceId, whId: elsewhere, quantity: -1 }])
+  locked = false
+  takeBackGoods(company, move({ serviceId, whId: elsewhere, quantity: -1 }))
+  expect(onHand(company, { serviceId })).toBe(there - 1)
+})
+
+test('what a contract awaits follows from the documents that received it and sent it back', () => {
+  const contract = contracts.of(company).find(({ docType, status, devo }) =>
+    docType === 2 && status === 3 && products.find(company, devo[0]?.serviceId)?.openAttri === 0 && devo[0]!.quantity > 10)!
+  const [{ detailId, serviceId, quantity: ordered }] = contract.devo as [typeof contract.devo[0]]
+  const document = (direction: typeof IN | typeof OUT, quantity: number) => storeStockDocument(who, {
+    direction, type: PURCHASE, whId, sellsOrderId: contract.sellsOrderId, lines: [{ serviceId, detailId, quantity, price: 7 }],
+  })
+  const came = fulfilled(company, detailId)
+  const open = awaited(company, detailId)
+  expect(open).toBe(ordered - came)
+
+  const first = document(IN, open)
+  submitStockDocument(who, first)
+  expect([awaited(company, detailId), fulfilled(company, detailId)]).toEqual([0, came])
+  expect(() => submitStockDocument(who, document(IN, 1))).toThrow('只有 0')
+  expect(awaited(company, detailId, first.id)).toBe(open)
+
+  first.status = 2
+  confirmStockDocument(who, first)
+  const back = document(OUT, 2)
+  submitStockDocument(who, back)
+  expect([awaited(company, detailId), returnable(company, detailId)]).toEqual([0, ordered - 2])
+  back.status = 2
+  confirmStockDocument(who, back)
+  expect([awaited(company, detailId), fulfilled(company, detailId)]).toEqual([2, ordered - 2])
+})
+
+test('documents of another document wait for the keeper, tell it, and are taken back with it', () => {
+  const serviceId = named('出口免熏蒸木箱')
+  const before = [onHand(company, { serviceId }), stockValue(company, serviceId), booked(company, 'stockOut')]
+  const referId = newId()
+  const heard: number[] = []
+  onStockDocument((_, document) => void heard.push(document.referId ?? 0))
+  holdGoods(company, { documentId: referId }, [{ serviceId, whId, quantity: -before[0]! }])
+  const made = makeStockDocument(who, { direction: OUT, type: SALE, whId, referId, lines: [{ serviceId, quantity: before[0]! }] })
+  expect(onHand(company, { serviceId })).toBe(before[0])
+  confirmStockDocument(who, made)
+  expect([onHand(company, { serviceId }), made.amount, heard]).toEqual([0, before[1], [referId]])
+  expect(entries(company, 'stockOut', {}, { documentId: made.id })).toMatchObject([{ amount: before[1] }])
+
+  cancelStockDocumentsOf(who, referId)
+  expect(stockDocumentsOf(company, referId)).toEqual([])
+  expect([onHand(company, { serviceId }), stockValue(company, serviceId), booked(company, 'stockOut')]).toEqual(before)
+})

@@ -1,0 +1,87 @@
+import Decimal from 'decimal.js'
+import { refuse, table, type Company } from '../core'
+import { onReturn } from '../core/approval/documents'
+import { onRemove } from '../core/store'
+
+interface Ordered {
+  name: string
+  quantity: number
+}
+
+/** How much of the line of a contract a document brings in or hands over. What goes back counts below 0. */
+interface Part {
+  partId: number
+  detailId: number
+  documentId: number
+  quantity: number
+  /** It has moved; until then the document only holds it. */
+  moved: boolean
+}
+
+const parts = table<Part>('partId')
+
+type Find = (company: Company, detailId: number) => Ordered | undefined
+const contracts: Find[] = []
+/** Contracts tell here what one of their lines ordered. */
+export const onOrdered = (find: Find) => void contracts.push(find)
+
+const orderedBy = (company: Company, detailId: number) =>
+  contracts.map((find) => find(company, detailId)).find((line) => line !== undefined) ?? { name: '该产品', quantity: 0 }
+
+const total = (rows: Part[]) => rows.reduce((all, { quantity }) => all.plus(quantity), new Decimal(0))
+
+function partsOf(company: Company, detailId: number, except?: number) {
+  const all = parts.of(company).filter((part) => part.detailId === detailId && part.documentId !== except)
+  const moved = total(all.filter((part) => part.moved))
+  const held = (sign: 1 | -1) => total(all.filter((part) => !part.moved && Math.sign(part.quantity) === sign))
+  return { moved, held }
+}
+
+/** What has come in or been handed over for the line of a contract, less what went back. */
+export const fulfilled = (company: Company, detailId: number) => partsOf(company, detailId).moved.toNumber()
+
+/** What the line of a contract still awaits. What submitted documents hold of it is no longer open, except to themselves. */
+export function awaited(company: Company, detailId: number, documentId?: number) {
+  const { moved, held } = partsOf(company, detailId, documentId)
+  return Decimal.max(new Decimal(orderedBy(company, detailId).quantity).minus(moved).minus(held(1)), 0).toNumber()
+}
+
+/** What can still go back of what came for the line of a contract. */
+export function returnable(company: Company, detailId: number, documentId?: number) {
+  const { moved, held } = partsOf(company, detailId, documentId)
+  return Decimal.max(moved.plus(held(-1)), 0).toNumber()
+}
+
+/** Gives back what a document took of contracts. What came in and has partly gone back since has to stay. */
+export function dropOrdered(company: Company, documentId: number) {
+  for (const part of parts.of(company).filter((one) => one.documentId === documentId)) {
+    parts.remove(company, part)
+    const { name } = orderedBy(company, part.detailId)
+    if (part.moved && fulfilled(company, part.detailId) < 0) refuse(`${name}已有退货，请先取消退货单`)
+  }
+}
+
+export interface Wanted {
+  /** The line of the contract. */
+  detailId?: number
+  /** Below 0 for what goes back. */
+  quantity: number
+}
+
+/**
+ * Lets a document take its part of what contracts ordered, in place of what it had: it holds that once it is submitted, and
+ * has `moved` it once it is confirmed. Refuses where less is open.
+ */
+export function takeOrdered(company: Company, documentId: number, wanted: Wanted[], moved = false) {
+  dropOrdered(company, documentId)
+  for (const { detailId, quantity } of wanted) {
+    if (!detailId || !quantity) continue
+    const open = quantity > 0 ? awaited(company, detailId) : returnable(company, detailId)
+    const { name } = orderedBy(company, detailId)
+    if (Math.abs(quantity) > open) refuse(`${name}在合同中${quantity > 0 ? '未执行' : '可退'}的数量只有 ${open}`)
+    parts.add(company, { detailId, documentId, quantity, moved })
+  }
+}
+
+onRemove(dropOrdered)
+onReturn(dropOrdered)

@@ -1,0 +1,22 @@
+import { post, table, type Company } from '../core'
+import { averagePrice } from './ledger'
+
+/** Prices that were told to an editor. Its user may not see them, so what travels is a token. */
+const quotes = table<{ quoteId: number; serviceId: number; price: number }>('quoteId')
+
+export function priceToken(company: Company, serviceId: number, price: number) {
+  const known = quotes.of(company).find((one) => one.serviceId === serviceId && one.price === price)
+  return String((known ?? quotes.add(company, { serviceId, price })).quoteId)
+}
+
+/** The price behind a token, if that was given for this product. */
+export function priceBehind(company: Company, serviceId: number, token: unknown) {
+  const quote = quotes.find(company, token)
+  return quote?.serviceId === serviceId ? quote.price : undefined
+}
+
+post('/api/wareHouse/whInventoryAll/getCurrentAvgPrice', ({ company, body }) => {
+  const serviceId = Number(body.serviceId)
+  const avgPrice = averagePrice(company, serviceId)
+  return { avgPrice, avgPriceToken: priceToken(company, serviceId, avgPrice) }
+})
