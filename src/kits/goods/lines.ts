@@ -1,8 +1,16 @@
 import { product as times, quotient, round, sum } from '@/components/decimal'
 import type { Product } from '@/masterdata/records'
 import { can } from '@/shell/session'
+import { asNew } from '../attributes/attributes'
 import type { AttributeRecord } from '../attributes/records'
 import type { GoodsLine, GoodsSettings } from './settings'
+
+/** What a stored line says of its document. */
+interface Stored {
+  inventoryId?: unknown
+  transferId?: unknown
+  direction?: unknown
+}
 
 export type Figure = 'quantity' | 'price' | 'amount'
 
@@ -44,12 +52,20 @@ export function lineOf(product: Product, settings: GoodsSettings): GoodsLine {
   return { ...line, amount: lineAmount(line) }
 }
 
+/** The same lines for another document: nothing in them points to a stored row. */
+export const newLines = <Line extends GoodsLine>(lines: Line[]) =>
+  lines.map((line: Line & Stored) => {
+    const { id: _line, inventoryId: _document, transferId: _transfer, direction: _direction, attributeList, ...rest } = line
+    return { ...rest, ...(attributeList && { attributeList: asNew(attributeList) }) }
+  })
+
 /** Another warehouse has other lots. */
 export const withoutLots = <Line extends GoodsLine>(lines: Line[], settings: GoodsSettings<Line>) =>
   lines.map((line) => {
     if (settings.attributes !== 'lots' || !tracked(line, settings)) return line
     const emptied = { ...line }
     divide(emptied, [], settings)
+    settings.follow?.(emptied)
     return emptied
   })
 

@@ -84,6 +84,9 @@ export interface GoodsSettings<Line extends GoodsLine = GoodsLine> {
    */
   stock?: { on: unknown; read: (serviceIds: number[]) => Promise<Map<number, Partial<Line>> | undefined> }
 
+  /** Writes into a line what follows from its figures whenever they change: a remainder, a difference. */
+  follow?: (line: Line) => void
+
   /** Further figures in the editor of a line. */
   figures?: (line: Line) => Rows
   /** What a card shows in place of unit, quantity, price and amount. */

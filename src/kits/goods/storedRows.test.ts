@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { newLines } from './lines'
 import type { GoodsLine } from './settings'
 import { useStoredRows } from './storedRows'
 
@@ -18,8 +19,8 @@ const answers = (...statuses: number[]) => {
   vi.stubGlobal('fetch', asked)
   return asked
 }
-const useRows = (copied?: boolean) =>
-  useStoredRows<GoodsLine>({ copied, of: ({ id, serviceId }) => !!id && { serviceId, detailId: id, direction: 2 } })
+const useRows = () =>
+  useStoredRows<GoodsLine>(({ id, serviceId }) => !!id && { serviceId, detailId: id, direction: 2 })
 
 test('a stored line keeps its rows although nobody opened it, and is read once', async () => {
   const asked = answers(200)
@@ -32,10 +33,13 @@ test('a stored line keeps its rows although nobody opened it, and is read once',
 
 test('what could not be read keeps the document from being sent, until it could', async () => {
   answers(500, 500, 200)
-  const rows = useRows(true)
+  const rows = useRows()
   await rows.readAll([stored])
   expect(await rows.check([stored], false)).toBe('读取失败')
   expect(await rows.check([stored], false)).toBeUndefined()
-  expect(rows.whole([stored])[0].attributeList?.[0].list[0]).not.toHaveProperty('id')
+  const [copy] = newLines(rows.whole([stored]))
+  expect(copy).not.toHaveProperty('id')
+  expect(copy.attributeList?.[0]).toMatchObject({ quantity: 3, list: [{ value: 'B01' }, { value: '2027-05-01' }] })
+  expect(copy.attributeList?.[0].list[0]).not.toHaveProperty('id')
   expect(await rows.check([stored, fresh], true)).toBe('请选择输送带的属性')
 })

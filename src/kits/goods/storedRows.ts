@@ -1,28 +1,22 @@
 import { inTurns } from '@/shell/inTurns'
 import { toast } from '@/shell/notice'
-import { asNew, readAttributes, type StoredLine } from '../attributes/attributes'
+import { readAttributes, type StoredLine } from '../attributes/attributes'
 import type { AttributeRecord } from '../attributes/records'
 import type { GoodsLine } from './settings'
 
-interface Settings<Line> {
-  /** How the server finds the rows of a stored line. Nothing for a new one. */
-  of: (line: Line) => StoredLine | undefined | false
-  /** The lines go into another document: nothing in their rows points to a stored one. */
-  copied?: boolean
-}
-
 /**
  * The attribute rows of a stored document, which lie elsewhere than its lines. `GoodsLines` begins to read them as soon as it
- * shows; the form itself stays as it was loaded, so that nobody is asked about changes that nobody made.
+ * shows; the form itself stays as it was loaded, so that nobody is asked about changes that nobody made. `questionOf` tells how
+ * the server finds the rows of a line, and nothing for a line that is not stored.
  */
-export function useStoredRows<Line extends GoodsLine>({ of, copied }: Settings<Line>) {
+export function useStoredRows<Line extends GoodsLine>(questionOf: (line: Line) => StoredLine | undefined | false) {
   const known = new Map<string, AttributeRecord[]>()
   const asked = new Map<string, Promise<string | undefined>>()
 
   /** Only what was never opened and has a quantity still has its rows on the server. */
   function keyOf(line: Line) {
     const open = Number(line.openAttri) === 1 && !line.attributeList?.length && Number(line.quantity) !== 0
-    const stored = open && of(line)
+    const stored = open && questionOf(line)
     return stored ? JSON.stringify(stored) : ''
   }
 
@@ -33,7 +27,7 @@ export function useStoredRows<Line extends GoodsLine>({ of, copied }: Settings<L
     const answer = asked.get(key) ?? readAttributes(JSON.parse(key)).then(({ status, message, data }) => {
       asked.delete(key)
       if (status !== 200) return message || '产品属性加载失败'
-      known.set(key, copied ? asNew(data) : data)
+      known.set(key, data)
       return undefined
     })
     asked.set(key, answer)
