@@ -11,7 +11,8 @@ export function timeOf(value: unknown) {
   const time = dayjs(String(value ?? '').trim() || null)
   return time.isValid() ? time.format(TEXT) : ''
 }
-export const today = () => now().slice(0, 10)
+export const dayOf = (time: string) => time.slice(0, 10)
+export const today = () => dayOf(now())
 export const period = (time = now()) => dayjs(time).format('YYYY年MM月')
 export const isPeriod = (text: unknown) => /^\d{4}年(0[1-9]|1[0-2])月$/.test(String(text))
 

@@ -98,3 +98,5 @@ const moving = (direction: number) => (Object.keys(kinds) as Kind[]).filter((kin
 /** The kinds by which money comes into the company's own accounts, and leaves them. */
 export const inflow = moving(1)
 export const outflow = moving(-1)
+/** What an entry of such a kind has added to its account. */
+export const moneyInto = ({ kind, amount }: Pick<Entry, 'kind' | 'amount'>) => (outflow.includes(kind) ? -amount : amount)

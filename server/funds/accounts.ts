@@ -1,6 +1,6 @@
 import { DISABLED, IN_USE, type CompanyAccount } from '../../src/funds/records'
 import {
-  booked, cents, deletable, entries, inflow, matches, outflow, page, post, refuse, refuseIfUsed, search, sum, table,
+  booked, cents, deletable, entries, inflow, matches, moneyInto, outflow, page, post, refuse, refuseIfUsed, search, sum, table,
   type Body, type Company,
 } from '../core'
 import { dataGroups } from '../masterdata'
@@ -27,8 +27,7 @@ export function held(company: Company, to?: string) {
 function balance(company: Company, { bankId, initAmount }: Row) {
   const first = accounts.of(company)[0].bankId
   const moved = entries(company, [...inflow, ...outflow]).filter(({ accountId = first }) => accountId === bankId)
-  return sum([{ kind: undefined, amount: initAmount }, ...moved], ({ kind, amount }) =>
-    kind && outflow.includes(kind) ? -amount : amount)
+  return cents(initAmount + sum(moved, moneyInto))
 }
 
 const shown = (company: Company) => (account: Row): CompanyAccount => {

@@ -5,11 +5,11 @@ import {
 import type { InvoiceRow } from '../../src/kits/contract/records'
 import {
   approvable, attachments, between, cents, giveBack, matches, nameOf, newestFirst, nextNumber, now, page, post, refuse,
-  refuseStrangers, reply, search, sum, table, take, taken, taxIn, type Attachment, type Body, type Call, type Company,
+  refuseStrangers, reply, search, sum, table, take, taxIn, type Attachment, type Body, type Call, type Company,
 } from '../core'
 import { partners } from '../masterdata'
 import { contracts, readsContract, saleTypes, typeName } from '../sales'
-import { paidWithoutInvoice, rateOf, settledOn } from './open'
+import { invoicedOn, paidWithoutInvoice, rateOf, refuseOverInvoiced, settledOn } from './open'
 
 type Line = Pick<ApplicationLine, 'sellsOrderId' | 'currentInvoice' | 'content'>
 
@@ -34,6 +34,7 @@ function hold(company: Company, { invoiceId, invoiceBase, relatedId, invoiceMone
         fromId: sellsOrderId, amount: currentInvoice, whole: settledOn(company, sellsOrderId),
         name: `合同${contracts.get(company, sellsOrderId).sellsOrderNo}`,
       })))
+  refuseOverInvoiced(company, relatedId)
 }
 
 export const approval = approvable('invoice', applications, {
@@ -181,7 +182,7 @@ post('/api/tm/selectTMOne', (call) => {
     const contract = contracts.get(company, line.sellsOrderId)
     return {
       ...line, sellsOrderNo: contract.sellsOrderNo, categoryName: typeName(company, contract),
-      amount: settledOn(company, line.sellsOrderId), invoiceAmount: taken(company, line.sellsOrderId, 'invoice'),
+      amount: settledOn(company, line.sellsOrderId), invoiceAmount: invoicedOn(company, contract),
     }
   })
   return { ...row, tia, ...approval.of(call, stored) }

@@ -1,5 +1,5 @@
 import type { OpenContract } from '../../src/invoice/records'
-import { cents, entries, newestFirst, page, post, sameId, search, sum, taken, type Company } from '../core'
+import { cents, entries, moneyText, newestFirst, page, post, refuse, sameId, search, sum, taken, type Company } from '../core'
 import { PARTNER } from '../masterdata'
 import { contracts, typeName, type Contract } from '../sales'
 import { openOf, receipts } from '../settlement'
@@ -10,20 +10,50 @@ export const settledOn = (company: Company, contractId: number) =>
 
 export const rateOf = ({ devo }: Contract) => devo[0]?.taxRate ?? 0
 
+const SALE = 1
+
+/** Money of a customer that belongs to no contract yet. */
+function paidAhead(company: Company, relatedId: number) {
+  const loose = receipts.of(company).filter((row) =>
+    row.reciverType === PARTNER && row.relatedId === relatedId && Number(row.skType || SALE) === SALE)
+  return sum(loose, (row) => openOf(company, row))
+}
+
+const salesTo = (company: Company, relatedId: unknown) =>
+  contracts.of(company).filter((row) => row.docType === 1 && row.signed > 0 && sameId(relatedId, row.relatedId))
+
+/**
+ * What all applications of a customer together may still ask for, by contract or by amount: what was settled, and what was
+ * paid before that.
+ */
+function customerLeft(company: Company, relatedId: number) {
+  const own = salesTo(company, relatedId).map(({ sellsOrderId }) => sellsOrderId)
+  const asked = sum([relatedId, ...own], (id) => taken(company, id, 'invoice'))
+  return cents(sum(own, (id) => settledOn(company, id)) + paidAhead(company, relatedId) - asked)
+}
+
+export function refuseOverInvoiced(company: Company, relatedId: number) {
+  const left = customerLeft(company, relatedId)
+  if (left < 0) refuse(`开票金额超过该客户的已结算和预收金额，多出${moneyText(-left)}元`)
+}
+
+/** How much of what was settled on a contract can no longer be invoiced. */
+export function invoicedOn(company: Company, { sellsOrderId, relatedId }: Contract) {
+  const settled = settledOn(company, sellsOrderId)
+  const left = Math.min(settled - taken(company, sellsOrderId, 'invoice'), Math.max(customerLeft(company, relatedId), 0))
+  return cents(settled - left)
+}
+
 /** The contracts of a customer with something left to invoice. */
-function openContracts(company: Company, relatedId: unknown) {
-  const own = contracts.of(company).filter((row) => row.docType === 1 && row.signed > 0 && sameId(relatedId, row.relatedId))
-  return newestFirst(own, 'signTime').map((contract): OpenContract => {
+const openContracts = (company: Company, relatedId: unknown) =>
+  newestFirst(salesTo(company, relatedId), 'signTime').map((contract): OpenContract => {
     const { sellsOrderId, sellsOrderNo, sellsOrderAbstract, orderType, amount, devo } = contract
     return {
       sellsOrderId, sellsOrderNo, sellsOrderAbstract, orderType, amount, categoryName: typeName(company, contract),
-      rsAmount: settledOn(company, sellsOrderId), invoiceAmount: taken(company, sellsOrderId, 'invoice'),
+      rsAmount: settledOn(company, sellsOrderId), invoiceAmount: invoicedOn(company, contract),
       omSellsOrderDeatils: devo.map(({ taxRate }) => ({ taxRate })),
     }
   }).filter(({ rsAmount, invoiceAmount }) => rsAmount > invoiceAmount)
-}
-
-const SALE = 1
 
 /**
  * What a customer has paid and no application by contract has asked for: money on contracts beyond their invoices, and
@@ -36,19 +66,21 @@ export function paidWithoutInvoice(company: Company, relatedId: number) {
   }
   const onContracts = sum([...byContract], ([contractId, amount]) =>
     Math.max(amount - taken(company, contractId, 'invoice'), 0))
-  const loose = receipts.of(company).filter((row) =>
-    row.reciverType === PARTNER && row.relatedId === relatedId && Number(row.skType || SALE) === SALE)
-  return cents(onContracts + sum(loose, (row) => openOf(company, row)))
+  return cents(onContracts + paidAhead(company, relatedId))
 }
 
 post('/api/tm/getInvoiceSells', ['tm:apply:add', 'rs:sale:view'], ({ company, body }) => {
   const open = openContracts(company, body.relatedId)
-  if (Number(body.kktag)) return sum(open, ({ rsAmount, invoiceAmount }) => rsAmount - invoiceAmount)
+  if (Number(body.kktag)) {
+    const all = sum(open, ({ rsAmount, invoiceAmount }) => rsAmount - invoiceAmount)
+    return open.length ? Math.min(all, customerLeft(company, Number(body.relatedId))) : 0
+  }
   const found = search(open, body.keyword, 'sellsOrderNo', 'sellsOrderAbstract')
   return body.pageFlag ? page(found, body) : found
 })
 
 post('/api/tm/getReceptsCanBeInvoiceMoney', 'tm:apply:add', ({ company, body }) => {
   const relatedId = Number(body.relatedId)
-  return Math.max(cents(paidWithoutInvoice(company, relatedId) - taken(company, relatedId, 'invoice')), 0)
+  const paid = cents(paidWithoutInvoice(company, relatedId) - taken(company, relatedId, 'invoice'))
+  return Math.max(Math.min(paid, customerLeft(company, relatedId)), 0)
 })

@@ -2,7 +2,7 @@ import {
   APPROVED, CANCELLED, COMPLETED, INVOICED, INVOICING, RECEIVED, SENT, type RegistrationRow,
 } from '../../src/invoice/records'
 import {
-  attachments, book, giveBack, nameOf, now, page, post, refuse, reply, taxIn, timeOf, type Company,
+  attachments, book, giveBack, nameOf, now, page, post, refuse, reply, shares, timeOf, type Company,
 } from '../core'
 import { contracts } from '../sales'
 import { applications, approval, found, type Row } from './applications'
@@ -10,14 +10,13 @@ import { applications, approval, found, type Row } from './applications'
 /** Books the invoice on the contracts that it is for; one by amount on its customer alone. */
 function bookInvoice(company: Company, { invoiceId: documentId, relatedId: partnerId, lines, ...row }: Row, sign: 1 | -1) {
   const common = { kind: 'invoiceOut', partnerId, documentId } as const
-  if (!lines.length) {
-    book(company, { ...common, amount: sign * row.invoiceMoney, tax: sign * (Number(row.tax) || 0), employeeId: row.userId })
-  }
-  for (const { sellsOrderId: contractId, currentInvoice } of lines) {
+  if (!lines.length) book(company, { ...common, amount: sign * row.invoiceMoney, employeeId: row.userId })
+  // What the lines are taxed adds up to the tax on the invoice.
+  const taxes = shares(Number(row.tax) || 0, lines.map((line) => line.currentInvoice))
+  lines.forEach(({ sellsOrderId: contractId, currentInvoice }, at) => {
     const { suserId: employeeId, projectId } = contracts.get(company, contractId)
-    const tax = sign * taxIn(currentInvoice, row.rate ?? 0)
-    book(company, { ...common, amount: sign * currentInvoice, tax, employeeId, projectId, contractId })
-  }
+    book(company, { ...common, amount: sign * currentInvoice, tax: sign * taxes[at], employeeId, projectId, contractId })
+  })
 }
 
 const MAY_REGISTER = 'tm:register:add'

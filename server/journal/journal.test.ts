@@ -1,7 +1,11 @@
 import { beforeAll, expect, test } from 'vitest'
-import type { CompanyAccount, JournalEntry } from '../../src/funds/records'
+import { CLOSED, OPEN, type AccountingPeriod, type CompanyAccount, type JournalEntry } from '../../src/funds/records'
 import type { Transfer } from '../../src/kits/money/records'
-import { cents, sum } from '../core'
+import { cents, daysAgo, now, period, sum } from '../core'
+import { companyOf } from '../core/people'
+import { held } from '../funds'
+import { partners } from '../masterdata'
+import { categories } from '../settlement/receipts'
 import { signIn } from '../testing'
 
 let cashier: Awaited<ReturnType<typeof signIn>>
@@ -40,6 +44,39 @@ test('a transfer moves money once it is approved, and back when it is cancelled'
   expect(await moved()).toEqual([-100.5, 100.5])
   await finance('/api/fs/delCaptransferAll', { transferId })
   expect([await moved(), await journal({ keyword: '测试调拨' })]).toEqual([[0, 0], []])
+})
+
+test('each day holds its money however it is written off later, and gives it back as long as its month is open', async () => {
+  const company = companyOf(cashier.user.orgId)!
+  const [{ bankId }] = await accounts()
+  const came = daysAgo(70)
+  const days = [came, daysAgo(35), now()]
+  const balances = () => days.map((day) => held(company, day))
+  const before = balances()
+  const [{ relatedId }] = partners.of(company)
+  const receipt = { bankId, receivTime: came, receivAmount: 90, reciverType: 2, relatedId, skType: 1 }
+  const { data: receivId } = await finance('/api/fs/insertFsReceiptsAllAndDetail', receipt)
+  const during = before.map((amount) => cents(amount + 90))
+  expect(balances()).toEqual(during)
+
+  const [{ categoryId: receivableId, categoryType: isRecaiv }] = categories.of(company)
+  const save = (...list: object[]) => finance('/api/fs/insertFsReceiptsAllAndDetail', { ...receipt, receivId, list })
+  const item = { receivableId, isRecaiv, writeoffAmount: 50, writeoffDate: days[1] }
+  expect((await save({ ...item, writeoffDate: daysAgo(300) })).message).toContain('会计期')
+  await save(item)
+  const rows = (await journal({ sDate: came, eDate: came })).filter(({ sfId }) => sfId === receivId)
+  expect([balances(), rows.length]).toEqual([during, 1])
+  await save()
+  expect(balances()).toEqual(during)
+
+  const [{ periodId }] = (await finance('/api/sys/getAccountingPeriod', { keyword: came.slice(0, 4) })).data.list
+    .filter((one: AccountingPeriod) => one.period === period(came))
+  const admin = await signIn('13800000001')
+  const cancel = () => finance('/api/fs/cancelFsReceiptsAll', { receivId })
+  await admin('/api/sys/updateAccountingPeriod', { periodId, status: CLOSED })
+  expect((await cancel()).message).toContain('会计期')
+  await admin('/api/sys/updateAccountingPeriod', { periodId, status: OPEN })
+  expect([(await cancel()).status, balances()]).toEqual([200, before])
 })
 
 test('a transfer is shown to nobody who neither sees the journal nor has to do with it', async () => {

@@ -1,8 +1,8 @@
 import { PAYMENT, RECEIPT, TRANSFER, type JournalEntry } from '../../src/funds/records'
 import { TRANSFER_REJECTED, TRANSFER_WAITING } from '../../src/kits/money/records'
 import {
-  between, cancelMoney, entries, inflow, matches, moneyDocument, newestFirst, outflow, page, post, reply, search, sum,
-  type Company, type Entry,
+  between, cancelMoney, dayOf, entries, inflow, matches, moneyDocument, moneyInto, newestFirst, outflow, page, post, reply,
+  search, sum, type Company, type Entry,
 } from '../core'
 import { accounts } from '../funds'
 import { makeVouchers } from '../vouchers'
@@ -18,12 +18,13 @@ export interface Row extends JournalEntry {
 const CANCELLABLE_RECEIPT = 1
 const CANCELLABLE_TRANSFER = 2
 
-const into = ({ kind, amount }: Entry) => (inflow.includes(kind) ? amount : -amount)
-
 /** What one receipt or payment has moved in all; nothing where it was taken back. */
 function rowOf(company: Company, booked: Entry[]): Row | undefined {
-  const [{ documentId, date: sfTime, accountId = accounts.of(company)[0].bankId }] = booked
-  const amount = sum(booked, into)
+  const amount = sum(booked, moneyInto)
+  // On the other days it was only written off.
+  const onDay = (time: string) => sum(booked.filter(({ date }) => dayOf(date) === dayOf(time)), moneyInto)
+  const moving = booked.find(({ date }) => onDay(date)) ?? booked[0]
+  const { documentId, date: sfTime, accountId = accounts.of(company)[0].bankId } = moving
   const document = amount ? moneyDocument(company, documentId) : undefined
   if (!document) return undefined
   const { kind, documentNo: orderNo, category: lx, partyName: relatedName, partyType, partyId, referNo = '', note } = document

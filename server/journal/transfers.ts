@@ -16,9 +16,12 @@ type Row = Omit<Transfer, 'verifierUser' | 'verifiers' | 'ccList'> & {
 
 export const transfers = table<Row>('transferId')
 
-function move(company: Company, { transferId: documentId, inId, outId, amount, userId: employeeId }: Row, sign: 1 | -1) {
+/** The money moves on the day that the journal shows, and is taken back on the same one. */
+function move(company: Company, row: Row, sign: 1 | -1) {
+  const { transferId: documentId, inId, outId, amount, userId: employeeId, applyTime: date } = row
+  refuseClosed(company, date)
   for (const [accountId, part] of [[inId, amount], [outId, -amount]]) {
-    book(company, { kind: 'transferred', amount: sign * part, accountId, documentId, employeeId })
+    book(company, { kind: 'transferred', amount: sign * part, accountId, documentId, employeeId, date })
   }
 }
 

@@ -169,13 +169,14 @@ movesMoney({
   cancel(call, id) {
     const { company, user } = call
     const order = orders.get(company, id)
+    refuseClosed(company, order.paymentDate)
     order.status = TAKEN_BACK
     // Some may have been taken back by themselves.
     const left = writeOffsOf(company, order.items[0].debt.documentId).filter(({ hxId }) => order.hxIds.includes(hxId))
     for (const { hxId } of left) cancelWriteOff(call, hxId)
     giveBack(company, order.paymentId)
     for (const { debt, amount } of order.items.filter((item) => item.amount > 0)) {
-      bookMoney(company, debt, -amount, { accountId: order.bankId, documentId: order.paymentId })
+      bookMoney(company, debt, -amount, { accountId: order.bankId, documentId: order.paymentId, date: order.paymentDate })
       debtChanged(company, debt.kind, debt.documentId, user)
     }
     approval.note(call, order, '取消')

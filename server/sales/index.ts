@@ -5,7 +5,7 @@ import './related/workOrders'
 import './states'
 import './demo'
 
-export { purchasesFor, refuseOversettled } from './progress'
+export { progressOf, purchasesFor, refuseOversettled } from './progress'
 export * from './records'
 export { deliver, deliverUpTo, deliversWith } from './related/deliveries'
 export { moneyOn } from './related/money'

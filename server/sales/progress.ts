@@ -3,6 +3,7 @@ import {
 } from '../core'
 import { movements } from '../goods'
 import { contracts, readsContract, type Contract, type Line } from './records'
+import { moneyOn } from './related/money'
 
 const rest = (whole: number, part: number) => Math.max(cents(whole - part), 0)
 
@@ -55,8 +56,7 @@ const spent = (company: Company, { sellsOrderId, projectId }: Contract) =>
 function saleFigures(company: Company, contract: Contract) {
   const total = ofContract(company, contract)
   const { settled: yjs, unsettled: wjs, undelivered: wjf } = progressOf(company, contract)
-  const receipts = entries(company, 'received', {}, { contractId: contract.sellsOrderId })
-  const yskinfo = sum(receipts, ({ amount }) => amount)
+  const yskinfo = total('received')
   const purchases = purchasesFor(company, contract)
   const bought = (kind: Kind) => sum(purchases, (one) => ofContract(company, one)(kind))
   const [owed, yfk, ysp] = [bought('payable'), bought('paid'), bought('invoiceIn')]
@@ -65,7 +65,7 @@ function saleFigures(company: Company, contract: Contract) {
     yjs, wjs,
     yjf: total('delivered'), wjf,
     ykp: total('invoiceOut'), wkp: rest(yjs, total('invoiceOut')),
-    ysk: sum(receipts, ({ amount }) => Math.max(amount, 0)), yskinfo, wsk: rest(yjs, yskinfo),
+    ysk: sum(moneyOn(company, contract.sellsOrderId), ({ amount }) => Math.max(amount, 0)), yskinfo, wsk: rest(yjs, yskinfo),
     ybx: spent(company, contract),
     dbx: cents(sum(purchases, ({ amount }) => amount) - owed + taken(company, contract.sellsOrderId, 'surcharge')),
     yfk, wfk: rest(owed, yfk),

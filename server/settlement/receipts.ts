@@ -2,11 +2,11 @@ import { OF_ADVANCE, OF_SETTLEMENT, receiptTypes, type Receipt, type WriteOff } 
 import type { OpenReceipt } from '../../src/kits/shares/receipts'
 import type { IncomeCategory } from '../../src/settlement/records'
 import {
-  attachments, book, bookMoney, cents, debtChanged, debtOf, employee, giveBack, matches, movesMoney, nameOf, newId,
-  nextNumber, now, page, post, refuse, sameId, sum, table, take, taken, type Body, type Call, type Company,
-  type DebtKind,
+  attachments, book, bookMoney, cents, dayOf, debtChanged, debtOf, employee, entries, giveBack, inflow, matches, moneyInto,
+  movesMoney, nameOf, newId, nextNumber, now, outflow, page, post, refuse, same, sameId, sum, table, take, taken, type Body,
+  type Call, type Company, type DebtKind,
 } from '../core'
-import { accountOf, accounts, refuseClosed } from '../funds'
+import { accountOf, accounts, isClosed, refuseClosed } from '../funds'
 import { EMPLOYEE, partners, PARTNER, partyBank, partyName, paymentMethods, subName } from '../masterdata'
 import { projects } from '../projects'
 
@@ -37,10 +37,21 @@ const writtenOff = ({ items }: Row) => sum(items, ({ writeoffAmount }) => writeo
 export const openOf = (company: Company, { receivId, receivAmount }: Row) =>
   cents(receivAmount - taken(company, receivId, 'writeOff'))
 
-/** Money without an object stands in the ledger as such until it is written off. */
-function bookLoose(company: Company, { receivId, bankId, skType, projectId }: Row, amount: number, date?: string) {
+/**
+ * Money without an object stands in the ledger as such until it is written off. Whatever was written off on which day, the
+ * account holds the money since the day on which it came.
+ */
+function bookLoose(company: Company, receipt: Row, amount = receipt.receivAmount) {
+  const { receivId: documentId, receivTime, bankId: accountId, skType, projectId } = receipt
   const type = receiptTypes[Number(skType)] ?? '预收款项'
-  if (amount) book(company, { kind: 'moneyIn', amount, type, projectId, accountId: bankId, documentId: receivId, date })
+  const open = new Map([[dayOf(receivTime), { date: receivTime, left: amount }]])
+  for (const entry of entries(company, [...inflow, ...outflow], {}, { documentId })) {
+    const day = open.get(dayOf(entry.date)) ?? { date: entry.date, left: 0 }
+    open.set(dayOf(entry.date), { ...day, left: cents(day.left - moneyInto(entry)) })
+  }
+  for (const { date, left } of open.values()) {
+    if (left) book(company, { kind: 'moneyIn', amount: left, type, projectId, accountId, documentId, date })
+  }
 }
 
 export interface Wanted {
@@ -55,6 +66,7 @@ export interface Wanted {
 export function writeOff({ company, user }: Who, receipt: Row, { kind, documentId, settlementId, date, ...wanted }: Wanted) {
   const amount = cents(wanted.amount)
   if (!(amount > 0)) refuse('核销金额必须大于0')
+  if (date) refuseClosed(company, date)
   const { receivId, receivAmount, bankId: accountId, reciverType } = receipt
   const detailId = newId()
   const parts = [{ fromId: receivId, amount, whole: receivAmount, name: `收款单${receipt.orderNo}` }]
@@ -92,19 +104,19 @@ export function writeOff({ company, user }: Who, receipt: Row, { kind, documentI
   debtChanged(company, kind, debt.documentId, user)
 }
 
+/** It is taken back on its own day, or today where the books of that day are closed. */
 function undo({ company, user }: Who, receipt: Row, item: Item) {
   giveBack(company, item.detailId)
-  const { entryId: _id, date: _date, ...entry } = item.booked
-  book(company, { ...entry, amount: -entry.amount })
+  const { entryId: _id, date, ...entry } = item.booked
+  book(company, { ...entry, amount: -entry.amount, date: isClosed(company, date) ? undefined : date })
   receipt.items.splice(receipt.items.indexOf(item), 1)
   if (item.kind !== 'income') debtChanged(company, item.kind, item.receivableId, user)
 }
 
 /** Changes what a receipt is written off against; the ledger keeps the money in the same account. */
 export function rewrite(company: Company, receipt: Row, change: () => void) {
-  const before = writtenOff(receipt)
   change()
-  bookLoose(company, receipt, cents(before - writtenOff(receipt)))
+  bookLoose(company, receipt)
 }
 
 /** Takes back what receipts were written off against a document. */
@@ -145,8 +157,8 @@ export function receive(who: Who, body: Body, payer: Payer, receivAmount: number
     rluserId: employee(company, body.rluserId)?.id ?? user.id, projectId: projects.find(company, body.projectId)?.projectId,
     note: text(body.note), fjList: attachments(company, body.fjList), items: [], ...source,
   })
-  for (const one of wanted) writeOff(who, row, { date: receivTime, ...one })
-  bookLoose(company, row, cents(amount - writtenOff(row)), receivTime)
+  for (const one of wanted) writeOff(who, row, { ...one, date: one.date ?? receivTime })
+  bookLoose(company, row)
   return row
 }
 
@@ -186,8 +198,9 @@ movesMoney({
     const { company } = call
     const row = receipts.get(company, id)
     if (openOf(company, row) < cents(row.receivAmount - writtenOff(row))) refuse('该收款正在被结算单核销，不能取消')
-    rewrite(company, row, () => [...row.items].forEach((item) => undo(call, row, item)))
-    bookLoose(company, row, -row.receivAmount)
+    for (const day of [row.receivTime, ...row.items.map(({ booked }) => booked.date)]) refuseClosed(company, day)
+    for (const item of [...row.items]) undo(call, row, item)
+    bookLoose(company, row, 0)
     receipts.remove(company, row)
   },
 })
@@ -249,7 +262,8 @@ post('/api/fs/insertFsReceiptsAllAndDetail', MAY_RECEIVE, (call) => {
   row.projectId ??= projects.find(company, body.projectId)?.projectId
   rewrite(company, row, () => {
     const kept = (item: Item) => items.find((one) =>
-      sameId(one.detailId, item.detailId) && cents(Number(one.writeoffAmount) || 0) === item.writeoffAmount)
+      sameId(one.detailId, item.detailId) && cents(Number(one.writeoffAmount) || 0) === item.writeoffAmount &&
+      matches(dayOf(text(one.writeoffDate)), dayOf(item.writeoffDate)))
     const fresh = items.filter((one) => !row.items.some((item) => kept(item) === one))
     for (const item of row.items.filter((one) => !kept(one))) undo(call, row, item)
     for (const item of row.items) item.writeoffDate = text(kept(item)!.writeoffDate) || item.writeoffDate

@@ -2,11 +2,12 @@ import {
   AUTOMATIC, DRAFT, IN_APPROVAL, RECEIVABLE, REFUND, REJECTED, UNPAID, UNRECEIVED,
 } from '../../src/settlement/records'
 import {
-  attachments, cents, giveBack, newId, nextNumber, now, post, refuse, reply, sameId, sum, taken, type Body, type Call,
+  attachments, cents, giveBack, moneyText, newId, nextNumber, now, post, refuse, reply, sameId, sum, taken, type Body,
+  type Call,
 } from '../core'
 import { PARTNER, partyName, paymentMethods } from '../masterdata'
 import { projects } from '../projects'
-import { contracts, refuseOversettled, RUNNING, type Contract } from '../sales'
+import { contracts, progressOf, refuseOversettled, RUNNING, type Contract } from '../sales'
 import { payerOf, receipts } from './receipts'
 import { approval, bookOwed, contractOf, hold, movedOn, settlements, termIn, type Line, type Row } from './settlements'
 import { openPlans } from './terms'
@@ -137,7 +138,10 @@ post('/api/rs/cancelRecei', (call) => {
   if (movedOn(company, row, taken)) refuse('该结算单正在付款，不能取消')
   bookOwed(company, row, -1)
   giveBack(company, row.receivableId)
-  refuseOversettled(company, contracts.get(company, row.sellsOrderId))
+  const contract = contracts.get(company, row.sellsOrderId)
+  refuseOversettled(company, contract)
+  const invoiced = taken(company, contract.sellsOrderId, 'invoice')
+  if (invoiced > progressOf(company, contract).settled) refuse(`该合同已开票${moneyText(invoiced)}元，请先作废发票`)
   row.status = DRAFT
   approval.note(call, row, '取消')
   approval.keep(call, row)
