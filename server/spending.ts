@@ -3,11 +3,11 @@ import type { SpendingRecord } from '../src/kits/spending/records'
 import { CLAIMED, PENDING, recordStatuses, type CLAIMING } from '../src/kits/spending/records'
 import { NONE, type InvoiceApplyOption, type PoolInvoice } from '../src/kits/incoming/records'
 import {
-  at, attachments, between, cents, daysAgo, demoData, employee, employees, entries, many, matches, nameOf, newestFirst,
-  nextNumber, now, numberOf, page, perform, pick, post, refuse, sameId, search, table, take, timeOf, vary,
-  withRole, type Body, type Call, type Company,
+  at, attachments, between, cents, daysAgo, demoData, employee, employees, entries, leads, many, matches, nameOf, newestFirst,
+  nextNumber, now, numberOf, page, perform, pick, post, refuse, sameId, search, table, take, taken, timeOf, vary, withRole,
+  type Body, type Call, type Company,
 } from './core'
-import { departments, membership } from './core/people'
+import { departments } from './core/people'
 import { onRemove } from './core/store'
 import { dropInvoice, invoiceOf, keepInvoice, sellerOf } from './incoming'
 import { documentTypes, partners, products } from './masterdata'
@@ -190,7 +190,7 @@ const ofPayee = ({ skrId, skrType, subId }: Body) => (row: Row) =>
 function found({ company, user, body }: Call) {
   const whose: Record<string, (row: Row) => boolean> = {
     [MINE]: ({ userId }) => userId === user.id,
-    [SUBORDINATES]: ({ userId }) => membership(company, userId)?.leader === user.realName,
+    [SUBORDINATES]: ({ userId }) => leads(company, user, userId),
   }
   const rows = records.of(company)
     .filter((row) =>

@@ -88,6 +88,10 @@ export const stockOn = (company: Company) => optionOn(company, STOCK_MODULE)
 export const membership = (company: Company, userId: unknown) =>
   memberships.of(company).find((one) => one.userId === Number(userId))
 
+/** Whether somebody is the superior of another. */
+export const leads = (company: Company, { realName }: Pick<Person, 'realName'>, userId: unknown) =>
+  membership(company, userId)?.leader === realName
+
 function asEmployee(company: Company, one: Membership) {
   const { id, realName, mobile, email, imgUrl, openingBank, bankAccount, matterChoose } = person(one.userId)!
   const role = roles.find(company, one.jsList[0]?.rid)

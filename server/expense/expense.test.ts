@@ -2,7 +2,7 @@ import { beforeAll, expect, test } from 'vitest'
 import type { ExpenseReport, OpenTerm } from '../../src/expense/records'
 import { app } from '../app'
 import { owes, sum, taken, type Body, type Debt } from '../core'
-import { companyOf } from '../core/people'
+import { companyOf, employee, membership } from '../core/people'
 import { contracts } from '../sales'
 import { signIn } from '../testing'
 import { reports } from './records'
@@ -183,4 +183,28 @@ test('nobody reads, changes or cancels what is not theirs to', async () => {
   expect((await seller('/api/es/saveEr', claim({ erType: 8 }))).message).toBe('您无此权限')
   await decide(erId, 1)
   expect((await seller('/api/es/cancelEr', { erId })).message).toBe('您无此权限')
+})
+
+test('what employees claim or borrow is seen by themselves, their superior, their approvers and whoever pays', async () => {
+  const [colleague, superior, cashier] = await Promise.all(['13800000005', '13800000008', '13800000007'].map(signIn))
+  const company = companyOf(seller.user.orgId)!
+  const leader = employee(company, superior.user.id)!.realName
+  const { data: erId } = await seller('/api/es/saveEr', claim({ status: 1 }))
+  const { data } = await seller('/api/es/createLoanAll', {
+    billType: 1, status: 1, subject: '借款', amount: 90, reciverType: 1, reciverId: seller.user.id,
+  })
+  async function sees(ask: Ask) {
+    const [list, one, loanList, loan] = await Promise.all([
+      ask('/api/es/Er', { erType: 6, rows: 0 }), ask('/api/es/ErOnlyOne', { erId }),
+      ask('/api/es/selectLoanAll', { billType: 1, rows: 0 }), ask('/api/es/selectLoanAll', { loanId: data.loanId }),
+    ])
+    return [
+      list.data.dataList.list.some((row: Body) => row.erId === erId), one.status === 200,
+      loanList.data.list.some((row: Body) => row.loanId === data.loanId), loan.status === 200,
+    ]
+  }
+  const all = (seen: boolean) => Array(4).fill(seen)
+  expect(await Promise.all([seller, colleague, superior, cashier].map(sees))).toEqual([true, false, false, true].map(all))
+  membership(company, seller.user.id)!.leader = leader
+  expect(await sees(superior)).toEqual(all(true))
 })

@@ -4,10 +4,10 @@ import {
 } from '../../src/expense/records'
 import { AUTOMATIC } from '../../src/settlement/records'
 import {
-  between, booked, cents, get, matches, nameOf, newestFirst, page, post, refuse, sameId, search, sum, type Call,
+  between, booked, cents, get, leads, matches, maySee, nameOf, newestFirst, page, post, refuse, sameId, search, sum, type Call,
   type Company,
 } from '../core'
-import { departments, membership } from '../core/people'
+import { departments } from '../core/people'
 import { partyName, paymentMethods, subName } from '../masterdata'
 import { projects } from '../projects'
 import { contracts, readsContract, RUNNING } from '../sales'
@@ -55,14 +55,14 @@ function found(call: Call) {
   if (!can(rightsOf({ erType: erType || OTHER }).view)) refuse('您无此权限')
   const whose: Record<string, (userId: number) => boolean> = {
     [MINE]: (userId) => userId === user.id,
-    [SUBORDINATES]: (userId) => membership(company, userId)?.leader === user.realName,
+    [SUBORDINATES]: (userId) => leads(company, user, userId),
   }
   const rows = reports.of(company).filter((row) =>
     row.erCategory === REPORT && (erType ? row.erType === erType : row.erType > PURCHASE) &&
     (tabs[String(body.status)]?.includes(row.status) ?? true) && between(row.amount, body.samount, body.eamount) &&
     between(row.createTime, body.sDate, body.eDate) && matches(body.deptId, row.deptId) &&
     matches(body.projectId, row.projectId) && matches(body.source, row.source) &&
-    (whose[String(body.self ?? '')]?.(row.userId) ?? true))
+    (whose[String(body.self ?? '')]?.(row.userId) ?? true) && maySee(call, row.erId))
     .map((row) => ({
       row, erNo: row.erNo, erSubject: row.erSubject, erName: nameOf(row.userId),
       payee: partyName(company, row.payeeType, row.payeeId),

@@ -3,7 +3,7 @@ import {
 } from '../../src/expense/records'
 import { CLAIMED, CLAIMING, PENDING, type SpendingRecord } from '../../src/kits/spending/records'
 import {
-  approvable, book, cancelWriteOff, cents, countWriteOffs, giveBack, matches, owes, refuseStrangers, settled, taken,
+  approvable, book, cancelWriteOff, cents, countWriteOffs, giveBack, leads, matches, owes, refuseStrangers, settled, taken,
   writeOffsOf, type Call, type Company, type Debt,
 } from '../core'
 import { linesOf, moveLines, shownRecord } from '../spending'
@@ -66,8 +66,10 @@ export const approval = approvable('expense', reports, {
     release(who, report)
     moveLines(who.company, report.erId, PENDING)
   },
-  readers: (report) => [rightsOf(report).view],
-  concerns: ({ userId, payeeType, payeeId }, { user }) => userId === user.id || (payeeType === 1 && payeeId === user.id),
+  // What employees claim is their own affair, and that of whoever pays it.
+  readers: (report) => [report.erType === REIMBURSEMENT ? 'fs:pay:add' : rightsOf(report).view],
+  concerns: ({ userId, payeeType, payeeId }, { company, user }) =>
+    userId === user.id || (payeeType === 1 && payeeId === user.id) || leads(company, user, userId),
 })
 
 /** For those who may see such reports, and for everybody whom this one concerns. */

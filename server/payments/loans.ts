@@ -2,8 +2,8 @@ import {
   kindName, IN_APPROVAL, LOAN, PAID, PARTLY_WRITTEN_OFF, PREPAYMENT, RECEIPT, REJECTED, UNPAID, WRITTEN_OFF, type Advance,
 } from '../../src/payments/records'
 import {
-  approvable, cents, giveBack, matches, owes, refuse, settled, sum, table, take, taken, takenBy, writeOffsOf, type Call,
-  type Company, type Debt,
+  approvable, cents, giveBack, leads, matches, owes, refuse, settled, sum, table, take, taken, takenBy, writeOffsOf,
+  type Call, type Company, type Debt,
 } from '../core'
 import { contracts } from '../sales'
 import { receipts, release, rewrite, writeOff } from '../settlement/receipts'
@@ -31,8 +31,10 @@ export const approval = approvable('advance', loans, {
   tabType: ({ billType }) => billType,
   status: { waiting: IN_APPROVAL, approved: UNPAID, rejected: REJECTED },
   rejected: ({ loanId }, { company }) => giveBack(company, loanId),
-  readers: ({ billType }) => [`${rightsOf(billType)}:view`],
-  concerns: ({ reciverType, reciverId }, { user }) => reciverType === 1 && reciverId === user.id,
+  // What employees borrow is their own affair, and that of whoever pays it.
+  readers: ({ billType }) => [billType === LOAN ? 'fs:pay:add' : `${rightsOf(billType)}:view`],
+  concerns: ({ reciverType, reciverId, ownerId }, { company, user }) =>
+    (reciverType === 1 && reciverId === user.id) || leads(company, user, ownerId),
 })
 
 /** From its submission on nobody else can settle the same terms, or write the same receipts off. */

@@ -1,17 +1,16 @@
 import {
-  DRAFT, IN_APPROVAL, kindName, listHolds, LOAN, PAID, PARTLY_WRITTEN_OFF, REJECTED, SUBMITTED, UNPAID, WRITTEN_OFF, type Advance,
+  DRAFT, IN_APPROVAL, kindName, listHolds, PAID, PARTLY_WRITTEN_OFF, REJECTED, SUBMITTED, UNPAID, WRITTEN_OFF, type Advance,
   type AdvanceRow, type PrepaidTerm, type WrittenOff,
 } from '../../src/payments/records'
 import {
-  between, cents, matches, nameOf, newestFirst, page, post, refuseStrangers, search, settled, sum, taken, takenBy,
-  type Body, type Call, type Company,
+  between, cents, leads, matches, maySee, nameOf, newestFirst, page, post, refuseStrangers, search, settled, sum, taken,
+  takenBy, type Body, type Call, type Company,
 } from '../core'
-import { membership } from '../core/people'
 import { partyName, paymentMethods, subName } from '../masterdata'
 import { projects } from '../projects'
 import { contracts } from '../sales'
 import { receipts } from '../settlement'
-import { approval, loans, rightsOf, writeOffsOn, type Loan } from './loans'
+import { approval, loans, writeOffsOn, type Loan } from './loans'
 import { paymentsOf } from './orders'
 
 /** The terms that a prepayment takes something of, with what others left. */
@@ -71,22 +70,18 @@ const tabs: Record<string, number[]> = {
 }
 
 const [MINE, SUBORDINATES] = ['1', '2']
-/** Whoever pays sees the advances of everybody. */
-const SEES_ALL = ['fs:pay:add', 'es:otherpay:view']
 
-function found({ company, user, body, can }: Call) {
+function found(call: Call) {
+  const { company, user, body } = call
   const isMine = ({ ownerId, reciverId, reciverType }: Loan) =>
     ownerId === user.id || (reciverType === 1 && reciverId === user.id)
-  const isBelow = ({ ownerId }: Loan) => membership(company, ownerId)?.leader === user.realName
+  const isBelow = ({ ownerId }: Loan) => leads(company, user, ownerId)
   const wanted = (loan: Loan) =>
     String(body.self) === MINE ? isMine(loan) : String(body.self) === SUBORDINATES ? isBelow(loan) : true
-  const seesAll = SEES_ALL.some(can)
-  const visible = (loan: Loan) =>
-    isMine(loan) || isBelow(loan) || (can(`${rightsOf(loan.billType)}:view`) && (seesAll || loan.billType !== LOAN))
   const rows = loans.of(company)
     .filter((loan) =>
       listHolds(body.billType, loan.billType) && (tabs[String(body.status)]?.includes(loan.status) ?? true) &&
-      wanted(loan) && visible(loan) && between(loan.amount, body.sje, Number(body.eje) || '') &&
+      wanted(loan) && maySee(call, loan.loanId) && between(loan.amount, body.sje, Number(body.eje) || '') &&
       between(loan.applyTime, body.sDate, body.eDate) &&
       matches(body.projectId, loan.projectId) && matches(body.reciverType, loan.reciverType) &&
       matches(body.reciverId, loan.reciverId))

@@ -1,15 +1,19 @@
+import { AUTOMATIC } from '../../src/settlement/records'
 import {
-  between, matches, newestFirst, page, post, sameId, search, sum, taken, type Body, type Call, type Company,
+  between, leads, matches, newestFirst, page, post, sameId, search, sum, taken, type Body, type Call, type Company,
 } from '../core'
-import { membership } from '../core/people'
 import { ABORTED, contracts, DONE, READERS, RUNNING, saleTypes, type Contract } from './records'
 import { progressOf } from './progress'
 import { listed } from './views'
 
-/** 1 asks for contracts with a term that can be paid ahead, any other mark for those not settled yet. */
+/**
+ * 1 asks for contracts with a term that can be paid ahead, which those cannot that settle by themselves; any other mark for
+ * those not settled yet.
+ */
 const hasOpen = (company: Company, contract: Contract, mark: unknown) =>
   Number(mark) === 1
-    ? contract.sevo.some(({ settlementId, amount }) => taken(company, settlementId, 'settle') < amount)
+    ? contract.sevo.some(({ settlementId, amount, autoSettlement }) =>
+        autoSettlement !== AUTOMATIC && taken(company, settlementId, 'settle') < amount)
     : progressOf(company, contract).unsettled > 0
 
 const OWN = '1'
@@ -22,7 +26,7 @@ function found({ company, user, body }: Pick<Call, 'company' | 'user' | 'body'>)
   const whose = String(body.self ?? '')
   const isTheirs: Record<string, (userId: number) => boolean> = {
     [OWN]: (userId) => userId === user.id,
-    [SUBORDINATES]: (userId) => membership(company, userId)?.leader === user.realName,
+    [SUBORDINATES]: (userId) => leads(company, user, userId),
   }
   const rows = contracts.of(company).filter((row) =>
     row.docType === (Number(body.docType) || 1) &&

@@ -3,7 +3,7 @@ import type { OpenReceipt } from '../../src/kits/shares/receipts'
 import type { IncomeCategory } from '../../src/settlement/records'
 import {
   attachments, book, bookMoney, cents, dayOf, debtChanged, debtOf, employee, entries, giveBack, inflow, matches, moneyInto,
-  movesMoney, nameOf, newId, nextNumber, now, outflow, page, post, refuse, same, sameId, sum, table, take, taken, type Body,
+  movesMoney, nameOf, newId, nextNumber, now, outflow, page, post, refuse, sameId, sum, table, take, taken, type Body,
   type Call, type Company, type DebtKind,
 } from '../core'
 import { accountOf, accounts, isClosed, refuseClosed } from '../funds'

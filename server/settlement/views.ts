@@ -4,8 +4,8 @@ import {
   DRAFT, IN_APPROVAL, PAID, PARTLY_RECEIVED, RECEIVED, REFUND, REJECTED, UNPAID, UNRECEIVED,
 } from '../../src/settlement/records'
 import {
-  between, booked, cents, counts, matches, membership, moneyDocument, nameOf, newestFirst, page, partsOf, post,
-  refuseStrangers, search, type Call, type Company, type Kind,
+  between, booked, cents, counts, leads, matches, moneyDocument, nameOf, newestFirst, page, partsOf, post, refuseStrangers,
+  search, type Call, type Company, type Kind,
 } from '../core'
 import { paymentMethods, subName } from '../masterdata'
 import { projects } from '../projects'
@@ -111,7 +111,7 @@ post('/api/rs/getRecaiByAnyField', 'rs:sale:view', (call) => {
   const seller = (row: Row) => contractOf(company, row)?.suserId ?? row.userId
   const whose = (id: number) =>
     String(body.self) === OWN ? id === user.id :
-    String(body.self) === SUBORDINATES ? membership(company, id)?.leader === user.realName : true
+    String(body.self) === SUBORDINATES ? leads(company, user, id) : true
   const rows = settlements.of(company).filter((row) =>
     (!body.status || groups[Number(body.status)]?.includes(row.status)) &&
     between(row.receivableDate, body.sDate, body.eDate) && between(row.amount, body.samount, body.eamount) &&
