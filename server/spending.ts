@@ -4,8 +4,8 @@ import { CLAIMED, PENDING, recordStatuses, type CLAIMING } from '../src/kits/spe
 import { NONE, type InvoiceApplyOption, type PoolInvoice } from '../src/kits/incoming/records'
 import {
   at, attachments, between, cents, daysAgo, demoData, employee, employees, entries, leads, many, matches, nameOf, newestFirst,
-  nextNumber, now, numberOf, page, perform, pick, post, refuse, sameId, search, table, take, taken, timeOf, vary, withRole,
-  type Body, type Call, type Company,
+  nextNumber, now, numberOf, page, perform, pick, post, refuse, sameId, search, table, take, timeOf, vary, withRole, type Body,
+  type Call, type Company,
 } from './core'
 import { departments } from './core/people'
 import { onRemove } from './core/store'
