@@ -1,7 +1,9 @@
 import { expect, test } from './app'
 
-test('a wrong password is refused, the right one leads Home', async ({ openApp }) => {
+test('a wrong password is refused, the right one leads Home, and no step back to a login screen', async ({ openApp }) => {
   const { page, see, tap, type } = await openApp()
+  await tap('短信验证码登录')
+  await tap('密码登录')
   await type('请输入手机号', '13800000003')
   await type('请输入密码', 'quorvel2')
   await page.getByRole('checkbox').check()
@@ -11,6 +13,9 @@ test('a wrong password is refused, the right one leads Home', async ({ openApp }
   await page.getByPlaceholder('请输入密码').blur()
   await tap('登录')
   await page.waitForURL(/#\/home/)
+  await page.goBack()
+  await expect(page).toHaveURL(/#\/home/)
+  await see('待审批')
 })
 
 test('somebody new registers, sets a password and founds a company', async ({ openApp }) => {

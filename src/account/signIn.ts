@@ -2,7 +2,8 @@ import { appCid } from '@/shell/host/plus'
 import { call, recordOf, refused } from '@/shell/http'
 import { go } from '@/shell/nav'
 import { toast } from '@/shell/notice'
-import { applySession, type LoginUser } from '@/shell/session'
+import { applySession, signedIn, signOut, type LoginUser } from '@/shell/session'
+import { device } from '@/shell/storage'
 
 /** With a password, or with the code of a text message. */
 interface Credentials {
@@ -17,13 +18,23 @@ const REFUSALS: Record<number, string> = {
   211: '验证码不正确',
 }
 
+/** Another tab may have signed in since this one came to the login screen. */
+function endFormer() {
+  if (!signedIn()) return
+  const token = device.get('token')
+  signOut()
+  void call('/api/my/quit', { token }, { method: 'GET', quiet: true })
+}
+
 /** Opens a session. Only a good answer carries the user. */
 export async function openSession(credentials: Credentials) {
   const path = credentials.smsCaptcha ? '/api/login/loginByCode' : '/api/login/loginByMobile'
   const { status, message, data } = await call<LoginUser>(path, { appCid: appCid(), ...credentials })
   const user = status === 200 ? recordOf<LoginUser>(data) : undefined
-  if (user?.token) applySession(user)
-  else if (status === 200) return { status: 500, message: '登录失败，请稍后再试' }
+  if (user?.token) {
+    endFormer()
+    applySession(user)
+  } else if (status === 200) return { status: 500, message: '登录失败，请稍后再试' }
   return { status, message, user }
 }
 

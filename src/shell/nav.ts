@@ -166,11 +166,11 @@ function guard(to: RouteLocationNormalized) {
   const login = { path: pathOf('Login'), replace: true }
   const home = { path: pathOf('Home') }
   if (!signedIn()) return table[name].ignoreAuth || name === 'Login' ? true : login
+  if (name === 'Login' || (table[name].entrance && !way)) return { ...home, replace: true }
   const from = currentVisit.value
   // Whoever taps something gets there, back to what it was tapped in, and forward again.
   const expected = !!way || steps > 0 || name === from?.name || visitAt(historyPosition())?.staysAlive
-  if (!expected && from?.route.backPaths?.includes(name) === false) return home
-  return name === 'Login' ? { ...home, replace: true } : true
+  return expected || from?.route.backPaths?.includes(name) !== false || home
 }
 
 /**

@@ -13,6 +13,8 @@ export interface Route {
   query?: string[]
   /** Opens without a sign-in. */
   ignoreAuth?: boolean
+  /** For those who have not signed in yet: whoever has comes Home instead. */
+  entrance?: boolean
   /** The tab bar stands below it. */
   showNavBar?: boolean
   /** No title bar stands above it. */

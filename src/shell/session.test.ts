@@ -40,6 +40,16 @@ test('a reload takes up the stored session, whatever this tab kept of another on
   expect(flagOn('zdjf')).toBe(false)
 })
 
+test('a tab whose session another one has replaced leaves the stored user alone', () => {
+  applySession(user)
+  const other = JSON.stringify({ ...user, id: 6, token: 'two' })
+  localStorage.setItem('token', 'two')
+  localStorage.setItem('currentUser', other)
+  updateUser({ realName: '乙' })
+  expect(useSession().currentUser.realName).toBe('乙')
+  expect(localStorage.currentUser).toBe(other)
+})
+
 test('signing out leaves nothing of the user, only the markers of the device', () => {
   const letter = useLetter()
   applySession(user)

@@ -76,14 +76,21 @@ export function applySession(user: LoginUser) {
   restoreSession()
 }
 
+export const signedIn = () => !!device.get('token')
+
+/** Whether the session that is stored is this tab's. Another tab may have signed in or switched the company meanwhile. */
+function isOwn() {
+  const { token, currentUser } = useSession()
+  return device.get('token') === token && String(storedRecord<LoginUser>('currentUser')?.orgId) === String(currentUser.orgId)
+}
+
 /** Changes the signed-in user's own record, also for the next start. */
 export function updateUser(fields: Partial<LoginUser>) {
   const session = useSession()
+  const own = isOwn()
   session.currentUser = { ...session.currentUser, ...fields }
-  keep(device, 'currentUser', JSON.stringify(session.currentUser))
+  if (own) keep(device, 'currentUser', JSON.stringify(session.currentUser))
 }
-
-export const signedIn = () => !!device.get('token')
 
 /** Takes up the stored session, so that a reload on any screen keeps user and company. */
 export function restoreSession() {
@@ -101,9 +108,7 @@ export function restoreSession() {
 
 /** Takes up the session that another tab has begun meanwhile, if there is one. */
 export function followOtherTab() {
-  const { token, currentUser } = useSession()
-  const other = storedRecord<LoginUser>('currentUser')
-  if (!signedIn() || (device.get('token') === token && String(other?.orgId) === String(currentUser.orgId))) return false
+  if (!signedIn() || isOwn()) return false
   emptyStores()
   restoreSession()
   return true
