@@ -5,7 +5,7 @@ import tseslint from 'typescript-eslint'
 // Imports point one way: each layer knows only those before it, and src/areas.ts joins them all.
 const areas = [
   'account', 'home', 'sales', 'settlement', 'purchase', 'expense', 'payments', 'invoice', 'funds',
-  'reports', 'delivery', 'stock', 'stockcontrol', 'production', 'bom', 'projects',
+  'reports', 'delivery', 'stock', 'stockcontrol', 'production', 'projects',
 ]
 const layers = [['shell'], ['components'], ['masterdata'], ['kits'], areas]
 

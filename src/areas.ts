@@ -1,5 +1,4 @@
 import * as account from './account/routes'
-import * as bom from './bom/routes'
 import * as components from './components/routes'
 import * as delivery from './delivery/routes'
 import * as expense from './expense/routes'
@@ -21,7 +20,7 @@ import * as stockcontrol from './stockcontrol/routes'
 /** The one place that knows every area: its routes and, where it has any, its panels. */
 const areas = [
   account, home, components, masterdata, sales, purchase, settlement, expense, payments, invoice, funds, reports, delivery, stock,
-  stockcontrol, production, bom, projects,
+  stockcontrol, production, projects,
 ] as const
 
 type All<Union> = (Union extends unknown ? (table: Union) => void : never) extends (table: infer Table) => void ? Table : never

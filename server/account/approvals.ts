@@ -13,7 +13,8 @@ import { Refusal } from '../core/refusal'
 import { allOrNothing } from '../core/undo'
 
 post('/api/sys/getVerifierAndCCList', ({ company, body }) => {
-  const flow = body.proceId
+  // The document that this one follows from. Bookings of work name their procedure here, which is none.
+  const flow = kindOf(body.proceId)
     ? flowOfDocument(company, body.proceId)
     : flowFor(company, body.category, body.tabType, body.amount)
   const verifierTabs = (flow?.nodes ?? []).map((node) =>

@@ -87,7 +87,10 @@ const allPermissions = Object.entries(actions).flatMap(([object, names]) =>
 )
 
 /** What every member of staff does: expense reports and advances of one's own, and booking work. */
-const everyone = ['er:er', 'er:es:add', 'er:es:menu', 'er:es:view', 'er:loan', 'index:own', 'wh:workOrder']
+const everyone = [
+  'er:er', 'er:es:add', 'er:es:menu', 'er:es:view', 'er:loan', 'index:own', 'wh:workOrder:add', 'wh:workOrder:menu',
+  'wh:workOrder:view',
+]
 
 /** The beginnings of the permissions that each role holds; the administrator holds all. */
 const grants: Record<string, string[]> = {

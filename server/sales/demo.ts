@@ -9,7 +9,6 @@ import { documentTypes, partners, products, terms } from '../masterdata'
 import { projects } from '../projects'
 import { approvalOf, submit as submitContract } from './contracts'
 import { contracts, DRAFT, REJECTED, RUNNING, saleTypes, WAITING } from './records'
-import { produce } from './related/workOrders'
 
 newCompany((company) => {
   for (const categoryName of ['产品销售', '项目工程', '技术服务', '代理分销']) saleTypes.add(company, { categoryName })
@@ -169,7 +168,6 @@ function extremes(company: Company) {
       ...common, own: true, ago: 3, title: '备品备件年度供货合同（200项，按清单分批交付）', lines,
     }))
     approvalOf(contract).agree(company, contract)
-    produce(company, contract)
   })
   // Signed by somebody who works in both companies, and without products: it can be moved to the other one.
   const [boss] = withRole(company, 'cjgly')

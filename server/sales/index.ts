@@ -1,7 +1,6 @@
 /** Contracts with customers and suppliers, and what hangs on those with customers. */
 import './lists'
 import './purchases'
-import './related/workOrders'
 import './states'
 import './demo'
 

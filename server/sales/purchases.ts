@@ -4,12 +4,11 @@ import {
 } from '../core'
 import { awaited, fulfilled, onHand } from '../goods'
 import { documentTypes, partners, products } from '../masterdata'
+import { beingMade, partsOf } from '../production/records'
 import { approvalOf } from './contracts'
 import { contracts, readsContract, RUNNING, type Contract, type Line } from './records'
-import { partsOf } from './related/bills'
 import { undelivered } from './related/deliveries'
 import { moneyOn } from './related/money'
-import { beingMade } from './related/workOrders'
 import { save } from './save'
 
 post('/api/om/warehousingSituation', readsContract, ({ company, body }) => ({

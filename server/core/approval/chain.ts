@@ -28,8 +28,11 @@ export function copiesFor(company: Company, flow: Flow | undefined, info?: Workf
   ].filter(({ userId }) => employee(company, userId))
 }
 
-export const flowOf = (kind: Kind, company: Company, row: AnyRow) =>
-  flowFor(company, kind.category?.(row) ?? docKinds[kind.name].category, kind.tabType?.(row), kind.amount && row[kind.amount])
+export function flowOf(kind: Kind, company: Company, row: AnyRow) {
+  const category = kind.category?.(row) ?? docKinds[kind.name].category
+  const size = kind.size ?? kind.amount
+  return flowFor(company, category, kind.tabType?.(row), size && row[size])
+}
 
 /** The flow of a stored document, for another one that follows from it. */
 export function flowOfDocument(company: Company, docId: unknown) {

@@ -57,6 +57,8 @@ export interface Settings<Row> {
   category?: (row: Row) => number | undefined
   /** The sub-kind by which the flow is chosen, as the editor asks for it. */
   tabType?: (row: Row) => unknown
+  /** The figure that decides about the flow, where it is not the amount that the inbox shows. */
+  size?: keyof Row & string
   statusField?: keyof Row & string
   status: { waiting: number | string; approved: number | string; rejected: number | string }
   /** What approval brings about. A refusal here keeps the step open; what is returned becomes the answer's data. */

@@ -1,0 +1,139 @@
+import {
+  BILL_DRAFT, BILL_INVALID, BILL_REFUSED, BILL_VALID, BILL_WAITING, isPrice, type MaterialLine,
+} from '../../src/production/records'
+import {
+  approvable, between, concerns, employee, nameOf, newestFirst, nextNumber, now, page, post, refuse, refuseStrangers, reply, same,
+  search, type Body, type Call, type Company,
+} from '../core'
+import { categories, products } from '../masterdata'
+import { billInForce, bills, partsOf, type Bill, type BillContent } from './records'
+import { named, stepsOf, text } from './steps'
+
+const MAY_KEEP = 'setting:wh:material'
+
+const statusOf = ({ inactive }: BillContent) => (inactive ? BILL_INVALID : BILL_VALID)
+
+function contentOf({ serviceId, responsibleId, detailList, procedureList, inactive }: BillContent): BillContent {
+  return structuredClone({ serviceId, responsibleId, detailList, procedureList, inactive })
+}
+
+export const approval = approvable('billOfMaterials', bills, {
+  number: 'billNo', title: 'serviceName', creator: 'userId', created: 'createTime', statusField: 'billStatus',
+  status: { waiting: BILL_WAITING, approved: BILL_VALID, rejected: BILL_REFUSED },
+  approved(bill) {
+    bill.inForce = { ...contentOf(bill), since: now() }
+    bill.billStatus = statusOf(bill)
+  },
+  // What was in force before the change stays so.
+  rejected(bill) {
+    if (bill.inForce) Object.assign(bill, contentOf(bill.inForce), { billStatus: statusOf(bill.inForce) })
+  },
+  readers: () => [MAY_KEEP],
+})
+
+function productOf(company: Company, serviceId: unknown) {
+  const { serviceNo, serviceName, specification, serviceUnit, typeId } = products.get(company, serviceId)
+  return { serviceNo, serviceName, specification, serviceUnit, typeName: categories.find(company, typeId)?.typeName ?? '' }
+}
+
+function save({ company, user, body }: Call, former?: Bill) {
+  const product = products.find(company, former?.serviceId ?? body.serviceId) ?? refuse('请选择产品')
+  const detailList = ((body.detailList ?? []) as Body[]).map(({ serviceId, dosage, detailRemark }) => {
+    const material = products.find(company, serviceId) ?? refuse('请选择物料')
+    if (material === product) refuse(`${product.serviceName}不能是自己的物料`)
+    if (!isPrice(dosage)) refuse(`请检查“${material.serviceName}”的用量`)
+    return { serviceId: material.serviceId, dosage: Number(dosage), detailRemark: text(detailRemark) }
+  })
+  const fields = {
+    serviceId: product.serviceId, serviceName: product.serviceName, detailList,
+    procedureList: stepsOf(company, body.procedureList, () => ({})),
+    responsibleId: employee(company, body.responsibleId)?.id ?? user.id,
+    inactive: Number(body.billStatus) === BILL_INVALID, updateTime: now(),
+  }
+  if (former) return Object.assign(former, fields)
+  const billNo = text(body.billNo) || nextNumber(company, 'QD')
+  if (bills.of(company).some((one) => one.billNo === billNo)) refuse(`清单编号 ${billNo} 已被使用`)
+  return bills.add(company, { ...fields, billNo, billStatus: BILL_DRAFT, userId: user.id, createTime: now() })
+}
+
+function submit(call: Call, bill: Bill, info = call.body.workflowInfo) {
+  if (!bill.detailList.length && !bill.procedureList.length) refuse('请添加物料或工序')
+  approval.submit(call, bill, info)
+  return reply('提交成功！', bill.billId)
+}
+
+post('/api/whMaterialsAll/add', MAY_KEEP, (call) => submit(call, save(call)))
+
+/** A stored bill in one of these states, to be written again. */
+function openBill({ company, body }: Call, ...states: number[]) {
+  const bill = bills.get(company, body.billId)
+  return states.includes(bill.billStatus) ? bill : refuse('单据状态已变化，请刷新后再操作')
+}
+
+post('/api/whMaterialsAll/update', MAY_KEEP, (call) => submit(call, save(call, openBill(call, BILL_VALID, BILL_INVALID))))
+
+post('/api/whMaterialsAll/updateApply', MAY_KEEP, (call) => {
+  const bill = openBill(call, BILL_DRAFT, BILL_WAITING, BILL_REFUSED)
+  if (bill.billStatus === BILL_WAITING) approval.withdraw(call, bill)
+  return submit(call, save(call, bill))
+})
+
+post('/api/whMaterialsAll/addMaterialsDraft', MAY_KEEP, (call) => {
+  const bill = save(call, call.body.billId ? openBill(call, BILL_DRAFT) : undefined)
+  approval.keep(call, bill, call.body.workflowInfo)
+  return reply('保存成功', bill.billId)
+})
+
+post('/api/whMaterialsAll/updateApplyById', MAY_KEEP, (call) => submit(call, openBill(call, BILL_DRAFT), undefined))
+
+post('/api/whMaterialsAll/delete', MAY_KEEP, ({ company, body }) => {
+  const bill = bills.get(company, body.billId)
+  if (bill.billStatus === BILL_WAITING) refuse('审批中的物料清单不能删除')
+  bills.remove(company, bill)
+  return reply('删除成功')
+})
+
+// Approvers come here, too, and find the bills that they decide on.
+post('/api/whMaterialsAll/list', (call) => {
+  const { company, body, can } = call
+  const rows = bills.of(company).filter(({ billId }) => can(MAY_KEEP) || concerns(call, billId)).map((bill) => {
+    const { billId, billNo, billStatus, updateTime, detailList, procedureList } = bill
+    const { verifierUserId, wfvtId } = approval.turn(call, bill)
+    return {
+      billId, billNo, billStatus, updateTime, serviceId: bill.serviceId, ...productOf(company, bill.serviceId),
+      goodNum: detailList.length, gxNum: procedureList.length, verifierUserId, wfvtId,
+    }
+  })
+  const found = search(rows, body.keyword, 'serviceName', 'billNo', 'serviceNo').filter((row) =>
+    same(body.billStatus, row.billStatus) && same(body.serviceId, row.serviceId) &&
+    between(row.goodNum, body.startGoodNum, body.endGoodNum) && between(row.gxNum, body.startGXNum, body.endGXNum))
+  return page(newestFirst(found, 'updateTime'), body)
+})
+
+const NONE = 999
+
+/** The bill in force of a product; by its own id a bill as it is, or as it counts while a change of it waits. */
+post('/api/whMaterialsAll/one', (call) => {
+  const { company, body } = call
+  if (!body.billId) {
+    const detailVOList = partsOf(company, body.serviceId)
+    return detailVOList.length ? { serviceId: Number(body.serviceId), detailVOList } : refuse(NONE, '该产品没有物料清单')
+  }
+  const bill = bills.get(company, body.billId)
+  refuseStrangers(call, bill.billId)
+  const former = bill.billStatus === BILL_WAITING && same(body.billStatus, BILL_VALID) ? bill.inForce : undefined
+  const { serviceId, responsibleId, detailList, procedureList } = former ?? bill
+  const { billId, billNo, createTime, updateTime } = bill
+  return {
+    billId, billNo, serviceId, responsibleId, createTime, updateTime, ...productOf(company, serviceId),
+    responsibleName: nameOf(responsibleId), remark: '', attachments: [],
+    detailVOList: detailList.map((line): MaterialLine => ({ ...line, ...productOf(company, line.serviceId) })),
+    procedureList: procedureList.map(named(company)),
+    ...approval.of(call, bill),
+    ...(former ? { billStatus: statusOf(former), verifierUser: null } : { billStatus: bill.billStatus }),
+  }
+})
+
+/** The steps that an order of a product begins with. */
+post('/api/whMaterialsAll/getProcedureList', ({ company, body }) =>
+  (billInForce(company, body.serviceId)?.procedureList ?? []).map(named(company)))

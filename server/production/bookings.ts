@@ -1,0 +1,181 @@
+import Decimal from 'decimal.js'
+import {
+  BOOKED, BOOKING_CANCELLED, BOOKING_DRAFT, BOOKING_REFUSED, BOOKING_WAITING, BY_TIME, ENDED, hoursBetween, IN_HOUSE,
+  inProduction, NOT_BEGUN, UNDER_WAY, wageFor,
+} from '../../src/production/records'
+import {
+  approvable, attachments, between, employee, employees, nameOf, newestFirst, nextNumber, now, page, post, refuse,
+  refuseStrangers, reply, same, search, timeOf, type Body, type Call, type Company,
+} from '../core'
+import { departments } from '../core/people'
+import { partners, partyName, products } from '../masterdata'
+import { projects } from '../projects'
+import { shownStep, stepAt } from './orders'
+import { bookings, doneOf, orders, type Booking, type Order, type OrderStep } from './records'
+import { text } from './steps'
+
+const MAY_ADD = 'wh:workOrder:add'
+const MAY_SEE = 'wh:workOrder:view'
+
+export const approval = approvable('jobBooking', bookings, {
+  number: 'proceNo', title: 'proceName', amount: 'salary', creator: 'reporterId', created: 'createTime',
+  status: { waiting: BOOKING_WAITING, approved: BOOKED, rejected: BOOKING_REFUSED },
+  readers: () => [MAY_SEE],
+})
+
+/** How many pieces of a step nobody has booked. */
+const open = (company: Company, { plannedQuantity }: Order, { pmanId }: OrderStep) => {
+  const { inQuantity, endQuantity } = doneOf(company, pmanId)
+  return Math.max(new Decimal(plannedQuantity).minus(inQuantity).minus(endQuantity).toNumber(), 0)
+}
+
+function asPending(company: Company, order: Order) {
+  const { processId, processNo } = order
+  return (step: OrderStep) => ({
+    ...shownStep(company, order)(step), processId, processNo, workQuantity: open(company, order, step),
+  })
+}
+
+post('/api/work/getWaitWorkOrder', ({ company, body }) => {
+  const running = orders.of(company).filter((order) =>
+    inProduction(order.status) && same(body.processId, order.processId) && same(body.serviceId, order.serviceId) &&
+    same(body.projectId, order.projectId))
+  const lines = newestFirst(running, 'processTime').flatMap((order) => order.procedureList
+    .filter((step) => step.status !== ENDED && same(body.proceId, step.proceId) &&
+      (!body.principal || step.responseIdList.includes(Number(body.principal))))
+    .map(asPending(company, order))
+    .map((line) => ({
+      ...line, processSummary: order.processSummary, serviceName: products.find(company, order.serviceId)?.serviceName ?? '',
+    })))
+  const wanted = search(lines, body.keyword, 'serviceName', 'proceName', 'processSummary', 'principalName')
+  return page(wanted.filter(({ workQuantity }) => workQuantity > 0), body)
+})
+
+post('/api/work/selectByWaitWorkOrder', ({ company, body }) => {
+  const { order, step } = stepAt(company, body.pmanId)
+  return { ...asPending(company, order)(step), ccList: [], verifiers: [] }
+})
+
+/** Whom a step can name: those who are responsible for it stand first. */
+post('/api/work/getRelatedanduser', ({ company, body }) => {
+  const { principalType = IN_HOUSE, responseIdList = [] } = Number(body.pmanId) ? stepAt(company, body.pmanId).step : {}
+  const ownFirst = <Row>(rows: Row[], type: number, idOf: (row: Row) => number) => {
+    const isOwn = (row: Row) => principalType === type && responseIdList.includes(idOf(row))
+    return [...rows.filter(isOwn), ...rows.filter((row) => !isOwn(row))]
+  }
+  return {
+    user: page(ownFirst(search(employees(company), body.keyword, 'realName'), 1, ({ id }) => id), body),
+    gs: page(ownFirst(search(partners.of(company), body.keyword, 'relatedName'), 2, ({ relatedId }) => relatedId), body,
+      ({ relatedId, relatedName, phone }) => ({ relatedId, relatedName, phone })),
+  }
+})
+
+const onlyOne = (principal: unknown) => (/^\d+$/.test(text(principal)) ? Number(principal) : 0)
+
+function save({ company, user }: Pick<Call, 'company' | 'user'>, body: Body, former?: Booking) {
+  const { order, step } = stepAt(company, former?.pmanId ?? body.pmanId)
+  if (!inProduction(order.status)) refuse('加工单不在生产中，不能报工')
+  if (step.status === ENDED) refuse('工序已结束，不能报工')
+  const quantity = Number(body.quantity)
+  if (!(Number.isInteger(quantity) && quantity > 0)) refuse('请填写完成数量')
+  const [startTime, endTime] = [timeOf(body.startTime), timeOf(body.endTime)]
+  const { price, billingType } = former ?? step
+  if (billingType === BY_TIME && !(startTime && endTime)) refuse('请选择起止时间')
+  if (startTime && endTime && startTime >= endTime) refuse('请选择正确的起止时间')
+  const userTime = billingType === BY_TIME ? hoursBetween(startTime, endTime) : Number(body.userTime) || 0
+  if (!/^\d+(\.\d)?$/.test(String(userTime))) refuse('用时应为整数或1位小数')
+  const fields = {
+    principal: onlyOne(body.principal), quantity, startTime, endTime, userTime,
+    salary: wageFor({ billingType, price }, quantity, userTime), remark: text(body.remark),
+    fjList: attachments(company, body.fjList, former?.fjList),
+  }
+  if (former) return Object.assign(former, fields)
+  const { pmanId, proceId, proceName, deptId, principalType } = step
+  return bookings.add(company, {
+    ...fields, processId: order.processId, pmanId, proceId, proceName, deptId, principalType, price, billingType,
+    proceNo: nextNumber(company, 'BG'), status: BOOKING_DRAFT, reporterId: user.id, createTime: now(),
+  })
+}
+
+function own({ company, user, body }: Call) {
+  const booking = bookings.get(company, body.orderId)
+  if (booking.reporterId !== user.id) refuse('仅单据创建人可操作')
+  return [BOOKING_DRAFT, BOOKING_REFUSED].includes(booking.status) ? booking : refuse('当前状态的报工单不能修改')
+}
+
+post('/api/work/addWorkOrder', MAY_ADD, (call) => {
+  const { company, body } = call
+  const booking = save(call, body, body.orderId ? own(call) : undefined)
+  if (Number(body.status) === BOOKING_DRAFT) {
+    booking.status = BOOKING_DRAFT
+    approval.keep(call, booking, body.workflowInfo)
+    return reply('保存成功', booking.orderId)
+  }
+  const known = booking.principalType === IN_HOUSE ? employee : partners.find
+  if (!known(company, booking.principal)) refuse('请选择负责人')
+  approval.submit(call, booking, body.workflowInfo)
+  const { step } = stepAt(company, booking.pmanId)
+  if (step.status === NOT_BEGUN) step.status = UNDER_WAY
+  return reply('提交成功', booking.orderId)
+})
+
+function shown(company: Company) {
+  return (booking: Booking) => {
+    const order = orders.find(company, booking.processId)
+    const step = order?.procedureList.find(({ pmanId }) => pmanId === booking.pmanId)
+    return {
+      ...booking,
+      processNo: order?.processNo ?? '',
+      processSummary: order?.processSummary ?? '',
+      projectId: order?.projectId,
+      projectName: projects.find(company, order?.projectId)?.projectName ?? '',
+      serviceId: order?.serviceId,
+      proceType: booking.principalType,
+      imgUrl: step?.imgUrl ?? '',
+      procedureStatus: step?.status ?? ENDED,
+      deptName: departments.find(company, booking.deptId)?.deptName ?? '',
+      principalName: partyName(company, booking.principalType, booking.principal),
+      reporter: nameOf(booking.reporterId),
+      createUser: booking.reporterId,
+    }
+  }
+}
+
+post('/api/work/getWorkOrderInfo', (call) => {
+  const booking = bookings.get(call.company, call.body.orderId)
+  refuseStrangers(call, booking.orderId)
+  return { ...shown(call.company)(booking), billType: booking.billingType, ...approval.of(call, booking) }
+})
+
+/** The bookings behind a wage total: what was approved, of these days, for one group. */
+const ofGroup = (body: Body) => (row: ReturnType<ReturnType<typeof shown>>) =>
+  row.status === BOOKED && between(row.createTime, body.startTime, body.endTime) &&
+  same(body.deptId, row.deptId ?? 0) && same(body.projectId, row.projectId ?? 0) && same(body.serviceId, row.serviceId)
+
+const inList = (body: Body) => (row: ReturnType<ReturnType<typeof shown>>) =>
+  same(body.status, row.status) && same(body.deptId, row.deptId) && same(body.procedureStatus, row.procedureStatus) &&
+  same(body.reporter, row.reporterId) && between(row.createTime, body.workStartTime, body.workEndTime) &&
+  between(row.quantity, body.startQuantity, body.endQuantity) && between(row.userTime, body.startUserTime, body.endUserTime) &&
+  (!body.startTime || (!!row.startTime && row.startTime >= body.startTime)) &&
+  (!body.endTime || (!!row.endTime && row.endTime <= body.endTime))
+
+post('/api/work/getWorkOrderList', MAY_SEE, (call) => {
+  const { company, body } = call
+  const rows = bookings.of(company).map(shown(company)).filter((row) =>
+    same(body.processId, row.processId) && same(body.proceId, row.proceId) && same(body.principalType, row.principalType) &&
+    same(body.principal, row.principal) && (body.tableDetail ? ofGroup(body) : inList(body))(row))
+  return page(newestFirst(search(rows, body.keyword, 'proceNo', 'proceName', 'processSummary'), 'createTime'), body, (row) => {
+    const { verifierUser, verifierUserId, wfvtId } = approval.turn(call, bookings.find(company, row.orderId)!)
+    return { ...row, verifierUserId, wfvtId, verifierUserName: verifierUser?.realName ?? '' }
+  })
+})
+
+post('/api/work/cancel', 'wh:workOrder:cancel', (call) => {
+  const { company, body } = call
+  const booking = bookings.get(company, body.orderId)
+  if (booking.status !== BOOKED) refuse('只能取消已审批的报工单')
+  if (stepAt(company, booking.pmanId).step.status === ENDED) refuse('工序已结束，不能取消报工')
+  booking.status = BOOKING_CANCELLED
+  approval.note(call, booking, '取消')
+  return reply('取消成功')
+})

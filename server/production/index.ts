@@ -1,0 +1,7 @@
+/** Procedures, bills of materials, orders, and the work that is booked on them. */
+import './procedures'
+import './bills'
+import './orders'
+import './bookings'
+import './wages'
+import './demo'

@@ -1,0 +1,221 @@
+import {
+  CANCELLED, DRAFT, ENDED, FINISHED, inProduction, isOpen, NOT_BEGUN, PRODUCING, REFUSED, SENT_BACK, SERIAL, UNDER_WAY,
+  WAITING,
+} from '../../src/production/records'
+import {
+  approvable, attachments, between, nameOf, newestFirst, newId, nextNumber, now, page, post, refuse, refuseStrangers, reply, same,
+  search, timeOf, type Body, type Call, type Company,
+} from '../core'
+import { products } from '../masterdata'
+import { projects } from '../projects'
+import { bookings, doneOf, orders, wagesOf, type Order, type OrderContent, type OrderStep } from './records'
+import { eitherOf, named, stepsOf, text } from './steps'
+
+const MAY_ADD = 'wh:product:add'
+/** Work is booked on orders and their goods are kept, so those who do this see them. */
+const READERS = ['wh:product:view', 'wh:workOrder:view', 'wh:in:view', 'wh:out:view', 'om:sale:view']
+
+/** The next steps begin: the first one that has not ended, or all where they run side by side. */
+export function proceed({ executeType, procedureList }: Order) {
+  const open = procedureList.filter(({ status }) => status !== ENDED)
+  const next = open.filter(({ sequence }) => executeType !== SERIAL || sequence === open[0].sequence)
+  for (const step of next) step.status = UNDER_WAY
+}
+
+function contentOf(order: OrderContent): OrderContent {
+  const {
+    processNo, processingType, processSummary, projectId, serviceId, plannedQuantity, remarks, attachments: files,
+    executeType, procedureList,
+  } = order
+  return {
+    processNo, processingType, processSummary, projectId, serviceId, plannedQuantity, remarks, executeType,
+    attachments: [...files], procedureList: structuredClone(procedureList),
+  }
+}
+
+export const approval = approvable('processing', orders, {
+  number: 'processNo', title: 'processSummary', creator: 'createUser', created: 'processTime',
+  size: 'plannedQuantity',
+  status: { waiting: WAITING, approved: PRODUCING, rejected: REFUSED },
+  approved(order) {
+    delete order.inForce
+    proceed(order)
+  },
+  // Of a refused change nothing stays: production goes on as before.
+  rejected(order) {
+    if (!order.inForce) return
+    Object.assign(order, order.inForce, { status: SENT_BACK })
+    delete order.inForce
+  },
+  readers: () => READERS,
+})
+
+/** The steps of an order. One on which work was booked stays what it is. */
+function orderSteps(company: Company, rows: Body[], former: OrderStep[] = []): OrderStep[] {
+  const steps = stepsOf(company, rows, ({ pmanId, startTime, endTime }) => {
+    const known = former.find((step) => step.pmanId === Number(pmanId))
+    const times = { startTime: timeOf(startTime), endTime: timeOf(endTime) }
+    return { ...times, pmanId: known?.pmanId ?? newId(), status: known?.status ?? NOT_BEGUN }
+  })
+  for (const { pmanId, proceId, proceName } of former) {
+    const kept = steps.some((step) => step.pmanId === pmanId && step.proceId === proceId)
+    if (!kept && isBooked(company, pmanId)) refuse(`工序“${proceName}”已关联报工单，不可删除`)
+  }
+  return steps
+}
+
+const isBooked = (company: Company, pmanId: unknown) =>
+  bookings.of(company).some((booking) => booking.pmanId === Number(pmanId) && booking.status !== CANCELLED)
+
+post('/api/work/delProcedureCheck', ({ company, body }) => {
+  if (isBooked(company, body.pmanId)) refuse('已关联报工单，不可删除工序')
+})
+
+/** Writes an order as its editor sends it. One in production keeps what it is made for and how much of it. */
+export function save({ company, user }: Pick<Call, 'company' | 'user'>, body: Body, former?: Order) {
+  const fixed = former && !isOpen(former.status) ? former : undefined
+  const product = products.find(company, fixed?.serviceId ?? body.serviceId) ?? refuse('请选择产品')
+  const plannedQuantity = fixed?.plannedQuantity ?? Number(body.plannedQuantity)
+  if (!(plannedQuantity > 0)) refuse('请填写计划数量')
+  const fields: OrderContent = {
+    processNo: text(body.processNo) || former?.processNo || nextNumber(company, 'GD'),
+    processingType: [1, 2, 3].find((type) => type === Number(body.processingType)) ?? 1,
+    processSummary: fixed?.processSummary ?? (text(body.processSummary).slice(0, 50) || refuse('请填写摘要')),
+    projectId: fixed ? fixed.projectId : projects.find(company, body.projectId)?.projectId,
+    serviceId: product.serviceId,
+    plannedQuantity,
+    remarks: text(body.remarks),
+    attachments: attachments(company, body.attachments, former?.attachments),
+    executeType: fixed?.executeType ?? eitherOf(body.executeType, 1, 2),
+    procedureList: orderSteps(company, body.procedureList ?? [], former?.procedureList),
+  }
+  if (orders.of(company).some((one) => one !== former && one.processNo === fields.processNo)) {
+    refuse(`工单号 ${fields.processNo} 已被使用`)
+  }
+  if (former) return Object.assign(former, fields)
+  return orders.add(company, {
+    ...fields, status: DRAFT, processTime: now(), createUser: user.id, actualQuantity: 0, completeTime: '',
+    detailId: Number(body.detailId) || undefined,
+  })
+}
+
+function write(call: Call, former?: Order) {
+  const { company, user, body } = call
+  const sends = Number(body.status) !== DRAFT
+  const runs = former && inProduction(former.status)
+  if (former && !runs && !isOpen(former.status)) refuse('当前状态的加工单不能修改')
+  if (former && !runs && former.createUser !== user.id) refuse('仅单据创建人可操作')
+  if (runs && !sends) refuse('生产中的加工单不能存为草稿')
+  const inForce = runs ? contentOf(former) : undefined
+  const order = Object.assign(save(call, body, former), { inForce })
+  if (sends) approval.submit(call, order, body.workflowInfo)
+  else approval.keep({ company, user }, order, body.workflowInfo)
+  return reply('提交成功！', order.processId)
+}
+
+post('/api/sys/whManufactureAll/add', MAY_ADD, (call) => write(call))
+post('/api/sys/whManufactureAll/modify', MAY_ADD, (call) => write(call, orders.get(call.company, call.body.processId)))
+
+const MONEY = ['data:wh:money:view', 'data:wh:money:menu']
+
+/** What an order has cost so far. Whoever may not see amounts gets none. */
+function costsOf({ company, can }: Call, { processId, actualQuantity }: Order) {
+  const [materialCosts, costOfCost, personCost] = [0, 0, wagesOf(company, processId)]
+  const sumCost = materialCosts + costOfCost + personCost
+  if (!MONEY.some(can)) return { materialCosts: null, costOfCost: null, personCost, sumCost: null, unitCost: null }
+  return { materialCosts, costOfCost, personCost, sumCost, unitCost: actualQuantity ? sumCost / actualQuantity : 0 }
+}
+
+/** A step with its names and with what was booked on it. */
+export function shownStep(company: Company, { plannedQuantity }: Order) {
+  return (step: OrderStep) => {
+    const done = doneOf(company, step.pmanId)
+    return { ...named(company)(step), ...done, compareName: `${done.endQuantity}/${plannedQuantity}` }
+  }
+}
+
+function shown(call: Call, order: Order) {
+  const { company } = call
+  const { inForce: _inForce, procedureList: _steps, ...fields } = order
+  const { serviceNo, serviceName, specification, serviceUnit, openAttri } = products.get(company, order.serviceId)
+  return {
+    ...fields, serviceNo, serviceName, specification, serviceUnit, openAttri, ...costsOf(call, order),
+    projectName: projects.find(company, order.projectId)?.projectName ?? '', createUserName: nameOf(order.createUser),
+  }
+}
+
+post('/api/sys/whManufactureAll/detail', (call) => {
+  const order = orders.get(call.company, call.body.processId)
+  refuseStrangers(call, order.processId)
+  return {
+    ...shown(call, order), procedureList: order.procedureList.map(shownStep(call.company, order)), ...approval.of(call, order),
+  }
+})
+
+const NO_PROJECT = '-1'
+const YES = '1'
+
+post('/api/sys/whManufactureAll/list', (call) => {
+  const { company, body } = call
+  const rows = orders.of(company).filter((order) =>
+    order.status !== CANCELLED && same(body.status, order.status) &&
+    same(body.projectId, order.projectId ?? NO_PROJECT) &&
+    (!body.onceWork || (body.onceWork === YES) === !!order.completeTime) &&
+    between(order.processTime, body.beginTime, body.endTime) &&
+    (!body.completeEndTime || !!order.completeTime) &&
+    between(order.completeTime, body.completeBeginTime, body.completeEndTime) &&
+    between(order.plannedQuantity, body.planBeginQuantity, body.planEndQuantity) &&
+    between(order.actualQuantity, body.actualBeginQuantity, body.actualEndQuantity))
+  const found = search(rows.map((order) => ({ order, ...shown(call, order) })), body.keyword,
+    'processSummary', 'serviceName', 'serviceNo', 'processNo')
+  return page(newestFirst(found, 'processTime'), body, ({ order, attachments: _files, ...row }) => {
+    const { verifierUser, verifierUserId } = approval.turn(call, order)
+    const step = order.procedureList.find(({ status }) => status !== ENDED)
+    return {
+      ...row, verifierUserId, verifierUserName: verifierUser?.realName ?? '',
+      procdureVO: step ? shownStep(company, order)(step) : null,
+    }
+  })
+})
+
+/** The order and the step that a `pmanId` names, to work on. */
+export function stepAt(company: Company, pmanId: unknown) {
+  const isIt = (step: OrderStep) => step.pmanId === Number(pmanId)
+  const order = orders.get(company, orders.of(company).find(({ procedureList }) => procedureList.some(isIt))?.processId)
+  return { order, step: order.procedureList.find(isIt)! }
+}
+
+const steps: Record<number, { needs: string; from: number; done: string }> = {
+  [ENDED]: { needs: 'wh:product:endWorkOrder', from: UNDER_WAY, done: '已结束' },
+  [UNDER_WAY]: { needs: 'wh:product:rework', from: ENDED, done: '已返工' },
+}
+
+post('/api/sys/whManufactureAll/updateProStatus', ({ company, body, can }) => {
+  const { order, step } = stepAt(company, body.pmanId)
+  const { needs, from, done } = steps[Number(body.status)] ?? refuse('没有这种状态')
+  if (!can(needs)) refuse('您无此权限')
+  if (!inProduction(order.status)) refuse('加工单不在生产中')
+  if (step.status !== from) refuse('工序状态已变化，请刷新后再操作')
+  step.status = Number(body.status)
+  if (step.status === ENDED) proceed(order)
+  return reply(done)
+})
+
+post('/api/sys/whManufactureAll/cancel', (call) => {
+  const order = orders.get(call.company, call.body.processId)
+  if (order.status === FINISHED) refuse('已完工的加工单不能取消')
+  if (!isOpen(order.status)) refuse('当前状态的加工单不能删除')
+  if (order.createUser !== call.user.id) refuse('仅单据创建人可操作')
+  orders.remove(call.company, order)
+  return reply('删除成功')
+})
+
+post('/api/sys/whManufactureAll/total', ({ company, body }) => {
+  const count = (test: (order: Order) => boolean) => orders.of(company).filter(test).length
+  const inMonth = (time: string) => !!time && between(time, body.sDate, body.eDate)
+  return {
+    newForMonth: count(({ processTime }) => inMonth(processTime)),
+    processingForMonth: count(({ processTime, status }) => inMonth(processTime) && inProduction(status)),
+    doneForMonth: count(({ completeTime, status }) => inMonth(completeTime) && status === FINISHED),
+  }
+})

@@ -1,0 +1,34 @@
+import { attachments, page, post, refuse, reply, search, type Body, type Call } from '../core'
+import { procedures, type Procedure } from './records'
+import { named, workOf } from './steps'
+
+const MAY_KEEP = 'setting:wh:process'
+
+// Whoever writes a bill or an order, or looks for work that was done, chooses from them.
+post('/api/sys/procedure/list', ({ company, body }) =>
+  page([...search(procedures.of(company), body.keyword, 'proceName', 'proceNo')].reverse(), body, named(company)))
+
+post('/api/sys/procedure/detail', ({ company, body }) => named(company)(procedures.get(company, body.proceId)))
+
+function save({ company, user }: Pick<Call, 'company' | 'user'>, body: Body, former?: Procedure) {
+  const fields = {
+    ...workOf(company, body), status: Number(body.status) === 0 ? 0 : 1,
+    attachs: attachments(company, body.fjList, former?.attachs),
+  }
+  if (procedures.of(company).some((one) => one !== former && one.proceNo === fields.proceNo)) {
+    refuse(`工序编号 ${fields.proceNo} 已被使用`)
+  }
+  return former ? Object.assign(former, fields) : procedures.add(company, { ...fields, userId: user.id })
+}
+
+post('/api/sys/procedure/procedure', MAY_KEEP, (call) => {
+  const { company, body } = call
+  const { proceId } = save(call, body, body.proceId ? procedures.get(company, body.proceId) : undefined)
+  return reply('保存成功', proceId)
+})
+
+// Steps that were made from it are copies and stay.
+post('/api/sys/procedure/delete', MAY_KEEP, ({ company, body }) => {
+  procedures.remove(company, procedures.get(company, body.proceId))
+  return reply('删除成功')
+})

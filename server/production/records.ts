@@ -1,0 +1,132 @@
+import {
+  BOOKED, BOOKING_WAITING, FINISHING, inProduction, type WorkProcedure,
+} from '../../src/production/records'
+import { sum, table, type Attachment, type Company } from '../core'
+import { onHand } from '../goods'
+import { products } from '../masterdata'
+
+type Kept<Row> = Omit<Row, 'principalName' | 'deptName'>
+
+export type Procedure = Kept<WorkProcedure> & { deptId?: number; price: number; quantity: number; userId: number }
+
+/** A step of a bill or an order. It is a copy: whatever becomes of its procedure, it stays. */
+export type Step = Omit<Procedure, 'status' | 'attachs' | 'userId'> & { sequence: number; executeType: number }
+
+export type OrderStep = Step & { pmanId: number; startTime: string; endTime: string; status: number }
+
+/** What a bill says of its product. */
+export interface BillContent {
+  serviceId: number
+  responsibleId: number
+  detailList: { serviceId: number; dosage: number; detailRemark: string }[]
+  procedureList: Step[]
+  inactive: boolean
+}
+
+export interface Bill extends BillContent {
+  billId: number
+  billNo: string
+  serviceName: string
+  billStatus: number
+  userId: number
+  createTime: string
+  updateTime: string
+  /** What was approved last, and when. It counts while a change waits, and after its refusal. */
+  inForce?: BillContent & { since: string }
+}
+
+/** What the editor of an order writes. */
+export interface OrderContent {
+  processNo: string
+  processingType: number
+  processSummary: string
+  projectId?: number
+  serviceId: number
+  plannedQuantity: number
+  remarks: string
+  attachments: Attachment[]
+  executeType: number
+  procedureList: OrderStep[]
+}
+
+export interface Order extends OrderContent {
+  processId: number
+  status: number
+  processTime: string
+  createUser: number
+  actualQuantity: number
+  /** When it was last finished; it stays after a rework. */
+  completeTime: string
+  /** The line of the sales contract that it is made for. */
+  detailId?: number
+  /** The order as it is made while a change of it waits for approval. */
+  inForce?: OrderContent
+}
+
+/** Work on a step, as the step was then. */
+export interface Booking {
+  orderId: number
+  proceNo: string
+  processId: number
+  pmanId: number
+  proceId: number
+  proceName: string
+  deptId?: number
+  principalType: number
+  principal: number
+  quantity: number
+  startTime: string
+  endTime: string
+  userTime: number
+  price: number
+  billingType: number
+  salary: number
+  remark: string
+  fjList: Attachment[]
+  status: number
+  reporterId: number
+  createTime: string
+}
+
+export const procedures = table<Procedure>('proceId')
+export const bills = table<Bill>('billId')
+export const orders = table<Order>('processId')
+export const bookings = table<Booking>('orderId')
+
+/** What a product is made of at present, and by which steps: its bill that was approved last. */
+export function billInForce(company: Company, serviceId: unknown): Bill['inForce'] {
+  const all = bills.of(company).flatMap(({ inForce }) =>
+    inForce?.serviceId === Number(serviceId) && !inForce.inactive ? [inForce] : [])
+  return all.sort((a, b) => b.since.localeCompare(a.since))[0]
+}
+
+/** The materials of a product, as contracts buy them. */
+export const partsOf = (company: Company, serviceId: unknown) =>
+  (billInForce(company, serviceId)?.detailList ?? []).map(({ serviceId: part, dosage }) => {
+    const { fieldIds: _fields, ...product } = products.get(company, part)
+    const quantity = onHand(company, { serviceId: part })
+    return { ...product, dosage, whStock: quantity, inTransit: quantity }
+  })
+
+const isBeingMade = ({ status, inForce }: Order) => inProduction(status) || status === FINISHING || !!inForce
+
+/** How much of a product will come out of production, of all orders or those of one project. */
+export const beingMade = (company: Company, serviceId: number, projectId?: number) =>
+  sum(orders.of(company).filter((order) =>
+    order.serviceId === serviceId && isBeingMade(order) && (!projectId || order.projectId === projectId)),
+  ({ plannedQuantity, actualQuantity }) => Math.max(plannedQuantity - actualQuantity, 0))
+
+/** Pieces and hours that were booked on a step of an order: still in approval, and approved. */
+export function doneOf(company: Company, pmanId: number) {
+  const own = bookings.of(company).filter((booking) => booking.pmanId === pmanId)
+  const total = (status: number, field: 'quantity' | 'userTime') =>
+    sum(own.filter((booking) => booking.status === status), (booking) => booking[field])
+  return {
+    inQuantity: total(BOOKING_WAITING, 'quantity'), inUseTime: total(BOOKING_WAITING, 'userTime'),
+    endQuantity: total(BOOKED, 'quantity'), endUseTime: total(BOOKED, 'userTime'),
+  }
+}
+
+/** What the work on an order has cost. */
+export const wagesOf = (company: Company, processId: number) =>
+  sum(bookings.of(company).filter((one) => one.processId === processId && one.status === BOOKED), ({ salary }) => salary)

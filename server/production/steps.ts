@@ -1,0 +1,56 @@
+import { BY_PIECE, BY_TIME, IN_HOUSE, isPrice, OUTSOURCED, PARALLEL, SERIAL } from '../../src/production/records'
+import { employee, refuse, type Body, type Company } from '../core'
+import { departments } from '../core/people'
+import { partners, partyName } from '../masterdata'
+import { procedures, type Step } from './records'
+
+export const text = (value: unknown) => String(value ?? '').trim()
+
+/** One of two codes; the first where something else was sent. */
+export const eitherOf = (value: unknown, first: number, second: number) => (Number(value) === second ? second : first)
+
+const idsOf = ({ responseIdList, principal }: Body): number[] =>
+  (responseIdList ?? text(principal).split(',')).map(Number).filter(Boolean)
+
+type Work = Omit<Step, 'proceId' | 'sequence' | 'executeType'>
+
+/** Reads what a procedure and the steps made from one have in common. Refuses what nobody could do or be paid for. */
+export function workOf(company: Company, body: Body): Work {
+  const proceNo = text(body.proceNo) || refuse('请获取编号')
+  const proceName = text(body.proceName) || refuse('请输入名称')
+  const proceType = eitherOf(body.proceType, IN_HOUSE, OUTSOURCED)
+  const known = (id: number) => (proceType === IN_HOUSE ? employee(company, id) : partners.find(company, id))
+  const responseIdList = idsOf(body).filter(known)
+  if (!responseIdList.length) refuse(`请为工序“${proceName}”选择负责人`)
+  const [price, quantity] = [Number(body.price), Number(body.quantity || 0)]
+  if (!isPrice(body.price)) refuse(`请检查工序“${proceName}”的单位工价`)
+  if (!(quantity >= 0)) refuse(`请检查工序“${proceName}”的计划用时`)
+  return {
+    proceNo, proceName, proceType, principalType: proceType, responseIdList, price, quantity,
+    deptId: departments.find(company, body.deptId)?.deptId,
+    billingType: eitherOf(body.billingType, BY_PIECE, BY_TIME),
+    remark: text(body.remark),
+    imgUrl: text(body.imgUrl),
+  }
+}
+
+/**
+ * The steps of a bill or an order, in the order of work, each with whatever else its row has. Lines of bills arrive without the
+ * drawing of their procedure.
+ */
+export const stepsOf = <More extends object>(company: Company, rows: Body[] = [], more: (row: Body) => More): (Step & More)[] =>
+  rows.map((row) => {
+    const sequence = Number(row.sequence)
+    if (!(Number.isInteger(sequence) && sequence > 0)) refuse('请检查执行顺序')
+    const imgUrl = row.imgUrl ?? procedures.find(company, row.proceId)?.imgUrl
+    const executeType = eitherOf(row.executeType, SERIAL, PARALLEL)
+    return { ...workOf(company, { ...row, imgUrl }), proceId: Number(row.proceId), sequence, executeType, ...more(row) }
+  }).sort((a, b) => a.sequence - b.sequence)
+
+/** The names behind the ids. */
+export const named = (company: Company) => <Row extends Work>(row: Row) => ({
+  ...row,
+  principal: row.responseIdList.join(),
+  principalName: row.responseIdList.map((id) => partyName(company, row.principalType, id)).join(),
+  deptName: departments.find(company, row.deptId)?.deptName ?? '',
+})

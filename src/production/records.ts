@@ -1,0 +1,292 @@
+import dayjs from 'dayjs'
+import type { Approvable } from '@/components/approval/useApproval'
+import type { Attachment } from '@/components/files/attachment'
+import type { StatusMeaning } from '@/shell/status'
+import { product, round, type Num } from '../components/decimal'
+
+type Id = number | string
+
+interface Status {
+  status: string
+  meaning: StatusMeaning
+}
+
+/** Done in the company's own workshops by its staff, or outside by a partner. The persons responsible are of the same kind. */
+export const [IN_HOUSE, OUTSOURCED] = [1, 2]
+export const procedureKinds: Record<number, string> = { [IN_HOUSE]: '内部工序', [OUTSOURCED]: '委外工序' }
+
+/** Work is paid by the hour or by the piece. */
+export const [BY_TIME, BY_PIECE] = [1, 2]
+export const billingTypes: Record<number, string> = { [BY_TIME]: '计时', [BY_PIECE]: '计件' }
+export const wageUnits: Record<number, string> = { [BY_TIME]: '元/小时', [BY_PIECE]: '元/个' }
+
+export const wageFor = ({ billingType, price }: { billingType: number; price: Num }, pieces: Num, hours: Num) =>
+  round(product(price, Number(billingType) === BY_TIME ? hours : pieces))
+
+/** The hours that have passed, to the tenth that is full: from 9:00 to 10:59 it is 1.9. */
+export const hoursBetween = (start: string, end: string) => Math.floor(dayjs(end).diff(start, 'minute') / 6) / 10
+
+/** Procedures run one after another, or side by side. */
+export const [SERIAL, PARALLEL] = [1, 2]
+export const executeTypes: Record<number, string> = { [SERIAL]: '串行', [PARALLEL]: '并行' }
+
+/** Wages and amounts of material: up to six decimals, two below 1, and no sign. */
+export const isPrice = (value: unknown) => /^(\d+|0\.\d{1,2}|[1-9]\d*\.\d{1,6})$/.test(String(value ?? ''))
+
+/** What all steps of work say, whether the company keeps them, a bill lists them or an order has them done. */
+interface Work {
+  proceId: number
+  proceNo: string
+  proceName: string
+  proceType: number
+  /** 1 employees, 2 a business partner. */
+  principalType: number
+  /** The persons responsible: one employee or several, or one partner. */
+  responseIdList: number[]
+  principalName: string
+  /** The workshop. */
+  deptId?: number | ''
+  deptName: string
+  billingType: number
+  /** The wage for an hour or a piece. */
+  price: number | string
+  /** The hours that are planned for it. */
+  quantity: number | string
+  remark: string
+  /** A drawing. */
+  imgUrl: string
+}
+
+/** A step of work as the company keeps it. Lines of bills and orders begin as copies of one. */
+export interface WorkProcedure extends Work {
+  /** 1 valid, 0 no longer used. */
+  status: number
+  attachs: Attachment[]
+}
+
+/** A step on the way to a product, in a bill of materials or an order. */
+export interface ProcedureLine extends Work {
+  /** Its place in the order of work. Several lines may share one. */
+  sequence: number
+  executeType: number
+  /** The ids of the persons responsible, joined by commas. */
+  principal: string
+}
+
+export const [NOT_BEGUN, UNDER_WAY, ENDED] = [1, 2, 3]
+export const lineStatuses: Record<number, Status> = {
+  [NOT_BEGUN]: { status: '未执行', meaning: 'stopped' },
+  [UNDER_WAY]: { status: '执行中', meaning: 'running' },
+  [ENDED]: { status: '已结束', meaning: 'done' },
+}
+
+/** A step of an order. Work is booked on it. */
+export interface OrderProcedure extends ProcedureLine {
+  /** Missing until the order is stored. */
+  pmanId?: number
+  startTime: string
+  endTime: string
+  status: number
+  /** Pieces and hours that were booked: still in approval, and approved. */
+  inQuantity: number
+  inUseTime: number
+  endQuantity: number
+  endUseTime: number
+  /** Booked beside planned, as text. */
+  compareName: string
+}
+
+export const processingTypes: Record<number, string> = { 1: '内部加工单', 2: '来料加工单', 3: '委外加工单' }
+
+/**
+ * The life of an order. After a change or a finishing was refused (SENT_BACK) and after a rework production goes on as
+ * before; a new order that was refused is changed or deleted like a draft.
+ */
+export const [DRAFT, WAITING, PRODUCING, FINISHING, FINISHED, SENT_BACK, REWORKING, REWORKED, REFUSED, CANCELLED] =
+  [-1, 0, 1, 2, 3, 4, 5, 6, 7, 99]
+export const orderStatuses: Record<number, Status> = {
+  [DRAFT]: { status: '待提交', meaning: 'waiting' },
+  [WAITING]: { status: '审批中', meaning: 'waiting' },
+  [PRODUCING]: { status: '生产中', meaning: 'running' },
+  [FINISHING]: { status: '待完工', meaning: 'running' },
+  [FINISHED]: { status: '已完工', meaning: 'done' },
+  [SENT_BACK]: { status: '已驳回', meaning: 'refused' },
+  [REWORKING]: { status: '待返工', meaning: 'running' },
+  [REWORKED]: { status: '已返工', meaning: 'running' },
+  [REFUSED]: { status: '已驳回', meaning: 'refused' },
+  [CANCELLED]: { status: '已取消', meaning: 'stopped' },
+}
+/** Materials are picked, work is booked, costs are recorded. */
+export const inProduction = (status: unknown) => [PRODUCING, SENT_BACK, REWORKED].includes(Number(status))
+/** It can be changed as a whole, or deleted. */
+export const isOpen = (status: unknown) => [DRAFT, REFUSED].includes(Number(status))
+
+/** An order to make a quantity of one product. */
+export interface ProcessingOrder extends Approvable {
+  processId: number
+  processNo: string
+  processingType: number
+  processSummary: string
+  projectId?: number
+  projectName: string
+  serviceId: number
+  serviceNo: string
+  serviceName: string
+  specification: string
+  serviceUnit: string
+  /** 1: its stock is told apart by attributes. */
+  openAttri: number
+  plannedQuantity: number
+  actualQuantity: number
+  remarks: string
+  attachments: Attachment[]
+  executeType: number
+  procedureList: OrderProcedure[]
+  status: number
+  processTime: string
+  completeTime: string
+  createUser: number
+  createUserName: string
+  /** What it cost: materials, spending, wages, all of it, and a piece. */
+  materialCosts: number
+  costOfCost: number
+  personCost: number
+  sumCost: number
+  unitCost: number
+}
+
+/** An order as lists show it. */
+export interface ProcessingOrderRow extends Omit<ProcessingOrder, 'procedureList' | 'attachments'> {
+  /** The step that it has come to. */
+  procdureVO: OrderProcedure | null
+  verifierUserId: Id | null
+  verifierUserName: string
+}
+
+export const [BILL_VALID, BILL_INVALID, BILL_WAITING, BILL_REFUSED, BILL_DRAFT] = [0, 1, 2, 3, 8]
+export const billStatuses: Record<number, Status> = {
+  [BILL_DRAFT]: { status: '待提交', meaning: 'waiting' },
+  [BILL_WAITING]: { status: '待审批', meaning: 'waiting' },
+  [BILL_REFUSED]: { status: '已驳回', meaning: 'refused' },
+  [BILL_VALID]: { status: '已通过', meaning: 'done' },
+  [BILL_INVALID]: { status: '已失效', meaning: 'stopped' },
+}
+
+/** A material, and how much of it goes into one piece. */
+export interface MaterialLine {
+  serviceId: number
+  serviceNo: string
+  serviceName: string
+  specification: string
+  serviceUnit: string
+  typeName: string
+  dosage: number | string
+  detailRemark: string
+}
+
+/** What a product is made of, and by which steps. */
+export interface BillOfMaterials extends Approvable {
+  billId: number
+  billNo: string
+  billStatus: number
+  serviceId: number
+  serviceNo: string
+  serviceName: string
+  specification: string
+  serviceUnit: string
+  typeName: string
+  responsibleId: number
+  responsibleName: string
+  createTime: string
+  updateTime: string
+  remark: string
+  attachments: Attachment[]
+  detailVOList: MaterialLine[]
+  procedureList: ProcedureLine[]
+}
+
+export interface BillRow extends Pick<BillOfMaterials,
+  'billId' | 'billNo' | 'billStatus' | 'serviceName' | 'serviceNo' | 'specification' | 'serviceUnit'> {
+  /** How many materials and how many steps. */
+  goodNum: number
+  gxNum: number
+  verifierUserId: Id | null
+  wfvtId: Id | null
+}
+
+export const [BOOKING_DRAFT, BOOKING_REFUSED, BOOKING_WAITING, BOOKED, BOOKING_CANCELLED] = [1, 2, 3, 4, 99]
+export const bookingStatuses: Record<number, Status> = {
+  [BOOKING_DRAFT]: { status: '待提交', meaning: 'waiting' },
+  [BOOKING_REFUSED]: { status: '已驳回', meaning: 'refused' },
+  [BOOKING_WAITING]: { status: '审批中', meaning: 'waiting' },
+  [BOOKED]: { status: '已审批', meaning: 'done' },
+  [BOOKING_CANCELLED]: { status: '已删除', meaning: 'stopped' },
+}
+
+/** Work that was done on a step of an order, and its wage. */
+export interface JobBooking extends Approvable {
+  orderId: number
+  /** The number of the booking itself. */
+  proceNo: string
+  processId: number
+  processNo: string
+  processSummary: string
+  projectName: string
+  pmanId: number
+  proceId: number
+  proceName: string
+  proceType: number
+  imgUrl: string
+  deptName: string
+  principalType: number
+  principal: Id
+  principalName: string
+  quantity: number
+  startTime: string
+  endTime: string
+  /** Hours. */
+  userTime: number
+  price: number
+  billingType: number
+  /** The same once more: a booking is read under this name. */
+  billType: number
+  salary: number
+  remark: string
+  fjList: Attachment[]
+  status: number
+  reporter: string
+  reporterId: number
+  createTime: string
+}
+
+export interface BookingRow extends JobBooking {
+  createUser: number
+  verifierUserId: Id | null
+  verifierUserName: string
+  wfvtId: Id | null
+  /** How far its step has come. */
+  procedureStatus: number
+}
+
+/** A step of an order with pieces that nobody has booked yet. */
+export interface PendingLine extends OrderProcedure {
+  processId: number
+  processNo: string
+  /** How many pieces. */
+  workQuantity: number
+}
+
+/** The wages of one person, workshop, project or product, or of one procedure. */
+export interface WageTotal {
+  hsId: number
+  hsName: string
+  /** Of a person: 1 an employee, 2 a partner. */
+  rowsType?: number
+  proceId?: number
+  proceName?: string
+  /** By the hour, by the piece, and both. */
+  jsSalary: number
+  jjSalary: number
+  salary: number
+  rateText: string
+}
