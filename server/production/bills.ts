@@ -2,8 +2,8 @@ import {
   BILL_DRAFT, BILL_INVALID, BILL_REFUSED, BILL_VALID, BILL_WAITING, isPrice, type MaterialLine,
 } from '../../src/production/records'
 import {
-  approvable, between, concerns, employee, nameOf, newestFirst, nextNumber, now, page, post, refuse, refuseStrangers, reply, same,
-  search, type Body, type Call, type Company,
+  approvable, between, concerns, employee, matches, nameOf, newestFirst, nextNumber, now, page, post, refuse, refuseStrangers,
+  reply, search, type Body, type Call, type Company,
 } from '../core'
 import { categories, products } from '../masterdata'
 import { billInForce, bills, partsOf, type Bill, type BillContent } from './records'
@@ -105,7 +105,7 @@ post('/api/whMaterialsAll/list', (call) => {
     }
   })
   const found = search(rows, body.keyword, 'serviceName', 'billNo', 'serviceNo').filter((row) =>
-    same(body.billStatus, row.billStatus) && same(body.serviceId, row.serviceId) &&
+    matches(body.billStatus, row.billStatus) && matches(body.serviceId, row.serviceId) &&
     between(row.goodNum, body.startGoodNum, body.endGoodNum) && between(row.gxNum, body.startGXNum, body.endGXNum))
   return page(newestFirst(found, 'updateTime'), body)
 })
@@ -121,7 +121,7 @@ post('/api/whMaterialsAll/one', (call) => {
   }
   const bill = bills.get(company, body.billId)
   refuseStrangers(call, bill.billId)
-  const former = bill.billStatus === BILL_WAITING && same(body.billStatus, BILL_VALID) ? bill.inForce : undefined
+  const former = bill.billStatus === BILL_WAITING && matches(body.billStatus, BILL_VALID) ? bill.inForce : undefined
   const { serviceId, responsibleId, detailList, procedureList } = former ?? bill
   const { billId, billNo, createTime, updateTime } = bill
   return {

@@ -4,8 +4,8 @@ import {
   inProduction, NOT_BEGUN, UNDER_WAY, wageFor,
 } from '../../src/production/records'
 import {
-  approvable, attachments, between, employee, employees, nameOf, newestFirst, nextNumber, now, page, post, refuse,
-  refuseStrangers, reply, same, search, timeOf, type Body, type Call, type Company,
+  approvable, attachments, between, employee, employees, matches, nameOf, newestFirst, nextNumber, now, page, post, refuse,
+  refuseStrangers, reply, search, timeOf, type Body, type Call, type Company,
 } from '../core'
 import { departments } from '../core/people'
 import { partners, partyName, products } from '../masterdata'
@@ -38,10 +38,10 @@ function asPending(company: Company, order: Order) {
 
 post('/api/work/getWaitWorkOrder', ({ company, body }) => {
   const running = orders.of(company).filter((order) =>
-    inProduction(order.status) && same(body.processId, order.processId) && same(body.serviceId, order.serviceId) &&
-    same(body.projectId, order.projectId))
+    inProduction(order.status) && matches(body.processId, order.processId) && matches(body.serviceId, order.serviceId) &&
+    matches(body.projectId, order.projectId))
   const lines = newestFirst(running, 'processTime').flatMap((order) => order.procedureList
-    .filter((step) => step.status !== ENDED && same(body.proceId, step.proceId) &&
+    .filter((step) => step.status !== ENDED && matches(body.proceId, step.proceId) &&
       (!body.principal || step.responseIdList.includes(Number(body.principal))))
     .map(asPending(company, order))
     .map((line) => ({
@@ -150,11 +150,11 @@ post('/api/work/getWorkOrderInfo', (call) => {
 /** The bookings behind a wage total: what was approved, of these days, for one group. */
 const ofGroup = (body: Body) => (row: ReturnType<ReturnType<typeof shown>>) =>
   row.status === BOOKED && between(row.createTime, body.startTime, body.endTime) &&
-  same(body.deptId, row.deptId ?? 0) && same(body.projectId, row.projectId ?? 0) && same(body.serviceId, row.serviceId)
+  matches(body.deptId, row.deptId ?? 0) && matches(body.projectId, row.projectId ?? 0) && matches(body.serviceId, row.serviceId)
 
 const inList = (body: Body) => (row: ReturnType<ReturnType<typeof shown>>) =>
-  same(body.status, row.status) && same(body.deptId, row.deptId) && same(body.procedureStatus, row.procedureStatus) &&
-  same(body.reporter, row.reporterId) && between(row.createTime, body.workStartTime, body.workEndTime) &&
+  matches(body.status, row.status) && matches(body.deptId, row.deptId) && matches(body.procedureStatus, row.procedureStatus) &&
+  matches(body.reporter, row.reporterId) && between(row.createTime, body.workStartTime, body.workEndTime) &&
   between(row.quantity, body.startQuantity, body.endQuantity) && between(row.userTime, body.startUserTime, body.endUserTime) &&
   (!body.startTime || (!!row.startTime && row.startTime >= body.startTime)) &&
   (!body.endTime || (!!row.endTime && row.endTime <= body.endTime))
@@ -162,8 +162,9 @@ const inList = (body: Body) => (row: ReturnType<ReturnType<typeof shown>>) =>
 post('/api/work/getWorkOrderList', MAY_SEE, (call) => {
   const { company, body } = call
   const rows = bookings.of(company).map(shown(company)).filter((row) =>
-    same(body.processId, row.processId) && same(body.proceId, row.proceId) && same(body.principalType, row.principalType) &&
-    same(body.principal, row.principal) && (body.tableDetail ? ofGroup(body) : inList(body))(row))
+    matches(body.processId, row.processId) && matches(body.proceId, row.proceId) &&
+    matches(body.principalType, row.principalType) && matches(body.principal, row.principal) &&
+    (body.tableDetail ? ofGroup(body) : inList(body))(row))
   return page(newestFirst(search(rows, body.keyword, 'proceNo', 'proceName', 'processSummary'), 'createTime'), body, (row) => {
     const { verifierUser, verifierUserId, wfvtId } = approval.turn(call, bookings.find(company, row.orderId)!)
     return { ...row, verifierUserId, wfvtId, verifierUserName: verifierUser?.realName ?? '' }

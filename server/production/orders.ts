@@ -3,8 +3,8 @@ import {
   WAITING,
 } from '../../src/production/records'
 import {
-  approvable, attachments, between, nameOf, newestFirst, newId, nextNumber, now, page, post, refuse, refuseStrangers, reply, same,
-  search, timeOf, type Body, type Call, type Company,
+  approvable, attachments, between, matches, nameOf, newestFirst, newId, nextNumber, now, page, post, refuse, refuseStrangers,
+  reply, search, timeOf, type Body, type Call, type Company,
 } from '../core'
 import { products } from '../masterdata'
 import { projects } from '../projects'
@@ -158,8 +158,8 @@ const YES = '1'
 post('/api/sys/whManufactureAll/list', (call) => {
   const { company, body } = call
   const rows = orders.of(company).filter((order) =>
-    order.status !== CANCELLED && same(body.status, order.status) &&
-    same(body.projectId, order.projectId ?? NO_PROJECT) &&
+    order.status !== CANCELLED && matches(body.status, order.status) &&
+    matches(body.projectId, order.projectId ?? NO_PROJECT) &&
     (!body.onceWork || (body.onceWork === YES) === !!order.completeTime) &&
     between(order.processTime, body.beginTime, body.endTime) &&
     (!body.completeEndTime || !!order.completeTime) &&

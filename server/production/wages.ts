@@ -1,5 +1,5 @@
 import { BOOKED, BY_TIME } from '../../src/production/records'
-import { between, cents, page, post, refuse, same, sum, type Company } from '../core'
+import { between, cents, matches, page, post, refuse, sum, type Company } from '../core'
 import { departments } from '../core/people'
 import { partyName, products } from '../masterdata'
 import { projects } from '../projects'
@@ -34,7 +34,7 @@ post('/api/work/getWorkOrderTotalMobile', 'rpt:wh:timePieceCounting:menu', ({ co
   const within = body[key] !== undefined
   const counted = bookings.of(company).filter((booking) =>
     booking.status === BOOKED && between(booking.createTime, body.startTime, body.endTime) &&
-    (!within || (same(body[key], idOf(company, booking) ?? 0) && same(body.principalType, booking.principalType))))
+    (!within || (matches(body[key], idOf(company, booking) ?? 0) && matches(body.principalType, booking.principalType))))
   const all = sum(counted, ({ salary }) => salary)
 
   const groups = new Map<string, Booking[]>()
