@@ -84,7 +84,7 @@ test.each<[Mode, number, number?, number?, number?]>([
   expect([fjList, bz]).toEqual(id ? [stored.fjList, stored.bz] : [[], ''])
   expect([sevo[0].conditionId, sevo[0].yjamount]).toEqual([6, id && 60])
   expect(!!devo[0].isEdit).toBe(mode === 'change')
-  expect(returnTo).toHaveBeenCalledWith('Order')
+  expect(returnTo).toHaveBeenCalledWith('Order', undefined)
 })
 
 test('a refused contract stays as it is and is sent again unchanged', async () => {

@@ -34,10 +34,14 @@ interface Settings<Form, Stored, Answer> {
   handOver?: (form: Form, request: object) => boolean
   /** Turns what the server states into a question. */
   question?: (statement: string) => string
-  /** The list that the user goes back to, and what it is opened with. */
+  /** The list that the user goes back to, and what it opens with: also when it is to tell whether a `lost` document is there. */
   list?: RouteName
-  listParams?: (form: Form) => Params
-  /** What follows a success, in place of a word to the user and the way back to the list. */
+  listParams?: (form: Form, lost?: boolean) => Params
+  /** What the user is told of a success, where that is not 提交成功！ or 保存成功！ */
+  success?: string | ((sent: Sent<Answer>, submit: boolean) => string)
+  /** What a success brings about before the user is told of it and goes back to the list. */
+  after?: (sent: Sent<Answer>, submit: boolean) => unknown
+  /** What follows a success in place of all that. */
   done?: (sent: Sent<Answer>, submit: boolean) => unknown
 }
 
@@ -73,7 +77,7 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
 
   /** Whether the document is there is for its list to tell, which opens above the form. */
   async function tellLost(text: string) {
-    if (await confirm(text, { confirm: '查看列表', cancel: '关闭' })) go(settings.list!, settings.listParams?.(form.value))
+    if (await confirm(text, { confirm: '查看列表', cancel: '关闭' })) go(settings.list!, settings.listParams?.(form.value, true))
   }
 
   /** Sends the form and stays. Answers with a success only, everything else has been told. */
@@ -121,7 +125,9 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
       const sent = await send(submit)
       if (!sent) return
       if (settings.done) return settings.done(sent, submit)
-      toast(submit ? '提交成功！' : '保存成功！')
+      await settings.after?.(sent, submit)
+      const { success = submit ? '提交成功！' : '保存成功！' } = settings
+      toast(typeof success === 'string' ? success : success(sent, submit))
       if (settings.list) returnTo(settings.list, settings.listParams?.(form.value))
     },
   })

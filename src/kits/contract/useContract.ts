@@ -4,8 +4,7 @@ import { round, sum } from '@/components/decimal'
 import { useDocForm } from '@/components/document/useDocForm'
 import { amountOf } from '@/shell/format'
 import { onlyLatest } from '@/shell/latest'
-import { returnTo } from '@/shell/nav'
-import { confirm, toast } from '@/shell/notice'
+import { confirm } from '@/shell/notice'
 import { blankDraft, draftOf, openContract, type Opened } from './draft'
 import { basic, missingFields } from './header'
 import type { ContractDraft, ContractKind, Mode } from './kind'
@@ -71,14 +70,9 @@ export function useContract({ kind, mode, approvers, soId }: Settings) {
       bz: form.bz,
       ...kind.body?.(form, totalOf(form)),
     }),
+    success: (_, submit) => (submit ? '提交成功！' : ''),
     list: kind.list,
-    async done({ data }, submit) {
-      if (submit) {
-        await tellSplit(data)
-        toast('提交成功！')
-      }
-      returnTo(kind.list)
-    },
+    after: ({ data }, submit) => submit && tellSplit(data),
   })
 
   const total = computed(() => totalOf(doc.form))
