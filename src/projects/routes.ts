@@ -16,19 +16,20 @@ export const routes = {
     ],
   },
   projectHouse: {
+    screen: () => import('./Projects.vue'),
     title: '项目',
     backPaths: [
       'Home', 'help', 'projectHouse', 'application', 'projectGroup', 'projectTeam', 'projectSetting',
     ],
   },
-  project: { title: '项目列表' },
-  projectGroup: { title: '关联项目组' },
+  project: { screen: () => import('./ChooseProject.vue'), title: '项目列表' },
+  projectGroup: { screen: () => import('./LinkGroup.vue'), title: '关联项目组' },
   budgetInfo: {
     path: '/budgetInfo/:id', title: '查看项目预算', ignoreTitle: true,
     backPaths: [
       'budget', 'Home', 'help', 'budgetAdd', 'billDocument',
     ],
   },
-  projectTeam: { path: '/projectTeam/:id', title: '项目组' },
-  projectSetting: { path: '/projectSetting/:id', title: '项目' },
+  projectTeam: { screen: () => import('./Group.vue'), path: '/projectTeam/:id', title: '项目组' },
+  projectSetting: { screen: () => import('./Project.vue'), path: '/projectSetting/:id', title: '项目' },
 } satisfies RouteTable

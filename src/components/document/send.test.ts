@@ -15,8 +15,8 @@ async function send(answers: [status: number, message?: string, data?: unknown][
   return { result, sent: vi.mocked(call).mock.calls.map(([, body]) => body) }
 }
 
-test('over budget: the second answer counts like a first one', async () => {
-  const { result, sent } = await send([[308, '超预算', { excessSubmit: 0 }], [500, '期间已关闭']], true)
+test.each([[500, '期间已关闭'], [308, '期间已关闭']])('over budget: a second refusal (%i) is only told', async (status, message) => {
+  const { result, sent } = await send([[308, '超预算', { excessSubmit: 0 }], [status, message, { excessSubmit: 0 }]], true)
   expect(sent).toEqual([{ amount: '1.00' }, { amount: '1.00', excessSubmit: true }])
   expect(result).toBeUndefined()
   expect(toast).toHaveBeenCalledWith('期间已关闭')

@@ -33,7 +33,8 @@ export async function sendDocument<T = unknown>(
     const sent = await sendDocument<T>(path, { ...body, ...yes }, question, lost)
     return sent && { ...sent, asked: status }
   }
-  if (status === OVER_BUDGET) {
+  // Whoever has gone over the budget already is not asked again.
+  if (status === OVER_BUDGET && !('excessSubmit' in body)) {
     const mayExceed = recordOf<{ excessSubmit?: number | string }>(answer.data)?.excessSubmit
     if (String(mayExceed) !== '0') await alert(message)
     else if (await confirm(message, { confirm: '继续提交' })) {

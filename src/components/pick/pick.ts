@@ -70,19 +70,24 @@ interface ProjectFilter {
   isNullProject?: boolean
 }
 
+const of = (person?: string) => (person ? { realName: person } : undefined)
+
+export const projectItem = ({ projectName, projectNo, realName }: Project): PickItem => ({
+  title: projectName, lines: [['项目编号', projectNo]], person: of(realName),
+})
+
 export const pickProject = (filter: ProjectFilter = {}) => openCover<Project>(ProjectPicker, filter, '选择项目')
 
-export const pickProjectGroup = () =>
-  pickFrom<ProjectGroup>('选择项目组', {
-    source: projectGroups,
-    placeholder: '项目组编号、项目组名称',
-    empty: '暂无数据\n请到PC端中添加',
-    item: ({ groupName, groupCode, createTime, realName }) => ({
-      title: groupName,
-      lines: [['项目编号', groupCode], ['创建日期', createTime]],
-      person: realName ? { realName } : undefined,
-    }),
-  })
+export const groupChoice: Choice<ProjectGroup> = {
+  source: projectGroups,
+  placeholder: '项目组编号、项目组名称',
+  empty: '暂无数据\n请到PC端中添加',
+  item: ({ groupName, groupCode, createTime, realName }) => ({
+    title: groupName, lines: [['项目编号', groupCode], ['创建日期', createTime]], person: of(realName),
+  }),
+}
+
+export const pickProjectGroup = () => pickFrom('选择项目组', groupChoice)
 
 /** An account of the payee; a new one can be added on the spot. */
 export const pickPayeeAccount = (payee: AccountHolder) =>

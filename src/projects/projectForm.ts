@@ -1,0 +1,29 @@
+import { listOf } from '@/shell/http'
+import { BY_USER, CHECKED, FINISHED, OPEN, type Project, type ProjectGroup } from './records'
+
+export type ProjectForm = Partial<Project> & Pick<Project, 'memberName' | 'status' | 'statusName' | 'system'>
+
+export const emptyProject = (): ProjectForm => ({
+  projectNo: '', projectName: '', groupId: '', introduction: '', fjList: [], memberName: [], status: CHECKED, statusName: '否',
+  system: String(BY_USER),
+})
+
+/** One that waits or was refused says itself what it will be. */
+export const takeProject = (project: Project): ProjectForm => ({
+  ...project,
+  memberName: listOf(project.memberName),
+  fjList: listOf(project.fjList),
+  statusName: project.status === FINISHED || (project.status !== OPEN && project.statusName === '是') ? '是' : '否',
+})
+
+export const projectBody = (form: ProjectForm) => ({ ...form, memberUser: form.memberName.map(({ id }) => id) })
+
+export type GroupForm = Partial<ProjectGroup>
+
+export const emptyGroup = (): GroupForm => ({
+  groupCode: '', groupName: '', introduction: '', fjList: [], status: OPEN, statusName: '否',
+})
+
+export const takeGroup = (group: ProjectGroup): GroupForm => ({
+  ...group, fjList: listOf(group.fjList), statusName: group.status === OPEN ? '否' : '是',
+})
