@@ -44,7 +44,6 @@ function entriesOf(advance: Debt, document: Debt, amount: number): NewEntry[] {
   if (advance.books.kind === 'repaid' && document.books.employeeId === advance.partyId) {
     return [{ kind: 'writtenOff', amount, employeeId: advance.partyId, documentId }]
   }
-  if (advance.books.kind === document.books.kind && advance.contractId === document.contractId) return []
   return [moneyEntry(advance, -amount, { documentId }), moneyEntry(document, amount, { documentId })]
 }
 

@@ -1,7 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
 import type { ExpenseReport, OpenTerm } from '../../src/expense/records'
 import { app } from '../app'
-import { owes, sum, taken, type Body, type Debt } from '../core'
+import { owes, period, sum, taken, type Body, type Debt } from '../core'
 import { companyOf, employee, membership } from '../core/people'
 import { contracts } from '../sales'
 import { signIn } from '../testing'
@@ -55,6 +55,19 @@ test('a report holds its records until it is refused, corrected, approved; cance
   expect(await read(erId)).toMatchObject({ status: 8, esDetails: { list: [{ amount: 20.5 }] } })
   expect(await record()).toMatchObject({ zt: '待报销' })
   expect((await record()).erId).toBeUndefined()
+})
+
+test('what somebody claims is his own money, wages that he enters are not', async () => {
+  const own = async () => {
+    const { currentErAmount, notPaidAmount } = (await finance('/api/index/getErBoard', { period: period() })).data
+    return [currentErAmount, notPaidAmount]
+  }
+  const [claimed, open] = await own()
+  for (const erType of [8, 6]) {
+    const { data: erId } = await finance('/api/es/saveEr', claim({ erType, userId: finance.user.id }))
+    expect((await decide(erId, 1)).status).toBe(5)
+    expect(await own()).toEqual(erType === 8 ? [claimed, open] : [sum([claimed, 80], Number), sum([open, 80], Number)])
+  }
 })
 
 const contractOf = async ({ sellsOrderId }: OpenTerm) => {

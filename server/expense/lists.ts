@@ -4,12 +4,13 @@ import {
 } from '../../src/expense/records'
 import { AUTOMATIC } from '../../src/settlement/records'
 import {
-  between, booked, cents, get, leads, matches, maySee, nameOf, newestFirst, page, post, refuse, sameId, search, sum, type Call,
+  between, booked, get, leads, matches, maySee, nameOf, newestFirst, page, post, refuse, sameId, search, sum, type Call,
   type Company,
 } from '../core'
 import { departments } from '../core/people'
 import { partyName, paymentMethods, subName } from '../masterdata'
 import { projects } from '../projects'
+import { owedAt } from '../reports/owed'
 import { contracts, readsContract, RUNNING } from '../sales'
 import { voucherRows } from '../vouchers'
 import { reports, rightsOf, typeName, type Report } from './records'
@@ -123,7 +124,7 @@ post('/api/es/getUnReceivableList', 'es:purchase:view', ({ company, body }) => (
 post('/api/sys/getPurchaseSettleTotal', 'es:purchase:view', ({ company, body }) => {
   const { sDate: from, eDate: to } = body
   const [settled, payment] = [booked(company, 'payable', { from, to }), booked(company, 'paid', { from, to })]
-  return { settled, payment, unPayment: cents(booked(company, 'payable', { to }) - booked(company, 'paid', { to })) }
+  return { settled, payment, unPayment: owedAt(company, 'payable', String(to)) }
 })
 
 get('/api/es/getWriteOffAmount', ({ company, body }) => {

@@ -13,6 +13,9 @@ import { openAgain, useHeld } from './settle'
 export const linesShown = (company: Company, { erId, lines }: Report): SpendingRecord[] =>
   lines ?? linesOf(company, erId).map(shownRecord(company))
 
+/** Whose own money it is: wages and the like are entered by a clerk, but not for herself. */
+const claimant = ({ erType, userId }: Report) => ({ employeeId: erType === REIMBURSEMENT ? userId : undefined })
+
 /** What it costs counts from its approval on; a minus takes it back. Goods bought by contract cost what leaves the warehouse. */
 export function count(company: Company, report: Report, sign: 1 | -1) {
   const { erId: documentId, erType, amount, userId: employeeId, projectId, sellOrderId } = report
@@ -25,21 +28,21 @@ export function count(company: Company, report: Report, sign: 1 | -1) {
   if (sellOrderId) return
   for (const line of linesShown(company, report)) {
     const entry = { amount: sign * line.amount, type: line.typeName, employeeId, documentId }
-    if (erType !== PURCHASE) book(company, { ...entry, kind: 'claimed' })
+    if (erType !== PURCHASE) book(company, { ...entry, ...claimant(report), kind: 'claimed' })
     book(company, { ...entry, kind: 'expense', projectId: line.projectId ?? projectId, contractId: line.sellsOrderId })
   }
 }
 
 /** What is open of it, for whatever pays it or is written off against it. */
 export function debtOf(company: Company, report: Report): Debt {
-  const { erId, erType, erCategory, subId, relatedBankId, userId } = report
+  const { erId, erType, erCategory, subId, relatedBankId } = report
   return {
     kind: 'report', documentId: erId, documentNo: report.erNo, date: report.createTime, title: report.erSubject,
     category: erCategory === REFUND ? '支出退款单' : typeName(company, erType), partyType: report.payeeType,
     partyId: report.payeeId, subId: Number(subId) || undefined, relatedBankId: Number(relatedBankId) || undefined,
     userId: report.createrId, projectId: report.projectId, contractId: report.sellOrderId,
     amount: Math.sign(report.amount) * cents(Math.abs(report.amount) - taken(company, erId, 'pay')),
-    books: erType === PURCHASE ? { kind: 'paid' } : { kind: 'reimbursed', employeeId: userId },
+    books: erType === PURCHASE ? { kind: 'paid' } : { kind: 'reimbursed', ...claimant(report) },
   }
 }
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { book, period } from '../core'
+import { book, debts, period, sum } from '../core'
 import { companyOf } from '../core/people'
 import { signIn } from '../testing'
 
@@ -21,8 +21,8 @@ test('what documents book moves the figures of its month', async () => {
   const before = await board()
 
   const contract = { contractId: 1, employeeId: ask.user.id }
-  book(company, { ...contract, kind: 'receivable', amount: 900_000, dueDate: '2020-01-01' })
-  book(company, { ...contract, kind: 'received', amount: 700_000.25 })
+  book(company, { ...contract, kind: 'receivable', amount: 900_000, dueDate: '2020-01-01', documentId: -1 })
+  book(company, { ...contract, kind: 'received', amount: 700_000.25, settles: -1 })
   book(company, { ...contract, kind: 'receivable', amount: 50, dueDate: '2999-12-31' })
   const after = await board()
 
@@ -30,6 +30,17 @@ test('what documents book moves the figures of its month', async () => {
   expect(after.open - before.open).toBeCloseTo(200_049.75)
   expect(after.overdue - before.overdue).toBeCloseTo(199_999.75)
   expect(after.own).toBe(700_000.25)
+})
+
+test('the company owes what its purchase settlements leave open, each overdue by itself', async () => {
+  const ask = await signIn('13800000001')
+  const company = companyOf(ask.user.orgId)!
+  const owed = debts(company, 'report').filter(({ books }) => books.kind === 'paid')
+  const ahead = debts(company, 'lent').filter(({ books }) => books.kind === 'paid')
+  expect([owed.length, ahead.length]).not.toContain(0)
+  const { data } = await ask('/api/index/getFlowBoard', { period: period(), type: 2 })
+  expect(data.amount).toBe(sum(owed, ({ amount }) => amount))
+  expect(data.overdueAmount).toBeLessThan(data.amount)
 })
 
 test('boards, menu and favourites keep to the user', async () => {

@@ -3,7 +3,8 @@ import { booked, cents, entries, nameOf, post, refuse, sum, type Company, type K
 import { held } from '../funds'
 import { flow } from '../journal'
 import { projects } from '../projects'
-import { claimsOf, openAt, overdueAt, type Side } from '../reports'
+import { claimsOf, openAt, overdueAt, owedAt, type Side } from '../reports'
+import { ABORTED, contracts, DONE } from '../sales'
 
 /** "2025年07月" gives "2025-07", which is also a span of the ledger. */
 function monthOf(period: unknown) {
@@ -25,9 +26,11 @@ function figures(company: Company, month: string) {
   return { during, balance, profit: () => cents(during('delivered') - during('expense')) }
 }
 
+const lastOf = (month: string) => dayjs(month).endOf('month').format('YYYY-MM-DD')
+
 /** How much of what was due by the end of the month is still open. */
 function overdue(company: Company, side: Side, month: string) {
-  const last = dayjs(month).endOf('month').format('YYYY-MM-DD')
+  const last = lastOf(month)
   return sum(overdueAt(openAt(claimsOf(company, side, last), last), last), ({ amount }) => amount)
 }
 
@@ -62,8 +65,8 @@ post('/api/index/getCompanyNewsletter', 'index:board:newsletter:view', ({ compan
     incomeThisMonth: during('delivered'),
     expenseThisMonth: during('expense'),
     totalInventory: balance('stockIn', 'stockOut'),
-    receivableBalance: balance('receivable', 'received'),
-    payableBalance: balance('payable', 'paid'),
+    receivableBalance: owedAt(company, 'receivable', lastOf(month)),
+    payableBalance: owedAt(company, 'payable', lastOf(month)),
   }
 })
 
@@ -123,13 +126,17 @@ post('/api/index/getFlowBoard', ({ company, body, can }) => {
   const month = monthOf(body.period)
   const receivable = Number(body.type) === RECEIVABLE
   if (!can(receivable ? 'index:board:inflow:view' : 'index:board:outflow:view')) refuse('您无此权限')
-  const [signed, owed, settled] = receivable
-    ? (['saleSigned', 'receivable', 'received'] as const)
-    : (['purchaseSigned', 'payable', 'paid'] as const)
-  const { balance } = figures(company, month)
-  const amount = balance(owed, settled)
+  const [signed, owed] = receivable ? (['saleSigned', 'receivable'] as const) : (['purchaseSigned', 'payable'] as const)
+  const amount = owedAt(company, owed, lastOf(month))
   const overdueAmount = overdue(company, owed, month)
-  return { amount, pendingAmount: balance(signed, owed), overdueAmount, unOverdueAmount: cents(amount - overdueAmount) }
+  // Of contracts that were aborted or completed nothing more is settled.
+  const running = new Set(
+    contracts.of(company).filter(({ status }) => ![ABORTED, DONE].includes(status)).map(({ sellsOrderId }) => sellsOrderId),
+  )
+  const onRunning = (kind: Kind) =>
+    sum(entries(company, kind, { to: month }).filter(({ contractId }) => running.has(contractId!)), (entry) => entry.amount)
+  const pendingAmount = cents(onRunning(signed) - onRunning(owed))
+  return { amount, pendingAmount, overdueAmount, unOverdueAmount: cents(amount - overdueAmount) }
 })
 
 post('/api/index/getProfitBoard', 'index:profit:menu', ({ company, body }) => {

@@ -1,4 +1,4 @@
 /** Reports. Nothing is stored here: every figure follows from the ledger and the documents. */
 import './balances'
 
-export { claimsOf, openAt, overdueAt, type Side } from './owed'
+export { claimsOf, openAt, overdueAt, owedAt, type Side } from './owed'

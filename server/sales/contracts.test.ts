@@ -40,8 +40,8 @@ async function detail(soId: number) {
   return (await response.json()).data
 }
 
-async function inForce(lines?: object[]) {
-  const { data: id } = await seller('/api/om/submitsellsorder', draft(lines))
+async function inForce(lines?: object[], fields?: object) {
+  const { data: id } = await seller('/api/om/submitsellsorder', draft(lines, fields))
   const [{ wfvtId }] = (await approver('/api/sys/getBillAll', { getType: 1, billType: 7 })).data.list
     .filter((row: { billId: number }) => row.billId === id)
   const { data } = await approver('/api/sys/modifyStatus', { wfvtId, status: 1 })
@@ -60,6 +60,11 @@ test('a contract with two tax rates becomes two, each with its plan and its proj
   ])
   expect(first.projectId).toBeTruthy()
   expect(second.projectId).not.toBe(first.projectId)
+})
+
+test('the parts of a split contract share what was agreed', async () => {
+  const { id } = await inForce([{}, { taxRate: 0.06, amount: 3000 }], { taxRate: 0.13, amount: 5000 })
+  expect(await detail(id)).toMatchObject({ amount: 1250, sevo: [{ amount: 416.63 }, { amount: 833.37 }] })
 })
 
 test('completing asks about what is open, then about surcharges; what has begun cannot be taken back', async () => {

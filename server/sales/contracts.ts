@@ -42,9 +42,11 @@ function splitByRate(company: Company, contract: Contract): Contract[] {
     groupCode: sellsOrderNo, groupName: sellsOrderAbstract, introduction: '由合同按税率拆分', userId: contract.userId, status: 0,
     createTime: now(),
   }).groupId
-  return rates.map((rate, index) => {
-    const lines = devo.filter(({ taxRate }) => taxRate === rate)
-    const amount = sum(lines, (line) => line.amount)
+  const groups = rates.map((rate) => devo.filter(({ taxRate }) => taxRate === rate))
+  // What was agreed may differ from the sum of the lines.
+  const amounts = shares(contract.amount, groups.map((lines) => sum(lines, (line) => line.amount)))
+  return groups.map((lines, index) => {
+    const amount = amounts[index]
     const parts = shares(amount, sevo.map(({ ration }) => ration))
     const fields = {
       sellsOrderNo: `${sellsOrderNo}-${index + 1}`,
