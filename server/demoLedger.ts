@@ -14,19 +14,15 @@ function steps(company: Company, begunAgo: number, common: Partial<Entry> = {}) 
   }
 }
 
-/** What came into the warehouses has gone out again, so that they hold what they held. */
-function goods(company: Company) {
+function production(company: Company) {
   many(60, (i) => {
     const ago = i * 6 + vary(i, 0, 5)
     const step = steps(company, ago)
-    const stay = ago < 9 ? 0 : 9
-    step(0, 'stockIn', vary(i, 26_000, 280_000))
-    step(stay, 'stockOut', vary(i, 26_000, 280_000))
     step(2, 'productionIn', vary(i, 9_000, 64_000))
     step(20, 'productionOut', vary(i, 9_000, 64_000))
   })
 }
 
 demoData((company) => {
-  if (stockOn(company)) goods(company)
+  if (stockOn(company)) production(company)
 })

@@ -23,5 +23,11 @@ export async function signIn(mobile: string) {
     const answer = await request(path, { ...body, token: user.token }, user.orgId)
     return { ...answer, data: answer.data as T }
   }
-  return Object.assign(ask, { user })
+  /** For what is read by an address. */
+  async function get(path: string, query: Record<string, unknown>) {
+    const search = new URLSearchParams({ ...query, token: user.token } as Record<string, string>)
+    const response = await app.request(`${path}?${search}`, { headers: { orgId: String(user.orgId) } })
+    return (await response.json()) as Envelope
+  }
+  return Object.assign(ask, { user, get })
 }

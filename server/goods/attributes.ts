@@ -87,3 +87,19 @@ post('/api/attri/selectByListValue', ({ company, body }) => {
 post('/api/attri/selectByWhDetail', ({ company, body }) => ({
   pageInfo: attributesOf(company, body.detailId).map((row) => ({ ...row, attriBuild: attriBuild(row.listForm) })),
 }))
+
+/** Other values for the rows of a line that hold one of these values. Answers the rows with what they were before. */
+export function correctRows(company: Company, serviceId: number, ids: number[], list: AttributeRow['list']) {
+  const rows = lines.of(company).filter(({ listForm }) => listForm.some(({ id }) => ids.includes(id)))
+  return rows.map(({ rowId }) => {
+    const row = lines.get(company, rowId)
+    const before = row.listForm
+    const [{ listForm }] = combinations(company, serviceId, [{ quantity: row.quantity, list }])
+    // What the editor does not show stays, and the fields keep their order.
+    row.listForm = before.map((value) => {
+      const next = listForm.find(({ fieldId }) => fieldId === value.fieldId)
+      return next ? { ...next, id: value.id } : value
+    })
+    return { detailId: row.detailId, before, after: row.listForm }
+  })
+}

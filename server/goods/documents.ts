@@ -2,8 +2,10 @@ import Decimal from 'decimal.js'
 import {
   CANCELLED, CONFIRMED, COST, DRAFT, IN, PRODUCT, PURCHASE, REJECTED, TO_CONFIRM, WAITING, type StockDocument, type StockLine,
 } from '../../src/stock/records'
+import { docKinds } from '../../src/shell/docKinds'
 import {
-  approvable, attachments, cents, newId, nextNumber, now, refuse, sum, table, type Call, type Company, type WorkflowInfo,
+  approvable, attachments, cents, newId, nextNumber, notify, now, refuse, sum, table, withRole, type Call, type Company,
+  type WorkflowInfo,
 } from '../core'
 import { refuseClosed } from '../funds'
 import { products, warehouses } from '../masterdata'
@@ -51,11 +53,22 @@ const READERS = [
   'om:sale:view', 'om:purchase:view', 'rs:deliver:view', 'wh:product:view', 'wh:inventoryCheck:add', 'wh:assembler:add',
 ]
 
+const KEEPER = 'kgry'
+
+/** The keepers of the warehouses hear that a document waits for them. */
+function askKeepers({ company }: Who, document: StoredDocument) {
+  document.status = TO_CONFIRM
+  const { name, sources } = docKinds[document.direction === IN ? 'stockIn' : 'stockOut']
+  const keepers = withRole(company, KEEPER).map(({ id }) => id)
+  notify(company, keepers, { title: `${name}${document.inventoryNo}待您确认`, source: sources?.[1], targetId: document.id })
+}
+
 const settings: Parameters<typeof approvable<StoredDocument>>[2] = {
   number: 'inventoryNo', title: 'summary', amount: 'amount', creator: 'createBy', created: 'createTime', subKind: 'type',
   status: { waiting: WAITING, approved: TO_CONFIRM, rejected: REJECTED },
   // Finished goods are approved with what goes out, and rework with what comes in.
   category: ({ direction, type }) => (type === PRODUCT ? (direction === IN ? 13 : 14) : undefined),
+  approved: (document, who) => askKeepers(who, document),
   readers: ({ direction }) => [direction === IN ? 'wh:in:view' : 'wh:out:view', ...READERS],
 }
 const stockIn = approvable('stockIn', stockDocuments, settings)
@@ -88,6 +101,11 @@ function lineOf(company: Company, line: NewLine, { direction, type }: NewDocumen
   return { id, serviceId, quantity, price, amount, detailId, afterPrice, whStock }
 }
 
+function giveBack(company: Company, { id }: StoredDocument) {
+  releaseGoods(company, id)
+  dropOrdered(company, id)
+}
+
 /** Stores a document that nobody has submitted yet, as a new one or in place of its former self. */
 export function storeStockDocument(who: Who, fields: NewDocument, former?: StoredDocument) {
   const { company, user } = who
@@ -110,8 +128,9 @@ export function storeStockDocument(who: Who, fields: NewDocument, former?: Store
     amount: sum(inventoryDetails, ({ amount }) => amount),
     summary: names.length > 1 ? `${names[0]}等${names.length}种` : (names[0] ?? ''),
   }
+  if (former) giveBack(company, former)
   return former
-    ? Object.assign(former, stored)
+    ? Object.assign(former, stored, { status: DRAFT })
     : stockDocuments.add(company, { ...stored, status: DRAFT, createBy: user.id })
 }
 
@@ -163,8 +182,16 @@ export function makeStockDocument(who: Who, fields: NewDocument & { referId: num
   // What the other one held is now held by this.
   releaseGoods(who.company, fields.referId)
   hold(who.company, document)
-  document.status = TO_CONFIRM
+  askKeepers(who, document)
   return document
+}
+
+/** Sends a refused document of another one on its way again, as it is. */
+export function resubmitStockDocument(who: Who, document: StoredDocument, info?: WorkflowInfo) {
+  if (document.type === PRODUCT) return void submitStockDocument(who, document, info)
+  hold(who.company, document)
+  askKeepers(who, document)
+  approvalOf(document).note(who, document, '重新提交')
 }
 
 /** The goods move. */
@@ -186,8 +213,7 @@ export function confirmStockDocument(who: Who, document: StoredDocument) {
 /** The keeper sends a document back. */
 export function refuseStockDocument(who: Who, document: StoredDocument, reason: string) {
   if (document.status !== TO_CONFIRM) refuse('该单据不在待确认状态')
-  releaseGoods(who.company, document.id)
-  dropOrdered(who.company, document.id)
+  giveBack(who.company, document)
   decide(who, document, REJECTED, '驳回', reason)
 }
 

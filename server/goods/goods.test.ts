@@ -8,7 +8,7 @@ import { products, warehouses } from '../masterdata'
 import { contracts } from '../sales/records'
 import { signIn } from '../testing'
 import {
-  averagePrice, awaited, cancelStockDocumentsOf, confirmStockDocument, fulfilled, guardGoods, holdGoods, lotsAt,
+  averagePrice, awaited, cancelStockDocumentsOf, confirmStockDocument, fieldsOf, fulfilled, guardGoods, holdGoods, lotsAt,
   makeStockDocument, moveGoods, onHand, onStockDocument, releaseGoods, returnable, stockDocumentsOf, stockValue,
   storeStockDocument, submitStockDocument, takeBackGoods, TRANSFER, type Move,
 } from './index'
@@ -21,7 +21,8 @@ let elsewhere: number
 
 const named = (name: string) => products.of(company).find(({ serviceName }) => serviceName === name)!.serviceId
 /** A product of which nothing is there. */
-const another = () => products.add(company, { ...products.get(company, named('出口免熏蒸木箱')), serviceNo: 'NEW' }).serviceId
+const another = (like = '出口免熏蒸木箱') =>
+  products.add(company, { ...products.get(company, named(like)), serviceNo: 'NEW' }).serviceId
 const origin = (documentId: number, type = OTHER) => ({ documentId, documentNo: `D${documentId}`, direction: OUT, type } as const)
 const move = (...moves: Move[]) => {
   const documentId = newId()
@@ -38,8 +39,11 @@ beforeEach(async () => {
 })
 
 test('goods move by lots, at their average price, for all lines or for none', () => {
-  const [grease, box] = [named('锂基润滑脂'), named('出口免熏蒸木箱')]
+  const [grease, box] = [another('锂基润滑脂'), named('出口免熏蒸木箱')]
   const at = { serviceId: grease, whId }
+  const [{ fieldId }] = fieldsOf(company, grease)
+  const batches = ['B1', 'B2', 'B3'].map((valueName) => ({ quantity: 2, list: [{ fieldId, valueName }] }))
+  move({ ...at, quantity: 6, price: 320, attributeList: batches })
   const lots = lotsAt(company, at)
   const before = lots.map(({ quantity }) => quantity)
   const boxes = onHand(company, { serviceId: box })

@@ -305,3 +305,23 @@ export function lotsOfLine(company: Company, detailId: number) {
     return list.length && quantity ? [{ quantity: Math.abs(quantity), list, attriBuild: attriBuild(list) }] : []
   })
 }
+
+/** Goods that a line brought in get other attributes, as far as they are still there and nobody holds them. */
+export function relabel(company: Company, lineId: number, before: AttributeValue[], after: AttributeValue[]) {
+  if (keyOf(before) === keyOf(after)) return
+  const free = freeFor(company, 0)
+  const came = movements.of(company).filter((one) => one.lineId === lineId && one.quantity > 0 && !one.takenBack)
+  for (const { movementId, lotId } of came) {
+    const lot = lots.find(company, lotId)
+    if (!lot || keyOf(lot.values) !== keyOf(before)) continue
+    const movement = movements.get(company, movementId)
+    const part = Decimal.min(movement.quantity, lot.quantity)
+    if (free.left(lot).lt(part)) refuse('这批货物已被其他单据占用，不能修改属性')
+    const target = lotFor(company, lot, after)
+    for (const [{ lotId: id }, change] of [[lot, part.neg()], [target, part]] as const) {
+      const changed = lots.get(company, id)
+      changed.quantity = part.isZero() ? changed.quantity : change.plus(changed.quantity).toNumber()
+    }
+    movement.lotId = target.lotId
+  }
+}

@@ -48,6 +48,8 @@ const groups: [typeName: string, dmType: number, rows: Row[]][] = [
     [60, '库存查询', 'wh:query:view', 'icon-kucunguanli', '#3d8bd4', 'check'],
     [61, '入库管理', 'wh:in:view', 'icon-caigouruku', '#2e9e6b', 'inInventory'],
     [62, '出库管理', 'wh:out:view', 'icon-xiaoshouchuku', '#d9822b', 'outInventory'],
+    [58, '可采购退货', 'wh:out:view', 'icon-caigoutuihuo', '#8a63c9', 'rejectedWh'],
+    [59, '借用借出单', 'wh:out:view', 'icon-jiekuanchanpin', '#3d8bd4', 'lendOut'],
     [63, '调拨管理', 'wh:move:view', 'icon-diaobo', '#8a63c9', 'allocation'],
     [64, '库存盘点', 'wh:inventoryCheck:add', 'icon-baobiao', '#3d8bd4', 'InventoryCheck'],
     [65, '组装拆卸', 'wh:assembler:add', 'icon-chanpin', '#2e9e6b', 'disassembly'],

@@ -1,0 +1,17 @@
+import { post, refuse, type Body } from '../core'
+import { correctRows, relabel } from '../goods'
+
+/** Who may correct the attributes of goods that came in, and of the lines of contracts. */
+const OF_GOODS = ['wh:in:add', 'wh:in:confirm']
+const OF_CONTRACTS = ['om:sale:add', 'om:sale:change', 'om:purchase:add', 'om:purchase:change']
+
+const CONTRACT = '3'
+
+post('/api/attri/updateSingleAttributeWh', [...OF_GOODS, ...OF_CONTRACTS], ({ company, body, can }) => {
+  if (!(String(body.direction) === CONTRACT ? OF_CONTRACTS : OF_GOODS).some(can)) refuse('您无此权限')
+  const list: Body[] = body.list ?? []
+  const ids = list.map(({ id }) => Number(id)).filter(Boolean)
+  const corrected = correctRows(company, Number(body.serviceId), ids, list as Parameters<typeof correctRows>[3])
+  if (!corrected.length) refuse('该属性已变化，请重新打开')
+  for (const { detailId, before, after } of corrected) relabel(company, detailId, before, after)
+})

@@ -1,0 +1,93 @@
+import Decimal from 'decimal.js'
+import {
+  IN, summaryGroups, type Direction, type StockFigure, type StockMovement, type StockSummary, type SummaryGroup,
+} from '../../src/stock/records'
+import { between, nameOf, newestFirst, page, post, search, sum, type Body, type Company } from '../core'
+import { isAt, movements, quantityOf, TRANSFER } from '../goods'
+import { products, warehouses } from '../masterdata'
+
+type Movement = ReturnType<typeof movements.of>[number]
+
+const price = (quantity: number, amount: number) =>
+  quantity ? new Decimal(amount).div(quantity).toDecimalPlaces(4).toNumber() : 0
+
+/** The movements that a report asks for, whenever they were. */
+function found(company: Company, { keyword, projectId, whId }: Body) {
+  const named = search(products.of(company), keyword, 'serviceNo', 'serviceName', 'specification')
+  const known = new Set(named.map(({ serviceId }) => serviceId))
+  return movements.of(company).filter((one) => known.has(one.serviceId) && isAt({ projectId, whId })(one))
+}
+
+/** What went out counts above 0 as well, since its kind tells that; of a transfer both sides show. */
+const signOf = ({ direction, type }: Pick<Movement, 'direction' | 'type'>) => (direction === IN || type === TRANSFER ? 1 : -1)
+
+/** The lots of one line are one movement. */
+const keyOf = ({ documentId, lineId, serviceId, whId, type, quantity, takenBack, time }: Movement) =>
+  [documentId, lineId, serviceId, whId, type === TRANSFER && quantity > 0, takenBack && time].join()
+
+function byKey(rows: Movement[], key: (row: Movement) => string) {
+  const groups = new Map<string, Movement[]>()
+  for (const row of rows) {
+    const group = groups.get(key(row))
+    if (group) group.push(row)
+    else groups.set(key(row), [row])
+  }
+  return [...groups.values()]
+}
+
+post('/api/wareHouse/whInventoryAll/inboundAndOutboundDetail', 'rpt:wh:detail:view', ({ company, body }) => {
+  const rows = found(company, body).filter(({ time }) => between(time, body.beginTime, body.endTime))
+  const lines = byKey(rows, keyOf).map((group) => ({ group, time: group[0].time }))
+  return page(newestFirst(lines, 'time'), body, ({ group }): StockMovement => {
+    const { serviceId, whId, direction, type, documentNo, operatorId, time } = group[0]
+    const { serviceName, specification, fjList } = products.get(company, serviceId)
+    const quantity = signOf(group[0]) * quantityOf(group)
+    const amount = signOf(group[0]) * sum(group, (one) => one.amount)
+    return {
+      serviceName, specification, direction, type, inventoryNo: documentNo, createTime: time, quantity,
+      avgPrice: price(quantity, amount), sumAmount: amount, attachments: fjList,
+      whName: warehouses.find(company, whId)?.name ?? '', operator: nameOf(operatorId),
+    }
+  })
+})
+
+/** Where the kinds of documents stand in the summary; what has no group of its own is something other. */
+const groupOf: Record<Direction, Record<number, SummaryGroup>> = {
+  1: { 1: 'purchaseInBound', 2: 'salesReturn', 4: 'productReturn', 5: 'comInBound' },
+  2: { 0: 'transferWh', 1: 'purchaseReturn', 2: 'salesOutBound', 4: 'productIn', 5: 'returnOutBound' },
+}
+const nameOfGroup = ({ direction, type }: Movement) =>
+  groupOf[direction][type] ?? (direction === IN ? 'otherInBound' : 'otherOutBound')
+
+function figure(rows: Movement[]): StockFigure {
+  const sign = rows.length ? signOf(rows[0]) : 1
+  const [quantity, amount] = [sign * quantityOf(rows), sign * sum(rows, (one) => one.amount)]
+  return { quantity, price: price(quantity, amount), amount }
+}
+
+const whole = (rows: Movement[]): StockFigure => {
+  const [quantity, amount] = [quantityOf(rows), sum(rows, (one) => one.amount)]
+  return { quantity, price: price(quantity, amount), amount }
+}
+
+post('/api/wareHouse/whInventoryAll/inboundAndOutboundSummary', 'rpt:wh:summary:view', ({ company, body }) => {
+  const upTo = found(company, body).filter(({ time }) => between(time, '', body.endTime))
+  return byKey(upTo, ({ serviceId }) => String(serviceId)).flatMap((rows): StockSummary[] => {
+    const before = body.beginTime ? rows.filter(({ time }) => time < body.beginTime) : []
+    const during = rows.filter((row) => !before.includes(row))
+    const opening = whole(before)
+    if (!during.length && !opening.quantity) return []
+    const { serviceName, specification } = products.get(company, rows[0].serviceId)
+    const groups = Object.fromEntries(Object.keys(summaryGroups).map((name) =>
+      [name, figure(during.filter((row) => nameOfGroup(row) === name))])) as Record<SummaryGroup, StockFigure>
+    // What a transfer brought in and took out again is no movement of the whole.
+    const transferred = groups.transferWh.quantity
+    const moved = (direction: Direction) =>
+      quantityOf(during.filter((row) => row.type !== TRANSFER && row.direction === direction))
+    return [{
+      serviceName, specification, ...groups, opening, ending: whole(rows),
+      thisIn: new Decimal(moved(1)).plus(Math.max(transferred, 0)).toNumber(),
+      thisOut: new Decimal(moved(2)).plus(Math.min(transferred, 0)).toNumber(),
+    }]
+  })
+})

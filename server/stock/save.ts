@@ -1,0 +1,152 @@
+import Decimal from 'decimal.js'
+import {
+  ASSEMBLY, COST, DRAFT, IN, MATERIAL, OTHER, OUT, PRODUCT, PURCHASE, REJECTED, SALE, TO_CONFIRM, WAITING, type Direction,
+} from '../../src/stock/records'
+import { attachments, employee, numberOf, post, refuse, reply, sameId, timeOf, type Body, type Call, type Company } from '../core'
+import {
+  approvalOf, attributesOf, priceBehind, quantityOf, resubmitStockDocument, stockDocuments, storeStockDocument,
+  submitStockDocument, type NewDocument, type NewLine, type StoredDocument,
+} from '../goods'
+import { documentTypes, EMPLOYEE, partners, PARTNER, products, warehouses } from '../masterdata'
+import { projects } from '../projects'
+import { contracts, type Contract } from '../sales/records'
+
+const text = (value: unknown) => String(value ?? '').trim()
+const given = (value: unknown) => value !== undefined && value !== null && value !== ''
+
+/** Stock documents of these kinds come about by other documents only. */
+const MADE = [SALE, PRODUCT, ASSEMBLY]
+
+const rights: Record<Direction, { add: string; production: string }> = {
+  [IN]: { add: 'wh:in:add', production: 'wh:product:return' },
+  [OUT]: { add: 'wh:out:add', production: 'wh:product:picking' },
+}
+
+export const refuseIfMade = (company: Company, { referId }: StoredDocument) =>
+  referId && refuse(`该单据由单据${numberOf(company, referId)}生成，请在该单据中操作`)
+
+/** The value of a change of cost: the user may not see the price before, and a line left alone keeps its amount. */
+function revaluation(company: Company, row: Body, former?: StoredDocument['inventoryDetails'][number]) {
+  const [afterPrice, whStock] = [Number(row.afterPrice), Number(row.whStock) || 0]
+  if (!given(row.afterPrice) || !(afterPrice >= 0)) refuse(`请填写${row.serviceName ?? ''}调整后的单价`)
+  if (former?.afterPrice === afterPrice && former.whStock === whStock) return { afterPrice, whStock, amount: former.amount }
+  const before = priceBehind(company, Number(row.serviceId), row.avgPriceToken)
+  const amount = before === undefined ? Number(row.amount) || 0 : new Decimal(afterPrice).minus(before).times(whStock).toNumber()
+  return { afterPrice, whStock, amount }
+}
+
+/** What a piece costs: as agreed in the contract, as typed or, for whoever may not see it, as told with its token. */
+function priceOf(company: Company, row: Body, contract?: Contract) {
+  const line = contract?.devo.find(({ detailId }) => sameId(detailId, row.detailId))
+  if (contract) return line?.untaxPrice ?? refuse(`${row.serviceName ?? '该产品'}不在关联合同中`)
+  return given(row.price) ? Number(row.price) || 0 : priceBehind(company, Number(row.serviceId), row.avgPriceToken)
+}
+
+function lineOf(company: Company, row: Body, type: number, former?: StoredDocument, contract?: Contract): NewLine {
+  const known = former?.inventoryDetails.find(({ id }) => sameId(id, row.id))
+  const common = { id: known?.id, serviceId: Number(row.serviceId), attributeList: row.attributeList }
+  if (type === COST) return { ...common, quantity: 0, price: 0, ...revaluation(company, row, known) }
+  const same = known && sameId(known.detailId, row.detailId) && known.serviceId === common.serviceId
+  return {
+    ...common,
+    quantity: Number(row.quantity) || 0,
+    detailId: Number(row.detailId) || undefined,
+    // A contract may have got other prices since.
+    price: same && contract ? known.price : priceOf(company, row, contract),
+  }
+}
+
+/** Whoever needs the goods. */
+function payeeOf(company: Company, { payeeId, payeeType }: Body) {
+  if (Number(payeeType) === PARTNER) return { payeeType: PARTNER, payeeId: partners.find(company, payeeId)?.relatedId }
+  return { payeeType: EMPLOYEE, payeeId: employee(company, payeeId)?.id }
+}
+
+function purchaseOf(company: Company, id: unknown) {
+  const contract = contracts.find(company, id) ?? refuse('请选择合同！')
+  if (contract.docType !== 2 || !contract.signed) refuse('请选择执行中的采购合同')
+  return contract
+}
+
+function documentOf({ company }: Call, body: Body, direction: Direction, former?: StoredDocument): NewDocument {
+  const type = Number(body.type)
+  if (former && former.type !== type) refuse('单据类型不能修改')
+  const contract = type === PURCHASE ? purchaseOf(company, body.sellsOrderId) : undefined
+  return {
+    direction, type,
+    whId: warehouses.find(company, body.whId)?.id ?? refuse('请选择仓库！'),
+    inventoryNo: text(body.inventoryNo),
+    createTime: timeOf(body.createTime),
+    projectId: contract?.projectId ?? projects.find(company, body.projectId)?.projectId,
+    sellsOrderId: contract?.sellsOrderId,
+    processId: type === MATERIAL ? Number(body.processId) || refuse('请选择生产加工单') : undefined,
+    orderType: type === OTHER ? documentTypes.find(company, body.orderType)?.typeId : undefined,
+    operatorId: employee(company, body.operatorId)?.id,
+    ...payeeOf(company, body),
+    memo: text(body.memo),
+    attachments: body.attachments ?? [],
+    fjList: body.fjList ?? [],
+    lines: (body.inventoryDetails ?? []).map((row: Body) => lineOf(company, row, type, former, contract)),
+  }
+}
+
+/** What a draft may lack, a document on its way may not. */
+function refuseUnfinished(company: Company, { type, inventoryDetails }: StoredDocument) {
+  if (type === COST) return
+  for (const { id, serviceId, quantity } of inventoryDetails) {
+    const { serviceName, openAttri } = products.get(company, serviceId)
+    if (openAttri && !attributesOf(company, id).length) refuse(`请选择${serviceName}的属性`)
+    if (quantity <= 0) refuse(`请填写${serviceName}的数量`)
+    if (openAttri && quantityOf(attributesOf(company, id)) !== quantity) refuse(`${serviceName}的数量与行明细不一致`)
+  }
+}
+
+/** The document that an editor has open, if it is a stored one; it changes at the hands of its creator. */
+function editable(call: Call, direction: Direction) {
+  const { company, user, body, can } = call
+  const { add, production } = rights[direction]
+  if (!can(Number(body.type) === MATERIAL ? production : add) && !body.id) refuse('您无此权限')
+  const former = body.id ? stockDocuments.get(company, body.id) : undefined
+  if (!former) return MADE.includes(Number(body.type)) ? refuse('该类单据由系统自动生成') : undefined
+  if (former.direction !== direction) refuse('单据类型不能修改')
+  if (former.createBy !== user.id) refuse('仅单据创建人可操作')
+  if (![DRAFT, REJECTED, WAITING, TO_CONFIRM].includes(former.status)) refuse('当前状态的单据不能修改')
+  // Sent again while it waits: the approvers see the new version only.
+  if (former.status === WAITING) approvalOf(former).withdraw(call, former)
+  return former
+}
+
+const directionOf = ({ company, body }: Call, direction?: Direction): Direction =>
+  direction ?? stockDocuments.get(company, body.id).direction
+
+const submit = (fixed?: Direction) => (call: Call) => {
+  const { company, body } = call
+  const direction = directionOf(call, fixed)
+  const former = editable(call, direction)
+  if (former?.referId) {
+    // Its lines are those of the document behind it.
+    Object.assign(former, { memo: text(body.memo), attachments: attachments(company, body.attachments, former.attachments) })
+    resubmitStockDocument(call, former, body.workflowInfo)
+    return reply('提交成功！', former.id)
+  }
+  const document = storeStockDocument(call, documentOf(call, body, direction, former), former)
+  refuseUnfinished(company, document)
+  submitStockDocument(call, document, body.workflowInfo)
+  return reply('提交成功！', document.id)
+}
+
+const keep = (direction: Direction) => (call: Call) => {
+  const former = editable(call, direction)
+  if (former) refuseIfMade(call.company, former)
+  const document = storeStockDocument(call, documentOf(call, call.body, direction, former), former)
+  approvalOf(document).keep(call, document, call.body.workflowInfo)
+  return reply('保存成功', document.id)
+}
+
+const may = (direction: Direction) => Object.values(rights[direction])
+
+post('/api/wareHouse/whInventoryAll/storage', may(IN), submit(IN))
+post('/api/wareHouse/whInventoryAll/outStorage', may(OUT), submit(OUT))
+post('/api/wareHouse/whInventoryAll/modify', [...may(IN), ...may(OUT)], submit())
+post('/api/wareHouse/whInventoryAll/subStorage', may(IN), keep(IN))
+post('/api/wareHouse/whInventoryAll/outSubStorage', may(OUT), keep(OUT))

@@ -1,0 +1,52 @@
+import { CANCELLED, DRAFT, IN, PRODUCT, REJECTED, TO_CONFIRM } from '../../src/stock/records'
+import { post, refuse, reply, type Call } from '../core'
+import { cancelStockDocument, confirmStockDocument, refuseStockDocument, stockDocuments, type StoredDocument } from '../goods'
+import { refuseIfMade } from './save'
+
+const KEEPER = ['wh:in:confirm', 'wh:out:confirm']
+
+const keeps = ({ can }: Call, { direction }: StoredDocument) => can(direction === IN ? KEEPER[0] : KEEPER[1])
+
+const documentOf = ({ company, body }: Call) => stockDocuments.get(company, body.id)
+
+function kept(call: Call) {
+  const document = documentOf(call)
+  return keeps(call, document) ? document : refuse('您无此权限')
+}
+
+post('/api/wareHouse/whInventoryAll/confirm', KEEPER, (call) => {
+  confirmStockDocument(call, kept(call))
+  return reply('确认成功')
+})
+
+post('/api/wareHouse/whInventoryAll/reject', KEEPER, (call) => {
+  const reason = String(call.body.rejectReason ?? '').trim() || refuse('请填写驳回意见')
+  refuseStockDocument(call, kept(call), reason)
+  return reply('驳回成功')
+})
+
+post('/api/wareHouse/whInventoryAll/cancel', (call) => {
+  const document = documentOf(call)
+  if (document.createBy !== call.user.id && !keeps(call, document)) refuse('您无此权限')
+  refuseIfMade(call.company, document)
+  cancelStockDocument(call, document)
+  return reply('取消成功！')
+})
+
+/** Finished goods that the keeper refused do not come in. Their order stays as it is. */
+post('/api/wareHouse/whInventoryAll/cancelReturnInventory', (call) => {
+  const document = documentOf(call)
+  if (document.createBy !== call.user.id && !keeps(call, document)) refuse('您无此权限')
+  if (document.direction !== IN || document.type !== PRODUCT || document.status !== REJECTED) refuse('只能取消已驳回的完工入库单')
+  document.status = CANCELLED
+  return reply('取消成功！')
+})
+
+post('/api/wareHouse/whInventoryAll/delete', (call) => {
+  const document = documentOf(call)
+  if (document.createBy !== call.user.id) refuse('仅单据创建人可操作')
+  if (![DRAFT, REJECTED, TO_CONFIRM].includes(document.status)) refuse('当前状态的单据不能删除')
+  refuseIfMade(call.company, document)
+  stockDocuments.remove(call.company, document)
+  return reply('删除成功')
+})

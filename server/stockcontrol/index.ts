@@ -1,0 +1,2 @@
+/** Transfers between warehouses and projects. */
+import './transfers'

@@ -1,0 +1,194 @@
+import Decimal from 'decimal.js'
+import { OUT } from '../../src/stock/records'
+import {
+  TRANSFER_CANCELLED, TRANSFER_DRAFT, TRANSFER_REJECTED, TRANSFER_WAITING, TRANSFERRED, type StockTransfer, type TransferLine,
+  type TransferRow,
+} from '../../src/stockcontrol/records'
+import {
+  approvable, attachments, between, cents, employee, matches, nameOf, newestFirst, newId, nextNumber, now, page, post, refuse,
+  refuseStrangers, reply, sameId, search, sum, table, timeOf, type Body, type Call, type Company,
+} from '../core'
+import { maySee } from '../core/approval/readers'
+import { refuseClosed } from '../funds'
+import {
+  attributesOf, averagePrice, holdGoods, keepAttributes, moveGoods, onHand, quantityOf, takeBackGoods, TRANSFER, type Move,
+} from '../goods'
+import { products, warehouses } from '../masterdata'
+import { projects } from '../projects'
+
+type Line = Pick<TransferLine, 'serviceId' | 'transferQuantity' | 'transferPrice' | 'transferAmount'> & { id: number }
+type Named = 'inWhName' | 'outWhName' | 'inProjectName' | 'outProjectName' | 'transfer' | 'createUserName'
+type Row = Omit<StockTransfer, Named | 'transferDetail' | 'verifierUser' | 'verifiers' | 'ccList' | 'status'> & {
+  status: number
+  transferDetail: Line[]
+}
+
+export const transfers = table<Row>('transferId')
+
+const movesOf = (company: Company, transfer: Row) => transfer.transferDetail.map(({ id, serviceId, transferQuantity }): Move => ({
+  serviceId, lineId: id, whId: transfer.transferOutWh, projectId: transfer.outProjectId, quantity: -transferQuantity,
+  attributeList: attributesOf(company, id).map(({ quantity, listForm: list }) => ({ quantity, list })),
+  to: { whId: transfer.transferInWh, projectId: transfer.inProjectId },
+}))
+
+const approval = approvable('stockTransfer', transfers, {
+  number: 'transferNo', title: 'transferNo', creator: 'createUser', created: 'transferDate',
+  status: { waiting: TRANSFER_WAITING, approved: TRANSFERRED, rejected: TRANSFER_REJECTED },
+  readers: () => ['wh:move:view'],
+  approved(transfer, { company }) {
+    const { transferId: documentId, transferNo: documentNo, transferUser: operatorId, transferDate: time } = transfer
+    refuseClosed(company, time)
+    moveGoods(company, { documentId, documentNo, direction: OUT, type: TRANSFER, operatorId, time }, movesOf(company, transfer))
+  },
+})
+
+const text = (value: unknown) => String(value ?? '').trim()
+
+function linesOf(company: Company, rows: Body[], former: Line[] = []) {
+  return rows.filter((row) => !row.delete).map((row): Line => {
+    const { serviceId, serviceName } = products.find(company, row.serviceId) ?? refuse('请选择产品服务！')
+    const known = former.find(({ id }) => sameId(id, row.id))
+    const id = known?.id ?? newId()
+    const transferQuantity = Number(row.transferQuantity) || 0
+    if (transferQuantity <= 0) refuse(`请填写${serviceName}的调出量！`)
+    if (row.attributeList) keepAttributes(company, { serviceId, detailId: id }, row.attributeList)
+    const transferPrice = averagePrice(company, serviceId)
+    const transferAmount = cents(new Decimal(transferPrice).times(transferQuantity))
+    return { id, serviceId, transferQuantity, transferPrice, transferAmount }
+  })
+}
+
+/** The transfer that an editor has open, if it is a stored one; it changes at the hands of its creator. */
+function editable(call: Call) {
+  const { company, user, body } = call
+  if (!body.transferId) return undefined
+  const former = transfers.get(company, body.transferId)
+  if (former.createUser !== user.id) refuse('仅单据创建人可操作')
+  if (former.status === TRANSFER_WAITING) approval.withdraw(call, former)
+  else if (![TRANSFER_DRAFT, TRANSFER_REJECTED].includes(former.status)) refuse('当前状态的调拨单不能修改')
+  return former
+}
+
+function save(call: Call) {
+  const { company, user, body } = call
+  const former = editable(call)
+  const [to, from] = [body.transferInWh, body.transferOutWh].map((id) =>
+    warehouses.find(company, id)?.id ?? refuse('请选择调入调出仓！'))
+  const [inProjectId, outProjectId] = [body.inProjectId, body.outProjectId].map((id) => projects.find(company, id)?.projectId)
+  const transferNo = text(body.transferNo) || former?.transferNo || nextNumber(company, 'WDB')
+  if (transfers.of(company).some((one) => one !== former && one.transferNo === transferNo)) refuse(`单号 ${transferNo} 已被使用`)
+  const transferDetail = linesOf(company, body.transferDetails ?? [], former?.transferDetail)
+  if (!transferDetail.length) refuse('出入库明细不能为空！')
+  const fields = {
+    transferNo, transferDetail, transferInWh: to, transferOutWh: from, inProjectId, outProjectId, status: TRANSFER_DRAFT,
+    transferDate: timeOf(body.transferDate) || now(),
+    transferUser: employee(company, body.transferUser)?.id ?? user.id,
+    transferAmount: sum(transferDetail, ({ transferAmount }) => transferAmount),
+    remarks: text(body.remarks),
+    attachments: attachments(company, body.attachments, former?.attachments),
+  }
+  return former ? Object.assign(former, fields) : transfers.add(company, { ...fields, createUser: user.id })
+}
+
+const MAY_MOVE = 'wh:move:add'
+
+post('/api/wareHouse/whInventoryTransfer/save', MAY_MOVE, (call) => {
+  const transfer = save(call)
+  approval.keep(call, transfer, call.body.workflowInfo)
+  return reply('保存成功！', transfer.transferId)
+})
+
+function submit(call: Call) {
+  const { company, body } = call
+  const transfer = save(call)
+  const { transferId: documentId, transferDate, transferDetail } = transfer
+  const samePlace = transfer.transferInWh === transfer.transferOutWh && transfer.inProjectId === transfer.outProjectId
+  if (samePlace) refuse('调入和调出的仓库、项目不能都相同')
+  refuseClosed(company, transferDate)
+  for (const { id, serviceId, transferQuantity } of transferDetail) {
+    const { serviceName, openAttri } = products.get(company, serviceId)
+    if (openAttri && quantityOf(attributesOf(company, id)) !== transferQuantity) refuse(`请选择${serviceName}的属性`)
+  }
+  holdGoods(company, { documentId }, movesOf(company, transfer))
+  approval.submit(call, transfer, body.workflowInfo)
+  return reply('提交成功！', documentId)
+}
+
+post('/api/wareHouse/whInventoryTransfer/add', MAY_MOVE, submit)
+post('/api/wareHouse/whInventoryTransfer/modify', MAY_MOVE, submit)
+
+function named(call: Call, transfer: Row) {
+  const { company } = call
+  const wh = (id: number) => warehouses.find(company, id)?.name ?? ''
+  const project = (id?: number) => projects.find(company, id)?.projectName ?? ''
+  return {
+    ...transfer,
+    inWhName: wh(transfer.transferInWh), outWhName: wh(transfer.transferOutWh),
+    inProjectName: project(transfer.inProjectId), outProjectName: project(transfer.outProjectId),
+    transfer: nameOf(transfer.transferUser), createUserName: nameOf(transfer.createUser),
+  }
+}
+
+post('/api/wareHouse/whInventoryTransfer/detail', (call) => {
+  const { company, body } = call
+  const transfer = transfers.get(company, body.transferId)
+  refuseStrangers(call, transfer.transferId)
+  const answer: StockTransfer = {
+    ...named(call, transfer),
+    transferDetail: transfer.transferDetail.map((line) => {
+      const { serviceNo, serviceName, specification, serviceUnit, openAttri } = products.get(company, line.serviceId)
+      return { ...line, transferId: transfer.transferId, serviceNo, serviceName, specification, serviceUnit, openAttri }
+    }),
+    ...approval.of(call, transfer),
+  }
+  return answer
+})
+
+post('/api/wareHouse/whInventoryTransfer/list', (call) => {
+  const { company, body } = call
+  const project = (wanted: unknown, id?: number) => matches(wanted, id ?? -2)
+  const rows = transfers.of(company)
+    .filter((one) =>
+      matches(body.status, one.status) && matches(body.transferInWh, one.transferInWh) && maySee(call, one.transferId) &&
+      matches(body.transferOutWh, one.transferOutWh) && project(body.inProjectId, one.inProjectId) &&
+      project(body.outProjectId, one.outProjectId) && between(one.transferDate, body.beginTime, body.endTime))
+    .map((one) => named(call, one))
+  return page(newestFirst(search(rows, body.keyword, 'transferNo', 'transfer'), 'transferDate'), body, (one): TransferRow => {
+    const { transferId, transferNo, transferDate, inWhName, outWhName, transfer, transferAmount, status, createUser } = one
+    const { verifierUser, verifierUserId } = approval.turn(call, one)
+    return {
+      transferId, transferNo, transferDate, inWhName, outWhName, transfer, transferAmount, status, createUser, verifierUserId,
+      verifierUserName: verifierUser?.realName ?? '',
+    }
+  })
+})
+
+post('/api/wareHouse/whInventoryTransfer/cancel', (call) => {
+  const { company, user, body, can } = call
+  const transfer = transfers.get(company, body.transferId)
+  if (transfer.createUser !== user.id && !can(MAY_MOVE)) refuse('您无此权限')
+  if (transfer.status !== TRANSFERRED) refuse('只能取消已确认的调拨单')
+  takeBackGoods(company, transfer.transferId)
+  transfer.status = TRANSFER_CANCELLED
+  approval.note(call, transfer, '取消')
+  return reply('取消成功！')
+})
+
+post('/api/wareHouse/whInventoryTransfer/delete', ({ company, user, body }) => {
+  const transfer = transfers.get(company, body.transferId)
+  if (transfer.createUser !== user.id) refuse('仅单据创建人可操作')
+  if (![TRANSFER_DRAFT, TRANSFER_REJECTED].includes(transfer.status)) refuse('当前状态的调拨单不能删除')
+  transfers.remove(company, transfer)
+})
+
+/** What is on hand where goods arrive and where they leave. */
+post('/api/wareHouse/whInventoryTransferDetail/getInOutStock', ({ company, body }) => ({
+  list: (body.serviceIdList ?? []).map((id: unknown) => {
+    const serviceId = Number(id)
+    return {
+      serviceId,
+      inStock: body.inWh ? onHand(company, { serviceId, whId: body.inWh, projectId: body.inProject }) : 0,
+      outStock: body.outWh ? onHand(company, { serviceId, whId: body.outWh, projectId: body.outProject }) : 0,
+    }
+  }),
+}))
