@@ -1,8 +1,9 @@
+import { decisions } from '@/components/approval/decisions'
 import type { Actions } from '@/components/document/actions'
-import { sendDocument } from '@/components/document/send'
+import { confirmAndSend } from '@/components/document/send'
 import { go } from '@/shell/nav'
-import { confirm, toast } from '@/shell/notice'
 import { allowed, can, isMe } from '@/shell/session'
+import { statusOf } from '@/shell/status'
 import {
   CANCELLED, DRAFT, ON_HOLD, PARTLY_PAID, REJECTED, reportStatuses, UNPAID, type ReportRow,
 } from './records'
@@ -10,7 +11,7 @@ import { kindOf } from './reportKinds'
 
 /** For whoever looks for what is to be paid, a cancelled report needs no payment. */
 export const statusInList = ({ status }: ReportRow) => ({
-  ...(reportStatuses[status] ?? { status: String(status) }), ...(status === CANCELLED && { status: '无需付款' }),
+  ...statusOf(reportStatuses, status), ...(status === CANCELLED && { status: '无需付款' }),
 })
 
 export function openReport({ erId: id, erType }: ReportRow, action?: 'edit' | 'agree' | 'reject') {
@@ -30,31 +31,28 @@ function pay({ amount, erId, payeeId, payee, payeeType, bankName, bankAccount }:
 }
 
 /** What the user can do with a report from its list. */
-export function reportButtons(row: ReportRow, reload: () => unknown): Actions {
+export function reportButtons(row: ReportRow): Actions {
   const { erId, erNo, erType, status } = row
   const kind = kindOf(erType)
   const draft = [DRAFT, REJECTED].includes(status)
   const mine = isMe(row.createrId)
-  const approver = !!row.verifierUserId && isMe(row.verifierUserId)
+  const decide = decisions(row, (action) => openReport(row, action))
 
-  async function change(what: string, path: string, fields: object = {}) {
-    if (!(await confirm(`是否要${what}${erNo}?`))) return
-    if (!(await sendDocument(path, { erId, documentTypeCode: 'QVL-ZCJS', ...fields }))) return
-    toast(what === '删除' ? '删除成功！' : '取消成功！')
-    await reload()
-  }
+  const change = (what: string, path: string, fields: object = {}) => confirmAndSend(
+    `是否要${what}${erNo}?`, path, { erId, documentTypeCode: 'QVL-ZCJS', ...fields },
+    what === '删除' ? '删除成功！' : '取消成功！',
+  )
 
   return [
     draft && mine && { label: '删除', run: () => change('删除', '/api/es/delEr') },
     draft && mine && { label: '修改', run: () => openReport(row, 'edit') },
-    approver && { label: '驳回', run: () => openReport(row, 'reject') },
-    approver && { label: '同意', run: () => openReport(row, 'agree') },
+    ...decide,
     kind.cancelledFrom.includes(status) && can(kind.cancel) && { label: '取消', run: () => change('取消', '/api/es/cancelEr') },
     status === ON_HOLD && can(kind.hold) && {
       label: '取消暂挂', run: () => change('取消暂挂', '/api/es/zgEr', { status: UNPAID }),
     },
     kind.refundedFrom.includes(status) && { label: '退款', run: () => go(kind.refund, { id: erId, erType }) },
     [UNPAID, PARTLY_PAID].includes(status) && can(kind.pay) && { label: '付款', run: () => pay(row) },
-    (draft ? !mine : !approver && kind.lookedAt.includes(status)) && { label: '查看', run: () => openReport(row) },
+    (draft ? !mine : !decide.length && kind.lookedAt.includes(status)) && { label: '查看', run: () => openReport(row) },
   ]
 }

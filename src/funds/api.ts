@@ -14,7 +14,6 @@ export const changePeriod = (periodId: number, status: 0 | 1) =>
 const allAccounts = pages<CompanyAccount>('/api/sys/selectSBS')
 export const accounts: typeof allAccounts = ({ keyword, ...query }) => allAccounts({ ...query, keyword: keyword || undefined })
 export const readAccount = (bankId: unknown) => call<CompanyAccount>('/api/sys/selectSBS', { bankId }, { quiet: true })
-export const deleteAccount = (value: number) => sendDocument('/api/sys/delData', { value, sourceTable: 'sys_bank' })
 
 export const subjects = pages<Subject>('/api/sys/acountd')
 export const banks = pages<BankName>('/api/public/bankName')
@@ -35,5 +34,4 @@ export const readVoucher = (voucherId: unknown) =>
   call<Voucher>('/api/aa/getAaJournalAndDetailList', { voucherId }, { quiet: true })
 export const postVoucher = (voucherId: number, status: 1 | 2) =>
   sendDocument('/api/aa/updateZzJournal', { idList: [voucherId], status })
-export const deleteVoucher = (voucherId: number) => sendDocument('/api/aa/deleteZzJournal', { voucherId })
 export const renumber = (period: string) => sendDocument('/api/public/manualSortCode', { period })

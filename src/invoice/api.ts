@@ -1,5 +1,4 @@
 import { pages, type Query } from '@/components/list/pagedList'
-import { sendDocument } from '@/components/document/send'
 import type { PartnerBank } from '@/masterdata/records'
 import { ask, call, listOf } from '@/shell/http'
 import { can } from '@/shell/session'
@@ -13,7 +12,6 @@ const quiet = { quiet: true }
 const applicationPages = pages<ApplicationRow>('/api/tm/selectInvoice')
 export const applications = (query: Query) => applicationPages({ ...query, sjiashuije: query.sjiashuije || 0 })
 export const readApplication = (invoiceId: Id) => call<Application>('/api/tm/selectTMOne', { invoiceId }, quiet)
-export const deleteApplication = (invoiceId: Id) => sendDocument('/api/tm/deleteApply', { invoiceId })
 /** What cancels an application in this state, for whoever may: the application itself, or only its delivery. */
 export function cancelPath(status: unknown) {
   if (Number(status) === APPROVED && can('tm:apply:cancel')) return '/api/tm/zfkp'
@@ -44,7 +42,6 @@ const registrationPages = pages<RegistrationRow>('/api/tm/selectRegister')
 export const registrations = ({ keyword, sDate, eDate, ...query }: Query) => registrationPages({
   ...query, keyword: keyword || undefined, ...(sDate ? { dateStyle: 'T', sDate, eDate } : { dateStyle: 'F' }),
 })
-export const cancelInvoice = (invoiceId: Id) => sendDocument('/api/tm/updateObsolete', { ids: [invoiceId] })
 
 /** 2 administers the company in the outside invoice service. */
 export const invoiceRole = () => ask<{ appRoleId?: Id }>('/api/sys/app/getQbxRole')

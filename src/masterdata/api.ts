@@ -17,8 +17,6 @@ export const partnerBanks = (relatedId: unknown) =>
 export const partnerPath = (partner?: { relatedId?: number | null }) => (partner?.relatedId ? '/api/sys/cgrc' : '/api/sys/addrc')
 export const savePartner = <Body extends { relatedName: string; relatedId?: number | null }>(body: Body) =>
   sendDocument<SavedPartner>(partnerPath(body), body)
-export const deletePartner = (value: unknown) =>
-  sendDocument('/api/sys/delData', { value, sourceTable: 'sys_related_company_all' })
 /** What was done with a partner, and by whom. */
 export const partnerTrail = (docId: unknown) => call('/api/public/orderRecords', { docType: trailCode('partner'), docId }, quiet)
 /** 0 reviews a partner, 1 takes the review back. */

@@ -1,26 +1,28 @@
+import { decisions } from '@/components/approval/decisions'
+import type { Actions } from '@/components/document/actions'
 import { ABORTED, DONE, DRAFT, REJECTED, RUNNING, WAITING, type ContractRow } from '@/kits/contract/records'
 import { can, isMe } from '@/shell/session'
 
-/** A button of a card: it opens the contract and starts this there, or nothing. 开启 needs no look at it. */
-type ContractButton = readonly [label: string, action?: string]
-
-/** What a user can do with a contract from the list. */
-export function contractButtons({ status, userId, verifierUserId, jfFlag }: ContractRow): ContractButton[] {
+/**
+ * What a user can do with a contract from the list. Each button opens the contract and starts an action there, or nothing;
+ * `handleOpen` needs no look at it.
+ */
+export function contractButtons(contract: ContractRow, open: (action?: string) => unknown): Actions {
+  const { status, userId, jfFlag } = contract
   const draft = [DRAFT, REJECTED].includes(status)
   const running = status === RUNNING
-  const approver = !!verifierUserId && isMe(verifierUserId)
-  const buttons: [shown: boolean, ...ContractButton][] = [
-    [running && jfFlag === false && can('om:purchase:pause'), '中止', 'handleAbort'],
-    [draft && isMe(userId), '修改', 'edit'],
-    [draft && !isMe(userId), '查看'],
-    [approver, '驳回', 'reject'],
-    [approver, '同意', 'agree'],
-    [running && !jfFlag, '预付', 'prepaidTo'],
-    [running && jfFlag && can('om:purchase:finish'), '完成', 'handleDone'],
-    [status === ABORTED && can('om:purchase:resume'), '开启', 'handleOpen'],
-    [status === DONE && can('om:purchase:continue'), '续费', 'handleChange2'],
-    [[WAITING, 5].includes(status) && !approver, '查看'],
-    [running && !jfFlag && can('es:purchase:new'), '结算', 'expenseTo'],
+  const decide = decisions(contract, open)
+  const button = (label: string, action?: string) => ({ label, run: () => open(action) })
+  return [
+    running && jfFlag === false && can('om:purchase:pause') && button('中止', 'handleAbort'),
+    draft && isMe(userId) && button('修改', 'edit'),
+    draft && !isMe(userId) && button('查看'),
+    ...decide,
+    running && !jfFlag && button('预付', 'prepaidTo'),
+    running && jfFlag && can('om:purchase:finish') && button('完成', 'handleDone'),
+    status === ABORTED && can('om:purchase:resume') && button('开启', 'handleOpen'),
+    status === DONE && can('om:purchase:continue') && button('续费', 'handleChange2'),
+    [WAITING, 5].includes(status) && !decide.length && button('查看'),
+    running && !jfFlag && can('es:purchase:new') && button('结算', 'expenseTo'),
   ]
-  return buttons.filter(([shown]) => shown).map(([, ...button]) => button)
 }

@@ -28,7 +28,7 @@ test.each<[buttons: string, order: Partial<ContractRow>, permissions?: string[]]
   ['续费', { status: 8 }],
 ])('a card offers: %s', (buttons, order, permissions = all) => {
   signIn(permissions)
-  expect(orderButtons(order as ContractRow).map(([label]) => label).join(' ')).toBe(buttons)
+  expect(orderButtons(order as ContractRow, () => {}).map(({ label }) => label).join(' ')).toBe(buttons)
 })
 
 test.each([

@@ -16,19 +16,16 @@ interface Settings {
   amounts?: string
 }
 
-/*
- * Each shows one record over the screen that names it, and answers with true when it was cancelled or decided: what the screen
- * shows has changed then.
- */
+/* Each shows one record over the screen that names it. */
 
 /** Money that came in. */
 export const showReceipt = (receivId: Id, settings: Omit<Settings, 'approval'> = {}) =>
-  openSheet<boolean>(ReceiptSheet, { receivId, ...settings })
+  openSheet(ReceiptSheet, { receivId, ...settings })
 
 /** Money that is paid. */
 export const showPayment = (paymentId: Id, settings: Settings = {}) =>
-  openSheet<boolean>(PaymentSheet, { paymentId, ...settings })
+  openSheet(PaymentSheet, { paymentId, ...settings })
 
 /** A transfer by its own id, or by the side of it that a list names: the one that receives, or the one that pays. */
 export const showTransfer = (id: { transferId: Id } | { receivId: Id } | { paymentId: Id }) =>
-  openSheet<boolean>(TransferSheet, { id })
+  openSheet(TransferSheet, { id })
