@@ -2,7 +2,7 @@ import type { Approvable } from '@/components/approval/useApproval'
 import type { Attachment } from '@/components/files/attachment'
 import type { SpendingRecord } from '@/kits/spending/records'
 import type { VoucherRow } from '@/kits/vouchers/records'
-import type { StatusMeaning } from '@/shell/status'
+import type { Statuses } from '@/shell/status'
 
 /** Kinds of reports. Each from 8 on is one of the company's own, for whatever else it pays. */
 export const REIMBURSEMENT = 6
@@ -23,7 +23,7 @@ export const PAID = 7
 export const CANCELLED = 8
 export const ON_HOLD = 9
 
-export const reportStatuses: Record<number, { status: string; meaning: StatusMeaning }> = {
+export const reportStatuses: Statuses = {
   [DRAFT]: { status: '待提交', meaning: 'waiting' },
   [SUBMITTED]: { status: '已提交', meaning: 'waiting' },
   [IN_APPROVAL]: { status: '审批中', meaning: 'waiting' },

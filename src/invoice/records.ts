@@ -1,6 +1,6 @@
 import type { Approvable } from '@/components/approval/useApproval'
 import type { Attachment } from '@/components/files/attachment'
-import type { StatusMeaning } from '@/shell/status'
+import { statusOf, type Statuses } from '@/shell/status'
 
 /** An application asks for an invoice on shares of sales contracts, or on an amount. */
 export const BY_CONTRACT = 1
@@ -40,31 +40,26 @@ export const REJECTED = 12
 /** Its creator can still change or delete it. */
 export const CHANGEABLE = [DRAFT, WAITING, REJECTED]
 
-interface Status {
-  status: string
-  meaning: StatusMeaning
-}
-
-const statuses: Record<number, Status> = {
+const statuses: Statuses = {
   [APPROVED]: { status: '待开票', meaning: 'running' },
   [INVOICED]: { status: '已开票', meaning: 'done' },
   [SENT]: { status: '已快递', meaning: 'done' },
   [RECEIVED]: { status: '已签收', meaning: 'done' },
   [COMPLETED]: { status: '已完成', meaning: 'done' },
   [DRAFT]: { status: '待提交', meaning: 'waiting' },
+  [CANCELLED]: { status: '已取消', meaning: 'stopped' },
   [INVOICING]: { status: '开票中', meaning: 'running' },
   [WAITING]: { status: '待审批', meaning: 'waiting' },
   [REJECTED]: { status: '已驳回', meaning: 'refused' },
 }
 
 /** What was cancelled after its invoice had been issued is void. */
-export const statusOf = ({ status, invoiceDate }: { status: number | string; invoiceDate?: string | null }): Status =>
-  Number(status) === CANCELLED
-    ? { status: invoiceDate ? '已作废' : '已取消', meaning: 'stopped' }
-    : (statuses[Number(status)] ?? { status: String(status), meaning: 'running' })
+export const applicationStatus = ({ status, invoiceDate }: { status: number | string; invoiceDate?: string | null }) => ({
+  ...statusOf(statuses, status), ...(Number(status) === CANCELLED && invoiceDate && { status: '已作废' }),
+})
 
 /** Whoever issues the invoices calls some of them differently. */
-export const registrationStatuses: Record<number, Status> = {
+export const registrationStatuses: Statuses = {
   [APPROVED]: { status: '已提交', meaning: 'waiting' },
   [INVOICED]: { status: '已开票', meaning: 'done' },
   [SENT]: { status: '已快递', meaning: 'done' },

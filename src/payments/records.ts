@@ -1,6 +1,6 @@
 import type { Approvable } from '@/components/approval/useApproval'
 import type { Attachment } from '@/components/files/attachment'
-import type { StatusMeaning } from '@/shell/status'
+import type { Statuses } from '@/shell/status'
 
 export const LOAN = 1
 export const PREPAYMENT = 2
@@ -41,7 +41,7 @@ export const PARTLY_WRITTEN_OFF = 7
 export const REJECTED = 8
 export const CANCELLED = 10
 
-export const advanceStatuses: Record<number, { status: string; meaning: StatusMeaning }> = {
+export const advanceStatuses: Statuses = {
   [DRAFT]: { status: '待提交', meaning: 'waiting' },
   [SUBMITTED]: { status: '已提交', meaning: 'waiting' },
   [IN_APPROVAL]: { status: '审批中', meaning: 'waiting' },

@@ -1,4 +1,5 @@
-import { codes, DONE, sellsOrderStatus } from '@/kits/contract/records'
+import { codes, contractStatuses, DONE } from '@/kits/contract/records'
+import type { Statuses } from '@/shell/status'
 
 /** How far a purchase contract has been carried out: what has been done and what is left of it. */
 export interface PurchaseFigures {
@@ -75,7 +76,7 @@ export interface Material {
 }
 
 /** A purchase contract that is through counts as closed, a sales contract as completed. */
-export const contractStatus = (status: unknown) => (Number(status) === DONE ? '已完结' : sellsOrderStatus(status))
+export const purchaseStatuses: Statuses = { ...contractStatuses, [DONE]: { status: '已完结', meaning: 'done' } }
 
 export const reportStatus = codes({
   1: '待提交', 2: '已提交', 3: '审批中', 4: '已驳回', 5: '已审批', 6: '部分付款', 7: '全额付款', 8: '已取消', 9: '暂挂',

@@ -1,5 +1,5 @@
 import type { Attachment } from '@/components/files/attachment'
-import type { StatusMeaning } from '@/shell/status'
+import type { Statuses } from '@/shell/status'
 import type { AttributeRecord } from '../attributes/records'
 
 /** The two kinds of contract: 1 sales, 2 purchase. */
@@ -14,18 +14,15 @@ export const DONE = 8
 
 export const IN_EXECUTION = [RUNNING, 6]
 
-const statuses: Record<number, readonly [text: string, meaning: StatusMeaning]> = {
-  [DRAFT]: ['待提交', 'waiting'],
-  [WAITING]: ['待审批', 'waiting'],
-  [RUNNING]: ['执行中', 'running'],
-  [REJECTED]: ['已驳回', 'refused'],
-  6: ['执行中', 'running'],
-  [ABORTED]: ['已中止', 'stopped'],
-  [DONE]: ['已完成', 'done'],
+export const contractStatuses: Statuses = {
+  [DRAFT]: { status: '待提交', meaning: 'waiting' },
+  [WAITING]: { status: '待审批', meaning: 'waiting' },
+  [RUNNING]: { status: '执行中', meaning: 'running' },
+  [REJECTED]: { status: '已驳回', meaning: 'refused' },
+  6: { status: '执行中', meaning: 'running' },
+  [ABORTED]: { status: '已中止', meaning: 'stopped' },
+  [DONE]: { status: '已完成', meaning: 'done' },
 }
-
-export const sellsOrderStatus = (status: unknown) => statuses[Number(status)]?.[0]
-export const statusMeaning = (status: unknown) => statuses[Number(status)]?.[1]
 
 /** A field of the form that the company defines for its contracts, or for their lines. */
 export interface FormField {

@@ -1,12 +1,12 @@
 import type { Attachment } from '@/components/files/attachment'
-import type { StatusMeaning } from '@/shell/status'
+import type { Statuses } from '@/shell/status'
 import type { IncomeInvoice } from '../incoming/records'
 
 export const PENDING = 1
 export const CLAIMED = 2
 export const CLAIMING = 3
 
-export const recordStatuses: Record<number, { status: string; meaning: StatusMeaning }> = {
+export const recordStatuses: Statuses = {
   [PENDING]: { status: '待报销', meaning: 'waiting' },
   [CLAIMING]: { status: '报销中', meaning: 'running' },
   [CLAIMED]: { status: '已报销', meaning: 'done' },
