@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { applySession, clearSession, type LoginUser } from '@/shell/session'
-import { amountText, statusOf } from './bills'
+import { amountText, billStatus } from './bills'
 import type { BillAllRow } from './records'
 
 const bill = (billType: number, amount: unknown, billStatus = 0) => ({ billType, amount, billStatus }) as BillAllRow
@@ -27,4 +27,4 @@ test.each([
   [2, 9, '其他', undefined],
   [14, 1, '', undefined],
 ])('status %i/%i reads %s', (kind, status, text, meaning) =>
-  expect(statusOf(bill(kind, 0, status))).toEqual({ text, meaning }))
+  expect(billStatus(bill(kind, 0, status))).toEqual({ text, meaning }))

@@ -30,7 +30,7 @@ const MEANINGS: [RegExp, StatusMeaning][] = [
   [/^(已(?!中止|取消|失效)|全)/, 'done'],
 ]
 
-export function statusOf({ billType, billStatus }: BillAllRow) {
+export function billStatus({ billType, billStatus }: BillAllRow) {
   const text = inboxStatus(billType, billStatus)
   return { text, meaning: MEANINGS.find(([pattern]) => pattern.test(text))?.[1] }
 }

@@ -11,8 +11,8 @@ export const shownGroups = (groups: DmFavoriteGroup[]) =>
     .filter(({ dmType }) => dmType !== STOCK_GROUP || stockOn())
 
 /** The menu of applications, for choosing favourites (1) or for reading (2). */
-export const useMenu = (type: 1 | 2) =>
-  useRecord(() => getAllDmFavorite(type), (data) => shownGroups(listOf<DmFavoriteGroup>(data)))
+export const useMenu = (type: 1 | 2, wanted: (group: DmFavoriteGroup) => boolean = () => true) =>
+  useRecord(() => getAllDmFavorite(type), (data) => shownGroups(listOf<DmFavoriteGroup>(data)).filter(wanted))
 
 /** The user's own applications, in their order. */
 export const useFavourites = () =>
