@@ -9,7 +9,9 @@ export { concerns, maySee, refuseStrangers } from './approval/readers'
 export { deletable, refuseIfUsed } from './deletion'
 export * from './demo'
 export { attachments, type Attachment } from './files'
-export { book, booked, entries, inflow, moneyInto, outflow, type Entry, type Kind } from './ledger'
+export {
+  book, booked, entries, foreseen, foresees, inflow, moneyInto, outflow, type Entry, type Kind, type NewEntry,
+} from './ledger'
 export { notify } from './messages'
 export * from './money'
 export * from './moneyDocuments'

@@ -81,6 +81,12 @@ export function book(company: Company, entry: NewEntry) {
   return ledger.add(company, { ...entry, date: entry.date ?? now(), amount: cents(entry.amount) })
 }
 
+const sources: ((company: Company) => NewEntry[])[] = []
+
+/** An area enters here what its documents will book once they are approved or confirmed. Reports show it as such. */
+export const foresees = (source: (company: Company) => NewEntry[]) => void sources.push(source)
+export const foreseen = (company: Company) => sources.flatMap((source) => source(company))
+
 /** The entries of one kind or several, of a time and with other fields as given. */
 export function entries(company: Company, kind: Kind | Kind[], { from, to }: Span = {}, fields: Partial<Entry> = {}) {
   const wanted = [kind].flat()

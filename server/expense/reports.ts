@@ -3,9 +3,10 @@ import {
 } from '../../src/expense/records'
 import { CLAIMED, CLAIMING, PENDING, type SpendingRecord } from '../../src/kits/spending/records'
 import {
-  approvable, book, cancelWriteOff, cents, countWriteOffs, giveBack, leads, matches, owes, refuseStrangers, settled, taken,
-  writeOffsOf, type Call, type Company, type Debt,
+  approvable, book, cancelWriteOff, cents, countWriteOffs, foresees, giveBack, leads, matches, owes, refuseStrangers, settled,
+  taken, writeOffsOf, type Call, type Company, type Debt, type NewEntry,
 } from '../core'
+import { invoiceOf } from '../incoming'
 import { linesOf, moveLines, shownRecord } from '../spending'
 import { reports, rightsOf, typeName, type Report } from './records'
 import { openAgain, useHeld } from './settle'
@@ -16,22 +17,35 @@ export const linesShown = (company: Company, { erId, lines }: Report): SpendingR
 /** Whose own money it is: wages and the like are entered by a clerk, but not for herself. */
 const claimant = ({ erType, userId }: Report) => ({ employeeId: erType === REIMBURSEMENT ? userId : undefined })
 
-/** What it costs counts from its approval on; a minus takes it back. Goods bought by contract cost what leaves the warehouse. */
-export function count(company: Company, report: Report, sign: 1 | -1) {
+/** What it costs. Goods bought by contract cost what leaves the warehouse. */
+function entriesOf(company: Company, report: Report): NewEntry[] {
   const { erId: documentId, erType, amount, userId: employeeId, projectId, sellOrderId } = report
-  if (erType === PURCHASE) {
-    book(company, {
-      kind: 'payable', amount: sign * amount, partnerId: report.payeeId, employeeId, projectId, contractId: sellOrderId,
-      dueDate: report.expectedPaymentTime, documentId,
-    })
+  const owed: NewEntry = {
+    kind: 'payable', amount, partnerId: report.payeeId, employeeId, projectId, contractId: sellOrderId,
+    dueDate: report.expectedPaymentTime, documentId,
   }
-  if (sellOrderId) return
-  for (const line of linesShown(company, report)) {
-    const entry = { amount: sign * line.amount, type: line.typeName, employeeId, documentId }
-    if (erType !== PURCHASE) book(company, { ...entry, ...claimant(report), kind: 'claimed' })
-    book(company, { ...entry, kind: 'expense', projectId: line.projectId ?? projectId, contractId: line.sellsOrderId })
+  const spent = (sellOrderId ? [] : linesShown(company, report)).flatMap((line): NewEntry[] => {
+    const entry = { amount: line.amount, type: line.typeName, employeeId, documentId }
+    const cost: NewEntry = {
+      ...entry, kind: 'expense', projectId: line.projectId ?? projectId, contractId: line.sellsOrderId, serviceId: line.serviceId,
+      tax: Number(invoiceOf(company, line.invoiceId)?.tax) || 0,
+    }
+    return erType === PURCHASE ? [cost] : [{ ...entry, ...claimant(report), kind: 'claimed' }, cost]
+  })
+  return erType === PURCHASE ? [owed, ...spent] : spent
+}
+
+/** It counts from its approval on; a minus takes it back. */
+export function count(company: Company, report: Report, sign: 1 | -1) {
+  for (const entry of entriesOf(company, report)) {
+    book(company, { ...entry, amount: sign * entry.amount, tax: entry.tax && sign * entry.tax })
   }
 }
+
+foresees((company) =>
+  reports.of(company)
+    .filter(({ status }) => status === IN_APPROVAL)
+    .flatMap((report) => entriesOf(company, report).map((entry) => ({ ...entry, date: report.createTime }))))
 
 /** What is open of it, for whatever pays it or is written off against it. */
 export function debtOf(company: Company, report: Report): Debt {

@@ -1,7 +1,6 @@
 import dayjs from 'dayjs'
 import { booked, cents, entries, nameOf, post, refuse, sum, type Company, type Kind } from '../core'
 import { held } from '../funds'
-import { flow } from '../journal'
 import { projects } from '../projects'
 import { claimsOf, openAt, overdueAt, owedAt, type Side } from '../reports'
 import { ABORTED, contracts, DONE } from '../sales'
@@ -206,9 +205,4 @@ post('/api/index/getStockBoard', 'index:inventory:menu', ({ company, body }) => 
     amountOutList: months.map((one) => figures(company, one).during('stockOut')),
     amountList: months.map((one) => figures(company, one).balance('stockIn', 'stockOut')),
   }
-})
-
-post('/api/sys/getFinancial', ['index:board:fund:view', 'fs:summary:view'], ({ company, body }) => {
-  const { inAmount: lr, outAmount: lc } = flow(company, body.sDate, body.eDate)
-  return { balance: held(company, String(body.eDate)), lr, lc }
 })

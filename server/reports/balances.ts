@@ -5,7 +5,7 @@ import {
   type Entry,
 } from '../core'
 import { settlements } from '../settlement/settlements'
-import { grouped, named, ofGroup, ranked, type GroupedBy } from './groups'
+import { grouped, headOf, ofGroup, ranked, type GroupedBy } from './groups'
 import { ages, claimsOf, openAt, overdueAt, type Claim, type Side } from './owed'
 import { before, monthOf, type Span } from './spans'
 
@@ -26,7 +26,7 @@ function balances(company: Company, side: Side, { type, period, keyword }: Body)
   const { to } = monthOf(period)
   const open = openAt(claimsOf(company, side, to), to)
   const rows = grouped(company, by, open, ({ claim }) => claim.about)
-    .map((group) => ({ ...named(by, group), [key]: group.rowId, amount: sum(group.rows, ({ amount }) => amount) }))
+    .map((group) => ({ ...headOf(by, group), [key]: group.rowId, amount: sum(group.rows, ({ amount }) => amount) }))
   return ranked(rows, ({ amount }) => amount, keyword)
 }
 

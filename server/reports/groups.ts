@@ -5,7 +5,10 @@ import { partners, products } from '../masterdata'
 import { projects } from '../projects'
 
 /** Whom and what a figure concerns. */
-export type About = Partial<Pick<Entry, 'partnerId' | 'employeeId' | 'projectId' | 'serviceId' | 'type'>>
+export type About = Partial<Pick<Entry, 'partnerId' | 'employeeId' | 'projectId' | 'serviceId' | 'type'>> & {
+  /** Who was paid, by name. */
+  payee?: string
+}
 
 interface Grouping {
   /** Under which name a row holds that of its group. */
@@ -38,6 +41,7 @@ const groupings = {
     nameOf: (company, id) => products.find(company, id)?.serviceName,
   },
   type: { name: 'categoryName', none: '其他', idOf: (_, { type }) => type, nameOf: (_, id) => String(id) },
+  payee: { name: 'relatedName', none: '未指定收款人', idOf: (_, { payee }) => payee, nameOf: (_, id) => String(id) },
 } satisfies Record<string, Grouping>
 
 export type GroupedBy = keyof typeof groupings
@@ -69,8 +73,9 @@ export function ofGroup<Row>(company: Company, by: GroupedBy, id: unknown, rows:
   return rows.filter((row) => String(idOf(company, about(row)) ?? NONE) === String(id))
 }
 
-/** A group's name as the row of a report holds it. */
-export const named = (by: GroupedBy, { rowId, rowName }: Group<unknown>) => ({ rowId, rowName, [groupings[by].name]: rowName })
+/** The head of a report's row: it holds the name of its group once more under the name for such groups. */
+export const headOf = (by: GroupedBy, { rowId, rowName }: Group<unknown>, name: string = groupings[by].name) =>
+  ({ rowId, rowName, [name]: rowName })
 
 /** The highest first, each with its share of the whole; of these, those that the user looks for. */
 export function ranked<Row extends { rowName: string }>(rows: Row[], amount: (row: Row) => number, keyword: unknown) {

@@ -1,4 +1,11 @@
 /** Reports. Nothing is stored here: every figure follows from the ledger and the documents. */
+import './analysis'
 import './balances'
+import './execution'
+import './flows'
+import './funds'
+import './invoices'
+import './performance'
+import './profit'
 
 export { claimsOf, openAt, overdueAt, owedAt, type Side } from './owed'

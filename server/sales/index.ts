@@ -4,7 +4,7 @@ import './purchases'
 import './states'
 import './demo'
 
-export { progressOf, purchasesFor, refuseOversettled } from './progress'
+export { progressOf, purchasesFor, refuseOversettled, saleFigures } from './progress'
 export * from './records'
 export { deliver, deliverUpTo, deliversWith } from './related/deliveries'
 export { moneyOn } from './related/money'

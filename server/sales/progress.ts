@@ -53,7 +53,8 @@ const spent = (company: Company, { sellsOrderId, projectId }: Contract) =>
     ({ amount }) => amount,
   )
 
-function saleFigures(company: Company, contract: Contract) {
+/** How a sales contract stands in every way that its circle shows. */
+export function saleFigures(company: Company, contract: Contract) {
   const total = ofContract(company, contract)
   const { settled: yjs, unsettled: wjs, undelivered: wjf } = progressOf(company, contract)
   const yskinfo = total('received')

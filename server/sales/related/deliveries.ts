@@ -20,7 +20,10 @@ export function deliver(company: Company, contract: Contract, line: Line, quanti
   const { deliverId } = deliveries.add(company, {
     sellsOrderId, detailId: line.detailId, quantity, amount, time: now(),
   })
-  const common = { partnerId: relatedId, employeeId: suserId, projectId, contractId: sellsOrderId, documentId: deliverId }
+  const common = {
+    partnerId: relatedId, employeeId: suserId, projectId, contractId: sellsOrderId, documentId: deliverId,
+    serviceId: line.serviceId,
+  }
   book(company, { ...common, kind: 'delivered', amount })
   const cost = (products.find(company, line.serviceId)?.cost ?? 0) * quantity
   // What is sold below cost is rare; products without a cost are services.

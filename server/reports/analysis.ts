@@ -1,0 +1,95 @@
+/** What was signed, by department, person, partner, project and product, and the lines of contracts behind it. */
+import Decimal from 'decimal.js'
+import type { AnalysedLine, AnalysisRow, ContractType } from '../../src/reports/records'
+import { cents, entries, nameOf, page, post, refuse, shares, sum, type Body, type Call, type Company } from '../core'
+import { documentTypes, products } from '../masterdata'
+import { projects } from '../projects'
+import { contracts, saleTypes, typeName, type Contract, type Line } from '../sales'
+import { grouped, NONE, ofGroup, ranked, type About, type GroupedBy } from './groups'
+
+/** A line of a contract with as much of it as was signed in a time. */
+interface Part extends About {
+  contract: Contract
+  line: Line
+  amount: number
+  tax: number
+}
+
+/** The lines share what was signed of their contract, so that they add up to the newly signed amount on Home. */
+function partsOf(company: Company, { docType, startTime: from, endTime: to }: Body): Part[] {
+  const signed = new Map<number, number>()
+  const kind = Number(docType) === 2 ? 'purchaseSigned' : 'saleSigned'
+  for (const { contractId = 0, amount } of entries(company, kind, { from, to })) {
+    signed.set(contractId, cents((signed.get(contractId) ?? 0) + amount))
+  }
+  return [...signed].flatMap(([contractId, amount]) => {
+    const contract = contracts.find(company, contractId)
+    if (!contract || !amount) return []
+    const { devo, relatedId: partnerId, suserId: employeeId, projectId } = contract
+    const parts = shares(amount, devo.map((line) => line.amount))
+    return devo.map((line, at): Part => ({
+      contract, line, amount: parts[at], partnerId, employeeId, projectId, serviceId: line.serviceId,
+      tax: line.amount ? cents(new Decimal(line.tax).times(parts[at]).div(line.amount)) : 0,
+    }))
+  })
+}
+
+const groups: Record<string, { by: GroupedBy; key: string }> = {
+  1: { by: 'department', key: 'deptId' },
+  2: { by: 'employee', key: 'userId' },
+  3: { by: 'partner', key: 'relatedId' },
+  4: { by: 'project', key: 'projectId' },
+  5: { by: 'product', key: 'serviceId' },
+}
+const groupOf = (type: unknown) => groups[String(type)] ?? refuse('没有这种统计方式')
+
+const typeOf = ({ contract }: Part) => contract.orderType ?? NONE
+
+/** Here `untax` true means with tax. */
+const amountOf = ({ untax }: Body) => ({ amount, tax }: Part) => (untax === false ? cents(amount - tax) : amount)
+
+/** As the menu lets people in. */
+function mayRead({ body, can }: Call) {
+  if (!can(Number(body.docType) === 2 ? 'fs:summary:inflow' : 'rpt:order:sale:view')) refuse('您无此权限')
+}
+
+post('/api/aa/getOmAnalysisService', mayRead, ({ company, body }) => {
+  const known: ContractType[] = Number(body.docType) === 2
+    ? documentTypes.of(company).filter(({ docTypeId }) => docTypeId === 2)
+      .map(({ typeId, typeName: groupName }) => ({ groupId: typeId, groupName }))
+    : saleTypes.of(company).map(({ categoryId, categoryName }) => ({ groupId: categoryId, groupName: categoryName }))
+  const loose = partsOf(company, body).some((part) => !known.some(({ groupId }) => groupId === typeOf(part)))
+  return { data: [...known, ...(loose ? [{ groupId: NONE, groupName: '未分类' }] : [])] }
+})
+
+post('/api/aa/getOmAnalysisMobile', mayRead, ({ company, body }) => {
+  const { by } = groupOf(body.type)
+  const types = ((body.groupType ?? []) as Body[]).map(({ id }) => String(id))
+  const parts = partsOf(company, body).filter((part) => types.includes(String(typeOf(part))))
+  const rows = grouped(company, by, parts, (part) => part).map(({ rowId, rowName, rows: own }) => ({
+    rowId, rowName, specification: by === 'product' ? products.find(company, rowId)?.specification : '',
+    recordCount: new Set(own.map(({ contract }) => contract)).size, recordAmount: sum(own, amountOf(body)),
+  }))
+  return {
+    dataList: ranked(rows, ({ recordAmount }) => recordAmount, body.keyword).map(({ ratio, ...row }) =>
+      ({ ...row, proportion: cents(ratio * 100) }) as AnalysisRow),
+  }
+})
+
+post('/api/aa/getOmAnalysisDetails', mayRead, ({ company, body }) => {
+  const { by, key } = groupOf(body.type)
+  const own = ofGroup(company, by, body[key], partsOf(company, body), (part) => part)
+  const rows = own.filter((part) => !body.orderType || String(typeOf(part)) === String(body.orderType))
+  return {
+    pageInfo: page(rows, body, ({ contract, line, ...part }): AnalysedLine => {
+      const { serviceName, specification, unit, price, untaxPrice, taxRate } = line
+      const { sellsOrderNo, signTime: orderTime, relatedName, suserId, projectId } = contract
+      return {
+        serviceName, specification, unit, taxRate, tax: part.tax, sellsOrderNo, orderTime, relatedName,
+        price: body.untax === false ? untaxPrice : price, amount: amountOf(body)({ contract, line, ...part }),
+        categoryName: typeName(company, contract), projectName: projects.find(company, projectId)?.projectName ?? '',
+        sellMan: nameOf(suserId),
+      }
+    }),
+  }
+})

@@ -1,0 +1,70 @@
+/** How far sales contracts have been carried out, by project. */
+import Decimal from 'decimal.js'
+import type { Execution, ExecutionGroup } from '../../src/reports/records'
+import { between, cents, nameOf, newestFirst, page, post, search, sum, type Body, type Company } from '../core'
+import { projectGroups, projects } from '../projects'
+import { ABORTED, contracts, DONE, saleFigures, type Contract } from '../sales'
+import { NONE } from './groups'
+
+/** 已完结 stands for those that were aborted, too. */
+const ENDED = [ABORTED, DONE]
+
+const projectOf = (company: Company, { projectId }: Contract) => projects.find(company, projectId)
+/** Projects that belong to no group stand for themselves. */
+const groupOf = (company: Company, contract: Contract) =>
+  contract.groupId ?? projectOf(company, contract)?.groupId ?? contract.projectId ?? NONE
+
+function wanted(company: Company, { signTimeFrom, signTimeTo, status, startAmount, endAmount, match }: Body) {
+  const rows = contracts.of(company).filter((contract) =>
+    contract.docType === 1 && between(contract.signTime, signTimeFrom, signTimeTo) &&
+    (!status || (ENDED.includes(Number(status)) ? ENDED : [Number(status)]).includes(contract.status)) &&
+    // Without an upper limit 0 is sent.
+    between(contract.amount, startAmount, Number(endAmount) || ''))
+  const named = rows.map((contract) => ({ ...contract, contract, projectName: projectOf(company, contract)?.projectName }))
+  return search(named, match, 'sellsOrderNo', 'sellsOrderAbstract', 'projectName').map(({ contract }) => contract)
+}
+
+/** An amount of a contract, without its tax if that is wanted. */
+function reduced({ amount, devo }: Contract, { untax }: Body) {
+  const net = sum(devo, (line) => line.untaxAmount)
+  return (gross: number) => (untax && amount ? cents(new Decimal(gross).times(net).div(amount)) : gross)
+}
+
+function groupsOf(company: Company, body: Body): ExecutionGroup[] {
+  const byGroup = new Map<number, Contract[]>()
+  for (const contract of wanted(company, body)) {
+    const id = groupOf(company, contract)
+    byGroup.set(id, [...(byGroup.get(id) ?? []), contract])
+  }
+  const rows = [...byGroup].map(([groupId, own]) => {
+    const [group, project] = [projectGroups.find(company, groupId), projects.find(company, groupId)]
+    return {
+      groupId, groupName: group?.groupName ?? project?.projectName ?? '未指定项目',
+      projectNo: group?.groupCode ?? project?.projectNo ?? '', orderNum: own.length,
+      amount: sum(own, (contract) => reduced(contract, body)(contract.amount)),
+    }
+  })
+  return rows.sort((a, b) => b.amount - a.amount)
+}
+
+function executionOf(company: Company, contract: Contract, body: Body): Execution {
+  const figures = saleFigures(company, contract)
+  const net = reduced(contract, body)
+  const { yjs, wjs, yjf, wjf, ykp, wkp, yskinfo, wsk, ybx, dbx, ysp, wsp, yfk, wfk } = figures
+  const project = projectOf(company, contract)
+  return {
+    projectName: project?.projectName ?? contract.sellsOrderAbstract, projectNo: project?.projectNo ?? contract.sellsOrderNo,
+    signTime: contract.signTime, sellMan: nameOf(contract.suserId), status: contract.status, amount: net(contract.amount),
+    settleAmount: net(yjs), unsettleAmount: net(wjs), deliverAmount: net(yjf), undeliverAmount: net(wjf),
+    invoiceAmount: net(ykp), uninvoiceAmount: net(wkp), receiveAmount: yskinfo, unreceiveAmount: wsk,
+    reimburseAmount: ybx, unreimburseAmount: dbx, inbInvoiceAmount: ysp, unInbInvoiceAmount: wsp,
+    payAmount: yfk, unpayAmount: wfk,
+    profitDeliverAmount: cents(net(yjf) - ybx), cashAmount: cents(yskinfo - yfk),
+  }
+}
+
+post('/api/aa/omexecution', 'fs:summary:view', ({ company, body }) => {
+  if (!body.groupId) return { list: page(groupsOf(company, body), {}) }
+  const own = wanted(company, body).filter((contract) => groupOf(company, contract) === Number(body.groupId))
+  return { list: page(newestFirst(own, 'signTime'), body, (contract) => executionOf(company, contract, body)) }
+})

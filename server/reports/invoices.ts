@@ -1,0 +1,41 @@
+/** Invoices by partner. */
+import type { InvoiceSum } from '../../src/reports/records'
+import { entries, page, post, search, sum, taxIn, type Call, type Company, type Entry } from '../core'
+import { contracts } from '../sales'
+import { grouped } from './groups'
+import { monthOf } from './spans'
+
+type Part = Pick<Entry, 'partnerId'> & Partial<Omit<InvoiceSum, 'relatedName'>>
+
+/** What was settled on the contracts of a customer until a day, and is not invoiced. */
+function notInvoiced(company: Company, to: string): Part[] {
+  const open = new Map<number, number>()
+  for (const { kind, contractId, amount } of entries(company, ['receivable', 'invoiceOut'], { to })) {
+    if (contractId) open.set(contractId, (open.get(contractId) ?? 0) + (kind === 'receivable' ? amount : -amount))
+  }
+  return contracts.of(company).flatMap(({ sellsOrderId, relatedId: partnerId, devo }) => {
+    const amount = sum([open.get(sellsOrderId)], (one) => one)
+    return amount > 0 ? [{ partnerId, unInvoiceAmount: amount, unInvoiceTax: taxIn(amount, devo[0]?.taxRate ?? 0) }] : []
+  })
+}
+
+function report(company: Company, kind: 'invoiceOut' | 'invoiceIn', period: unknown): InvoiceSum[] {
+  const { from, to } = monthOf(period)
+  const parts: Part[] = entries(company, kind, { from, to })
+  const open = kind === 'invoiceOut' ? notInvoiced(company, to) : []
+  const rows = grouped(company, 'partner', [...parts, ...open], (part) => part).map(({ rowName: relatedName, rows: own }) => {
+    const total = (key: keyof Omit<InvoiceSum, 'relatedName'>) => sum(own, (part) => part[key])
+    return {
+      relatedName, tax: total('tax'), amount: total('amount'),
+      ...(kind === 'invoiceOut' && { unInvoiceTax: total('unInvoiceTax'), unInvoiceAmount: total('unInvoiceAmount') }),
+    }
+  })
+  const whole = ({ amount, unInvoiceAmount = 0 }: InvoiceSum) => amount + unInvoiceAmount
+  return rows.filter(whole).sort((a, b) => whole(b) - whole(a))
+}
+
+const asked = (kind: 'invoiceOut' | 'invoiceIn') => ({ company, body }: Call) =>
+  page(search(report(company, kind, body.period), body.keyword, 'relatedName'), {})
+
+post('/api/sys/getOutputInvoiceSituation', 'rpt:invoice:bal:view', asked('invoiceOut'))
+post('/api/sys/getInputInvoiceSituation', 'tm:inbound:view', asked('invoiceIn'))

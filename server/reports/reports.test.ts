@@ -1,0 +1,138 @@
+import dayjs from 'dayjs'
+import { beforeAll, expect, test } from 'vitest'
+import { cents, period, sum, type Body } from '../core'
+import { signIn } from '../testing'
+
+type Row = Record<string, number>
+
+let ask: Awaited<ReturnType<typeof signIn>>
+beforeAll(async () => void (ask = await signIn('13800000001')))
+
+async function read<T = Row>(path: string, body: Body) {
+  const { status, message, data } = await ask(path, body)
+  expect([path, status, message]).toEqual([path, 200, message])
+  return data as T
+}
+
+/** Each report has its rows in another place. */
+const listOf = (data: Body): Row[] =>
+  (Array.isArray(data) ? data : listOf(data.list ?? data.pageInfo ?? data.dataList ?? data.data))
+const rows = async (path: string, body: Body) => listOf(await read<Body>(path, body))
+const add = (list: Row[], key: string) => sum(list, (row) => row[key])
+
+/** The present month, and one that is over. */
+const months = [0, 2].map((back) => {
+  const start = dayjs().subtract(back, 'month').startOf('month')
+  const [from, to] = [start, start.endOf('month')].map((day) => day.format('YYYY-MM-DD HH:mm:ss'))
+  return { name: period(from), from, to }
+})
+
+test.each(months)('in $name the groups of every report add up to what Home shows', async ({ name, from, to }) => {
+  const month = { period: name }
+  const span = { startTime: from, endTime: to, sDate: from, eDate: to }
+  const home = await read('/api/index/getCompanyNewsletter', month)
+  const funds = await read<Row & { details: Row[] }>('/api/sys/getFinancial', { ...span, getFinancialDetails: true })
+  const sold = await rows('/api/aa/getOmAnalysisService', { ...span, docType: 1 })
+  const bought = await rows('/api/aa/getOmAnalysisService', { ...span, docType: 2 })
+  const analysis = (docType: number, list: Row[]) =>
+    ({ ...span, docType, groupType: list.map(({ groupId: id }) => ({ id, children: [] })) })
+
+  const reports: [path: string, body: Body, key: string, expected: number, dimensions: unknown[]][] = [
+    ['/api/aa/receivableManagement', month, 'amount', home.receivableBalance, [1, 2, 3, 4]],
+    ['/api/sys/getOutputCurrentSituation', month, 'amount', home.payableBalance, [1, 2, 3, 4]],
+    ['/api/aa/fundAnalysisInner', span, 'amount', funds.lr, [1, 2, 3, 4, 5]],
+    ['/api/aa/fundAnalysisOuter', span, 'amount', funds.lc, [1, 2, 3, 4, 5]],
+    ['/api/aa/getOmAnalysisMobile', analysis(1, sold), 'recordAmount', home.salesNewSignAmount, [1, 2, 3, 4, 5]],
+    ['/api/aa/getOmAnalysisMobile', analysis(2, bought), 'recordAmount', home.purchaseNewSignAmount, [1, 5]],
+    ['/api/sys/getGrossProfit', span, 'grossProfit', home.profitThisMonth, [1, 2, 3, 4, 5]],
+    ['/api/sys/getInTable', span, 'inAmount', home.incomeThisMonth, [1, 5]],
+    ['/api/sys/getOutTable', span, 'outAmount', home.expenseThisMonth, [1, 6, 7]],
+    ['/api/sys/getReceivAchievement', span, 'receivAmount', home.salesReturnAmount, [1, 2, 3]],
+    ['/api/sys/getChargeAchievement', span, 'receivAmount', home.incomeThisMonth, [1, 2, 3]],
+    ['/api/sys/getSellsOrderAchievement', span, 'receivAmount', home.salesNewSignAmount, [1, 2, 3]],
+  ]
+  for (const [path, body, key, expected, dimensions] of reports) {
+    for (const type of dimensions) {
+      const list = await rows(path, { ...body, type, getType: type })
+      expect([path, type, add(list, key)]).toEqual([path, type, expected])
+      if (expected && list[0]?.ratio !== undefined) expect(list.reduce((all, { ratio }) => all + ratio, 0)).toBeCloseTo(1, 2)
+    }
+  }
+  expect([add(funds.details, 'amount'), add(funds.details, 'receivAmount'), add(funds.details, 'payAmount')])
+    .toEqual([funds.balance, funds.lr, funds.lc])
+  const lines = await rows('/api/sys/getOperatingProfit', month)
+  expect(lines).toHaveLength(20)
+  expect([4, 13, 19].map((at) => lines[at].amountMonth))
+    .toEqual([home.incomeThisMonth, home.expenseThisMonth, home.profitThisMonth])
+  expect(cents(add(lines.slice(0, 4), 'amountYear') - add(lines.slice(5, 13), 'amountYear'))).toBe(lines[19].amountYear)
+})
+
+test('what is open of a group follows from its month, and each figure from its documents', async () => {
+  const [, { name, from: startTime, to: endTime }] = months
+  const sides = [
+    {
+      list: '/api/aa/receivableManagement', one: '/api/aa/receivableManagement', drill: 'receivableManagement',
+      figures: { Increase: 'thisReceivable', Settle: 'thisReceipt', EndSettle: 'endReceivable' }, start: 'startReceivable',
+    },
+    {
+      list: '/api/sys/getOutputCurrentSituation', one: '/api/aa/copeWithManagement', drill: 'copeWithManagement',
+      figures: { Increase: 'thisCopeWith', Payment: 'thisPayment', Settle: 'thisSettle', EndSettle: 'endCopeWith' },
+      start: 'startCopeWith',
+    },
+  ]
+  for (const { list, one, drill, figures, start } of sides) {
+    for (const [type, key] of [[4, 'relatedId'], [2, 'deptId'], [1, 'projectId']] as const) {
+      const groups = await rows(list, { period: name, type })
+      expect(groups).not.toHaveLength(0)
+      for (const group of [...groups.slice(0, 3), ...groups.slice(-1)]) {
+        const query = { startTime, endTime, type, [key]: group[key], status: 1 }
+        const [month] = await rows(one, query)
+        const [more, ...less] = Object.values(figures)
+        const end = less.pop()!
+        expect(month[end]).toBe(group.amount)
+        expect(cents(month[start] + month[more] - less.reduce((all, each) => all + month[each], 0))).toBe(month[end])
+        expect(cents(month.overdue + month.unOverdue)).toBe(month[end])
+        const ages = ['First', 'Second', 'Third', 'Fourth', 'Fifth'].map((age) => month[`overdue${age}`])
+        expect(sum(ages, (age) => age)).toBe(month.overdue)
+        for (const [path, figure] of Object.entries(figures)) {
+          const documents = await rows(`/api/aa/${drill}${path}Drilling`, { ...query, page: 1, rows: 999 })
+          expect([path, add(documents, 'amount'), documents.length]).toEqual([path, month[figure], month[`${figure}Number`]])
+        }
+      }
+    }
+  }
+})
+
+test('the documents of a flow, the lines of an analysis and the contracts of a group add up to their row', async () => {
+  const [, { from, to }] = months
+  const span = { startTime: from, endTime: to }
+  for (const path of ['/api/aa/fundAnalysisInner', '/api/aa/fundAnalysisOuter']) {
+    for (const type of ['1', '4']) {
+      for (const row of await rows(path, { ...span, type })) {
+        const documents = await rows(`${path}List`, { ...row, ...span, PickDimension: { value: type }, page: 1, rows: 999 })
+        expect(add(documents, 'amount')).toBe(row.amount)
+      }
+    }
+  }
+  const all = await rows('/api/aa/getOmAnalysisService', { ...span, docType: 1 })
+  const groupType = all.map(({ groupId: id }) => ({ id, children: [] }))
+  for (const untax of [true, false]) {
+    const query = { ...span, docType: 1, type: '5', untax }
+    const [first] = await rows('/api/aa/getOmAnalysisMobile', { ...query, groupType })
+    const lines = await rows('/api/aa/getOmAnalysisDetails', { ...query, serviceId: first.rowId, rows: 999 })
+    expect(add(lines, 'amount')).toBe(first.recordAmount)
+  }
+  const signed = { signTimeFrom: from, signTimeTo: to, untax: false }
+  const [group] = await rows('/api/aa/omexecution', signed)
+  const contracts = await rows('/api/aa/omexecution', { ...signed, groupId: group.groupId, page: 1, rows: 999 })
+  expect([contracts.length, add(contracts, 'amount')]).toEqual([group.orderNum, group.amount])
+})
+
+test('whoever may not see a report gets no figures of it', async () => {
+  const staff = await signIn('13800000005')
+  const body = { period: months[0].name, type: 4, getType: 1, startTime: months[0].from, endTime: months[0].to, docType: 1 }
+  for (const path of [
+    'aa/receivableManagement', 'aa/copeWithManagement', 'aa/receivableManagementEndSettleDrilling', 'aa/fundAnalysisInner',
+    'aa/getOmAnalysisMobile', 'aa/omexecution', 'sys/getGrossSum', 'sys/getOutputInvoiceSituation', 'sys/getReceivAchievement',
+  ]) expect([path, await staff(`/api/${path}`, body)]).toMatchObject([path, { message: '您无此权限', data: null }])
+})
