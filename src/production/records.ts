@@ -1,15 +1,14 @@
 import dayjs from 'dayjs'
 import type { Approvable } from '@/components/approval/useApproval'
 import type { Attachment } from '@/components/files/attachment'
-import type { StatusMeaning } from '@/shell/status'
+import type { Statuses } from '@/shell/status'
 import { product, round, type Num } from '../components/decimal'
 
 type Id = number | string
 
-interface Status {
-  status: string
-  meaning: StatusMeaning
-}
+/** What a table of codes offers to choose from. */
+export const itemsOf = (texts: Record<number, string>) =>
+  Object.entries(texts).map(([value, text]) => ({ value: Number(value), text }))
 
 /** Done in the company's own workshops by its staff, or outside by a partner. The persons responsible are of the same kind. */
 export const [IN_HOUSE, OUTSOURCED] = [1, 2]
@@ -59,9 +58,13 @@ interface Work {
 
 /** A step of work as the company keeps it. Lines of bills and orders begin as copies of one. */
 export interface WorkProcedure extends Work {
-  /** 1 valid, 0 no longer used. */
   status: number
   attachs: Attachment[]
+}
+
+export const procedureStatuses: Statuses = {
+  1: { status: '有效', meaning: 'stopped' },
+  0: { status: '失效', meaning: 'refused' },
 }
 
 /** A step on the way to a product, in a bill of materials or an order. */
@@ -74,7 +77,7 @@ export interface ProcedureLine extends Work {
 }
 
 export const [NOT_BEGUN, UNDER_WAY, ENDED] = [1, 2, 3]
-export const lineStatuses: Record<number, Status> = {
+export const lineStatuses: Statuses = {
   [NOT_BEGUN]: { status: '未执行', meaning: 'stopped' },
   [UNDER_WAY]: { status: '执行中', meaning: 'running' },
   [ENDED]: { status: '已结束', meaning: 'done' },
@@ -104,7 +107,7 @@ export const processingTypes: Record<number, string> = { 1: '内部加工单', 2
  */
 export const [DRAFT, WAITING, PRODUCING, FINISHING, FINISHED, SENT_BACK, REWORKING, REWORKED, REFUSED, CANCELLED] =
   [-1, 0, 1, 2, 3, 4, 5, 6, 7, 99]
-export const orderStatuses: Record<number, Status> = {
+export const orderStatuses: Statuses = {
   [DRAFT]: { status: '待提交', meaning: 'waiting' },
   [WAITING]: { status: '审批中', meaning: 'waiting' },
   [PRODUCING]: { status: '生产中', meaning: 'running' },
@@ -164,7 +167,7 @@ export interface ProcessingOrderRow extends Omit<ProcessingOrder, 'procedureList
 }
 
 export const [BILL_VALID, BILL_INVALID, BILL_WAITING, BILL_REFUSED, BILL_DRAFT] = [0, 1, 2, 3, 8]
-export const billStatuses: Record<number, Status> = {
+export const billStatuses: Statuses = {
   [BILL_DRAFT]: { status: '待提交', meaning: 'waiting' },
   [BILL_WAITING]: { status: '待审批', meaning: 'waiting' },
   [BILL_REFUSED]: { status: '已驳回', meaning: 'refused' },
@@ -215,7 +218,7 @@ export interface BillRow extends Pick<BillOfMaterials,
 }
 
 export const [BOOKING_DRAFT, BOOKING_REFUSED, BOOKING_WAITING, BOOKED, BOOKING_CANCELLED] = [1, 2, 3, 4, 99]
-export const bookingStatuses: Record<number, Status> = {
+export const bookingStatuses: Statuses = {
   [BOOKING_DRAFT]: { status: '待提交', meaning: 'waiting' },
   [BOOKING_REFUSED]: { status: '已驳回', meaning: 'refused' },
   [BOOKING_WAITING]: { status: '审批中', meaning: 'waiting' },
