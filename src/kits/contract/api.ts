@@ -1,6 +1,7 @@
 import { pages } from '@/components/list/pagedList'
 import type { Attachment } from '@/components/files/attachment'
 import { ask, call, listOf, recordOf, type Envelope, type PageList } from '@/shell/http'
+import { replace } from '@/shell/nav'
 import type {
   ContractForm, ContractRow, DefinedField, InvoiceRow, LineTable, OmDocType, SellsOrder, SellsOrderDetail, SettlementCondition,
   SpendingRow,
@@ -30,6 +31,18 @@ export async function readContract(soId: Id, view: View = {}): Promise<Envelope<
     fjList: files,
   }
   return { ...answer, data }
+}
+
+/**
+ * Reads a contract for the screen of one kind. It shows no other: that one has other rights and buttons. A page leads on to
+ * the contract's own one.
+ */
+export async function readOfKind(docType: OmDocType, soId: Id, panel: boolean): Promise<Envelope<SellsOrder>> {
+  const answer = await readContract(soId, docType === 2 ? { docType } : {})
+  const found = recordOf<SellsOrder>(answer.data)?.docType
+  if (answer.status !== 200 || !found || Number(found) === docType) return answer
+  if (!panel) replace(Number(found) === 2 ? 'procurementInfo' : 'orderInfo', { id: soId })
+  return { status: 404, message: '单据不存在或已被删除', data: undefined as never }
 }
 
 const quiet = { quiet: true }
