@@ -111,7 +111,8 @@ export function keepLines(who: Who, holder: Holder & { erId: number }, lines: Bo
     const row = records.get(company, line.recordId)
     if (row.erId && row.erId !== holder.erId) refuse(`支出记录 ${row.recordNo} 已在其他单据上`)
     // Nobody claims for himself what another one has spent.
-    const others = [holder, Number(line.skrId) ? line : holder].some(({ skrId, skrType }) => !sameId(skrId, row.skrId) || !sameId(skrType, row.skrType))
+    const payees = [holder, Number(line.skrId) ? line : holder]
+    const others = payees.some(({ skrId, skrType }) => !sameId(skrId, row.skrId) || !sameId(skrType, row.skrType))
     if (row.userId !== who.user.id && others) refuse(`支出记录 ${row.recordNo} 属于其他收款人`)
     return save(who, line, row, holder)
   })

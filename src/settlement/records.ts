@@ -175,6 +175,9 @@ export interface Collection {
   bankAccount?: string
 }
 
+/** What comes in, whatever its sign on the way. */
+export const toReceive = ({ billCategory, amount }: Collection) => (billCategory === FROM_REPORT ? -amount : amount)
+
 export const PRE_DRAFT = 0
 export const PRE_REJECTED = 1
 export const PRE_IN_APPROVAL = 2

@@ -6,10 +6,10 @@ import { ask, listOf, refused } from '@/shell/http'
 import { go } from '@/shell/nav'
 import { toast } from '@/shell/notice'
 import { allowed, can, flagOn } from '@/shell/session'
-import { collections, fundRecords } from './api'
+import { collections, fundRecords, readSettlement } from './api'
 import {
   DRAFT, FROM_SETTLEMENT, IN_APPROVAL, PAID, PARTLY_RECEIVED, RECEIVABLE, RECEIVED, REFUND, REJECTED, UNPAID, UNRECEIVED,
-  type Collection, type SettlementRow,
+  type Collection, type SettlementRow, type Term,
 } from './records'
 
 export function openDetail({ receivableId: id, jstype }: SettlementRow, action?: 'agree' | 'reject') {
@@ -33,12 +33,18 @@ async function invoice({ taxRate, relatedId, sellsOrderId, subId, invoiceBase }:
 /** The filters of that list, all open. */
 const unlimited = { projectId: '', sDate: '', eDate: '', samount: '', eamount: '' }
 
-/** Receives what is still open, term by term, as the list of what is to be received has it. */
+/** Receives what is still open, term by term in the order of the plan, as the list of what is to be received has it. */
 async function receive({ receivableId, sellsOrderNo }: SettlementRow) {
-  const answer = await collections({ ...unlimited, page: 1, rows: 100, keyword: sellsOrderNo })
-  if (answer.status !== 200) return refused(answer)
-  const rows = listOf<Collection>(answer.data).filter(({ billCategory, billId }) =>
-    Number(billCategory) === FROM_SETTLEMENT && String(billId) === String(receivableId))
+  const [answer, settlement] = await Promise.all([
+    collections({ ...unlimited, page: 1, rows: 100, keyword: sellsOrderNo }), readSettlement(receivableId),
+  ])
+  const failed = [answer, settlement].find(({ status }) => status !== 200)
+  if (failed) return refused(failed)
+  const terms = listOf<Term>(settlement.data.settlementList).map((term) => String(term.settlementId))
+  const place = ({ settlementId }: Collection) => terms.indexOf(String(settlementId))
+  const rows = listOf<Collection>(answer.data)
+    .filter(({ billCategory, billId }) => Number(billCategory) === FROM_SETTLEMENT && String(billId) === String(receivableId))
+    .sort((a, b) => place(a) - place(b))
   if (rows.length) go('pendingReciverRec', { type: 'settlement', rows })
   else toast('该结算单没有待收款项')
 }
