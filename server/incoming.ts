@@ -1,6 +1,7 @@
 /** Invoices that come in: those of the pool, which nobody has used yet, and those stored with a record. */
 import type { IncomeInvoice, InvoiceApplyOption, PoolInvoice } from '../src/kits/incoming/records'
 import { NONE, ORDINARY, QUOTA, SPECIAL, TRANSPORT } from '../src/kits/incoming/records'
+import type { InvoiceRow } from '../src/kits/contract/records'
 import type { IncomeInvoiceRow } from '../src/sales/records'
 import {
   at, attachments, book, cents, daysAfter, daysAgo, demoData, employees, many, matches, now, page, pick, post, refuse,
@@ -42,6 +43,16 @@ function count(company: Company, invoice: StoredInvoice, sign: 1 | -1) {
     contractId, projectId, documentId: invoiceId,
   })
 }
+
+const REGISTERED = 5
+
+/** The invoices that came for a purchase contract, as contracts list theirs. */
+export const invoicesFor = (company: Company, contractId: number): InvoiceRow[] =>
+  invoices.of(company).filter((one) => one.contractId === contractId).map((one) => ({
+    invoiceId: one.invoiceId, invoiceNo: '', relatedName: one.relatedName ?? one.orelatedName ?? '', createTime: one.invoiceDate ?? '',
+    invoiceDate: one.invoiceDate ?? '', claimer: '', invoiceMoney: one.invoiceMoney, status: REGISTERED,
+    invoiceType: Number(one.invoiceType), invoiceNumber: one.invoceNumber ?? '', expressCompany: '', expressNo: '',
+  }))
 
 /** The partner that the seller of an invoice becomes or is; nothing where it stays a one-off unit. */
 export function sellerOf(who: Who, name: string, option: Partial<InvoiceApplyOption> = {}) {

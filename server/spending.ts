@@ -166,7 +166,9 @@ const MAY_ADD = ['er:er:add', 'wh:product:cost', 'wh:assembler:cost']
 post('/api/es/addExpenditureRecord', MAY_ADD, (call) => {
   const { body } = call
   if (!(cents(Number(body.amount) || 0) > 0)) refuse('请填写支出金额')
-  const row = save(call, body, body.recordId ? own(call) : undefined)
+  const former = body.recordId ? own(call) : undefined
+  if (former?.erId) refuse(`支出记录 ${former.recordNo} 已在单据上，请在该单据中修改`)
+  const row = save(call, body, former)
   checkBudget(call, row.recordId)
   return row.recordId
 })

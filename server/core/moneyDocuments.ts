@@ -5,6 +5,8 @@ import { refuse } from './refusal'
 /** What the company's journal shows of a receipt or a payment. Date, account and amount it takes from the ledger. */
 export interface MoneyDocument {
   documentNo: string
+  /** The day on which the money came or went. */
+  date: string
   /** What the money was for, in a few words: 销售回款, 费用报销 … */
   category: string
   /** 1 an employee, 2 a business partner. */

@@ -10,9 +10,9 @@ import { debtOf, read } from './reports'
 const CONFIRMED = 1
 
 const moneyOn = (company: Company, erId: number) =>
-  partsOf(company, erId, 'pay').flatMap(({ taker, amount, time }) => {
+  partsOf(company, erId, 'pay').flatMap(({ taker, amount }) => {
     const document = moneyDocument(company, taker)
-    return document ? [{ id: taker, amount, time, orderNo: document.documentNo, status: CONFIRMED }] : []
+    return document ? [{ id: taker, amount, time: document.date, orderNo: document.documentNo, status: CONFIRMED }] : []
   })
 
 post('/api/es/getErOfPayment', (call) => {

@@ -1,5 +1,5 @@
 /** What a settlement takes of its purchase contract: parts of its terms and lines, and what was paid ahead. */
-import { DRAFT, REJECTED, type SettledTerm } from '../../src/expense/records'
+import { DRAFT, IN_APPROVAL, REJECTED, SUBMITTED, type SettledTerm } from '../../src/expense/records'
 import {
   cents, debts, giveBack, moneyText, refuse, sum, take, taken, takenBy, writeOffOldest, type Company, type Debt,
 } from '../core'
@@ -18,6 +18,7 @@ export const prepayments = (company: Company, contractId: unknown) =>
 export function hold(company: Company, { erId, amount, settlements, writeOffAmount, sellOrderId }: Report) {
   const contract = contracts.find(company, sellOrderId)
   if (!contract) return
+  if (writeOffAmount < 0) refuse('核销金额不能小于0')
   if (cents(sum(settlements, (term) => term.amount) + writeOffAmount) !== amount) refuse('结算单明细金额不等于付款计划金额')
   const terms = settlements.map(({ settlementId, amount: part }) => {
     const term = contract.sevo.find((one) => one.settlementId === settlementId) ?? refuse('付款计划已变化，请重新关联')
@@ -53,6 +54,8 @@ export function openAgain(company: Company, { erId, settlements, lines = [] }: R
   take(company, erId, 'settle', parts.map((part) => ({ ...part, whole: Infinity })))
 }
 
+const CHANGEABLE = [DRAFT, REJECTED, SUBMITTED, IN_APPROVAL]
+
 /** The terms of a settlement as screens show them; while it can be changed, beside the others that are open. */
 export function termsOf(company: Company, report: Report): SettledTerm[] {
   const { erId, status, settlements, sellOrderId, createTime } = report
@@ -65,7 +68,7 @@ export function termsOf(company: Company, report: Report): SettledTerm[] {
     const held = sum(own.filter(({ fromId }) => fromId === settlementId), ({ amount }) => amount)
     const alreadyAmount = cents(taken(company, settlementId, 'settle') - held)
     const shouldAmount = cents(whole - alreadyAmount)
-    if (!share && !([DRAFT, REJECTED].includes(status) && shouldAmount > 0)) return []
+    if (!share && !(CHANGEABLE.includes(status) && shouldAmount > 0)) return []
     return [{
       settlementId, settlementName: termName, typeName: typeName(company, contract), ratio: ration, shouldAmount, alreadyAmount,
       amount: share?.amount ?? 0, settlementTime: createTime, note: share ? 'true' : '',

@@ -7,6 +7,7 @@ import {
   approvable, attachments, between, cents, giveBack, matches, nameOf, newestFirst, nextNumber, now, page, post, refuse,
   refuseStrangers, reply, search, sum, table, take, taxIn, type Attachment, type Body, type Call, type Company,
 } from '../core'
+import { invoicesFor } from '../incoming'
 import { partners } from '../masterdata'
 import { contracts, readsContract, saleTypes, typeName } from '../sales'
 import { invoicedOn, paidWithoutInvoice, rateOf, refuseOverInvoiced, settledOn } from './open'
@@ -212,8 +213,10 @@ post('/api/tm/selectInvoice', 'tm:apply:view', (call) => {
   })
 })
 
-/** The applications for a contract, each with the contract's share. */
+/** The applications for a contract, each with the contract's share; for a purchase the invoices of its supplier. */
 post('/api/tm/getInvoice', readsContract, ({ company, body }) => {
+  const { sellsOrderId, docType } = contracts.get(company, body.sellsOrderId)
+  if (docType === 2) return page(invoicesFor(company, sellsOrderId), body)
   const rows = applications.of(company).flatMap((row) => {
     const line = row.lines.find(({ sellsOrderId }) => sellsOrderId === Number(body.sellsOrderId))
     if (!line || row.status === DRAFT) return []

@@ -162,7 +162,7 @@ movesMoney({
     const [{ debt }] = order.items
     const { category, partyType, partyId, title } = debt
     return {
-      documentNo: order.orderNo, category, partyType, partyId, partyName: order.payee, referNo: order.referNo,
+      documentNo: order.orderNo, date: order.paymentDate, category, partyType, partyId, partyName: order.payee, referNo: order.referNo,
       note: order.note || title,
     }
   },

@@ -1,7 +1,7 @@
 import type { DefinedField, OmDocType } from '../../src/kits/contract/records'
 import { departments } from '../core/people'
 import {
-  cents, get, moneyText, nameOf, numberOf, partsOf, percentText, post, settled, taken, type Call, type Company,
+  kindOf, cents, get, moneyText, nameOf, numberOf, partsOf, percentText, post, settled, taken, type Call, type Company,
 } from '../core'
 import { attributesOf, awaited, lotsOfLine, priceToken, returnable } from '../goods'
 import { products, subName } from '../masterdata'
@@ -86,6 +86,12 @@ function forStock(company: Company, { detailId, serviceId, untaxPrice }: Line, s
   }
 }
 
+/** What has settled a term, where that is a single document of a kind. */
+function onlyOne(parts: { taker: number }[], ofKind: (kind: ReturnType<typeof kindOf>) => boolean) {
+  const own = parts.filter(({ taker }) => ofKind(kindOf(taker)))
+  return own.length === 1 ? own[0].taker : null
+}
+
 const EARLY = 3
 
 get('/api/om/sellsorderdetail', readsContract, (call) => {
@@ -105,9 +111,10 @@ get('/api/om/sellsorderdetail', readsContract, (call) => {
       receivableDate: parts[0]?.time ?? null,
       settlementBillNo: numbers,
       ...(contract.docType === 2 && {
-        isErNoList: numbers.map((billNo) => ({ billNo, isErNo: true })),
-        // Of several reports the number tells which.
-        erId: parts.length === 1 ? parts[0].taker : null,
+        isErNoList: parts.map(({ taker }, at) => ({ billNo: numbers[at], isErNo: kindOf(taker) !== 'advance' })),
+        // Of several documents the number tells which.
+        erId: onlyOne(parts, (kind) => kind !== 'advance'),
+        loanId: onlyOne(parts, (kind) => kind === 'advance'),
       }),
     }
   })

@@ -189,7 +189,7 @@ movesMoney({
   find(company, id) {
     const row = receiptAt(company, id)
     return row && {
-      documentNo: row.orderNo, category: receiptTypes[Number(row.skType)] ?? '收款',
+      documentNo: row.orderNo, date: row.receivTime, category: receiptTypes[Number(row.skType)] ?? '收款',
       partyType: row.reciverType === EMPLOYEE ? 1 : 2, partyId: row.relatedId,
       partyName: partyName(company, row.reciverType, row.relatedId), referNo: row.referNo, note: row.note,
     }
@@ -215,7 +215,7 @@ function refuseOthers({ user, can }: Call, payerType: unknown, payerId: unknown,
 }
 
 post('/api/fs/fsonereceipt', (call) => {
-  const row = receipts.get(call.company, call.body.receivId)
+  const row = receiptAt(call.company, call.body.receivId) ?? refuse('该收款不存在或已被取消')
   refuseOthers(call, row.reciverType, row.relatedId, READERS)
   return shown(call.company, row)
 })

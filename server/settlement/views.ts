@@ -67,11 +67,11 @@ post('/api/rs/getRecaiOfReceiptAndPayment', (call): FundRecords => {
   const records = new Map<number, FundRecord>()
   for (const part of parts) {
     const { taker, amount, time } = part
-    const { documentNo = '', partyName: relatedName = '', kind } = moneyDocument(company, taker) ?? {}
+    const { documentNo = '', date = time, partyName: relatedName = '', kind } = moneyDocument(company, taker) ?? {}
     const sfId = receiptAt(company, taker)?.receivId ?? taker
     const former = records.get(sfId)?.sfAcount ?? 0
     records.set(sfId, {
-      sfId, payType: kind === 'receipt' ? 1 : 2, orderNo: documentNo, sfAcount: cents(former + amount), sfTime: time,
+      sfId, payType: kind === 'receipt' ? 1 : 2, orderNo: documentNo, sfAcount: cents(former + amount), sfTime: date,
       status: counts(part) ? CONFIRMED : UNCONFIRMED,
       relatedName,
     })

@@ -9,6 +9,7 @@ import { totalOf } from '@/kits/spending/lines'
 import type { SpendingLine } from '@/kits/spending/records'
 import { amountOf, DATE_TIME, dateFormat } from '@/shell/format'
 import { call, recordOf, refused, whileSending, type Envelope } from '@/shell/http'
+import { IN_APPROVAL, SUBMITTED, type ExpenseReport } from './records'
 import type { ReportDraft } from './reportForm'
 
 type Id = number | string
@@ -34,12 +35,34 @@ function linesOf({ devo, typeId, typeName }: SettledContract): SpendingLine[] {
     .filter(({ amount }) => amount > 0) as SpendingLine[]
 }
 
+/** What of each line of the contract can be settled, by what the line is called on both documents. */
+const openOf = (lines: SpendingLine[]) =>
+  Object.fromEntries(lines.map(({ detailId, amount }) => [String(detailId), Number(amount)]))
+
+/**
+ * What can be written off and settled by a stored settlement. Until it is decided, it holds its own part, and can have that
+ * again.
+ */
+export async function limitsOf({ sellOrderId, status, writeOffAmount, esDetails }: ExpenseReport) {
+  const [prepaid, contract] = await Promise.all([
+    openPrepayment(sellOrderId!), readContract(sellOrderId!, { docType: 2, settlement: 2 }),
+  ])
+  const held = [SUBMITTED, IN_APPROVAL].includes(status)
+  const found = recordOf<SettledContract>(contract.data)
+  const openLines = openOf(found ? linesOf(found) : [])
+  for (const { detailId, amount } of held ? (esDetails?.list ?? []) : []) {
+    openLines[String(detailId)] = sum([openLines[String(detailId)], amount])
+  }
+  return { prepaid: sum([prepaid.data, held ? writeOffAmount : 0]), openLines }
+}
+
 function draftOf(contract: SettledContract, prepaid: number): Partial<ReportDraft> {
   const { sellsOrderId, sellsOrderNo, projectId, projectName } = contract
   const details = linesOf(contract)
   return {
     sellOrderId: sellsOrderId, sellOrderNo: sellsOrderNo, payee: supplierOf(contract), projectId: projectId ?? '',
-    projectName: projectName ?? '', details, settlements: [], prepaid, writeOffAmount: Math.min(prepaid, totalOf(details)),
+    projectName: projectName ?? '', details, settlements: [], prepaid, openLines: openOf(details),
+    writeOffAmount: Math.min(prepaid, totalOf(details)),
   }
 }
 

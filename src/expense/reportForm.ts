@@ -40,8 +40,9 @@ export interface ReportDraft {
   sellOrderNo?: string
   settlements: TermShare[]
   writeOffAmount: number
-  /** The most that can be written off. */
+  /** The most that can be written off, and that can be settled of each line of the contract. */
   prepaid: number
+  openLines: Record<string, number>
   /** Everything else that the server keeps of a report: it goes back as it came. */
   stored: Partial<ExpenseReport>
 }
@@ -53,7 +54,7 @@ export function blankReport({ erType, typeName, forMe }: EditorKind): ReportDraf
   return {
     erType, typeName, erNo: '', erSubject: '', createTime: today(), expectedPaymentTime: today(), personId: id, erName: realName,
     deptId, deptName, payee: forMe ? payMe() : newPayee(), projectId: '', projectName: '', details: [], explanation: '', note: '',
-    fjList: [], settlements: [], writeOffAmount: 0, prepaid: 0, stored: {},
+    fjList: [], settlements: [], writeOffAmount: 0, prepaid: 0, openLines: {}, stored: {},
   }
 }
 
@@ -85,8 +86,8 @@ export function reportOf(stored: ExpenseReport, { person }: EditorKind, copy = f
     sellOrderId: stored.sellOrderId,
     sellOrderNo: stored.sellsOrderNo,
     settlements: settled.map((term) => ({ ...term, termName: term.settlementName, inputAmount: term.amount })),
-    // What its terms do not cover was paid ahead.
-    writeOffAmount: stored.sellOrderId ? difference(totalOf(lines), ...settled.map(({ amount }) => amount)) : 0,
+    // What its terms do not cover was paid ahead. Where lines have gone since, the terms cover too much: they are linked anew.
+    writeOffAmount: stored.sellOrderId ? Math.max(difference(totalOf(lines), ...settled.map(({ amount }) => amount)), 0) : 0,
     stored,
   }
 }
@@ -99,8 +100,8 @@ const untouched = {
 
 export function reportOnWire(form: ReportDraft, kind: EditorKind, submit: boolean, ccList: object[]) {
   const {
-    personId, payee, stored, createTime, expectedPaymentTime, settlements, writeOffAmount, prepaid: _most, sellOrderId,
-    sellOrderNo, ...rest
+    personId, payee, stored, createTime, expectedPaymentTime, settlements, writeOffAmount, prepaid: _most, openLines: _open,
+    sellOrderId, sellOrderNo, ...rest
   } = form
   const total = totalOf(form.details)
   return {

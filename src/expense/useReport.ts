@@ -1,19 +1,17 @@
 import { offerDing } from '@/components/approval/ding'
-import { sum } from '@/components/decimal'
 import { presetPayee } from '@/components/document/payee'
 import { inOpenPeriod } from '@/components/document/period'
 import { useDocForm } from '@/components/document/useDocForm'
 import { totalOf } from '@/kits/spending/lines'
 import { offerWriteOff } from '@/kits/spending/writeOff'
-import { amountOf } from '@/shell/format'
 import { recordOf, type Envelope } from '@/shell/http'
 import { returnTo } from '@/shell/nav'
 import { toast } from '@/shell/notice'
 import { can, flagOn } from '@/shell/session'
 import { readReport } from './api'
-import { openPrepayment, type Begun } from './contractSettlement'
+import { limitsOf, type Begun } from './contractSettlement'
 import type { EditorKind } from './editorKinds'
-import { IN_APPROVAL, REIMBURSEMENT, SUBMITTED, type ExpenseReport } from './records'
+import { REIMBURSEMENT, type ExpenseReport } from './records'
 import { blankReport, reportOf, reportOnWire, type ReportDraft } from './reportForm'
 import { kindOf } from './reportKinds'
 
@@ -58,11 +56,9 @@ export function useReport({ kind, params, blank, contract, check, handOver, leav
 
   const copies = (): object[] => doc.chain?.people.copies ?? []
 
-  /** What it holds of the prepayments while it waits for its approval, it can write off again. */
-  async function limitWriteOff({ sellOrderId, status, writeOffAmount }: ExpenseReport) {
-    const { data } = await openPrepayment(sellOrderId!)
-    const held = [SUBMITTED, IN_APPROVAL].includes(status) ? amountOf(writeOffAmount) : 0
-    if (doc.form.sellOrderId === sellOrderId) doc.form.prepaid = sum([data, held])
+  async function limit(stored: ExpenseReport) {
+    const limits = await limitsOf(stored)
+    if (doc.form.sellOrderId === stored.sellOrderId) Object.assign(doc.form, limits)
   }
 
   const { list, listParams } = kindOf(kind.erType)
@@ -75,7 +71,7 @@ export function useReport({ kind, params, blank, contract, check, handOver, leav
         void presetPayee(from.draft.payee!)
         return { ...from.draft, erSubject: from.subject }
       }
-      if (from.sellOrderId && !copy) void limitWriteOff(from)
+      if (from.sellOrderId && !copy) void limit(from)
       return reportOf(from, kind, copy)
     },
     approvers: {

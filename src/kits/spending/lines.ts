@@ -19,8 +19,10 @@ export interface LineSettings {
   docTypeId?: number | string
   /** Who is paid, as a form keeps its payee. It goes to every line that is saved. */
   payee?: { id?: number | string; kind?: number; subId?: number | string }
-  /** The line came from a contract: its amount can only be lowered, and what was bought stays. */
+  /** The line came from a contract: what was bought stays. */
   ofContract?: boolean
+  /** The most that such a line can take; without it, what it has. */
+  most?: (line: SpendingLine) => number | undefined
   /** The project is that of the document. */
   projectFixed?: boolean
   /** Sellers of invoices from the pool are one-off units unless the user says otherwise. */
