@@ -13,6 +13,8 @@ export interface MoneyDocument {
   partyType: 1 | 2
   partyId: number
   partyName: string
+  /** All of them, where one payment went to several. */
+  parties?: { partyType: 1 | 2; partyId: number }[]
   referNo?: string
   note: string
 }

@@ -1,7 +1,7 @@
 import { PAYMENT, RECEIPT, TRANSFER, type JournalEntry } from '../../src/funds/records'
 import { TRANSFER_REJECTED, TRANSFER_WAITING } from '../../src/kits/money/records'
 import {
-  between, cancelMoney, dayOf, entries, inflow, matches, moneyDocument, moneyInto, newestFirst, outflow, page, post, reply,
+  between, cancelMoney, entries, inflow, matches, moneyDocument, moneyInto, newestFirst, outflow, page, post, reply,
   search, sum, type Company, type Entry,
 } from '../core'
 import { accounts } from '../funds'
@@ -13,6 +13,7 @@ export interface Row extends JournalEntry {
   referNo: string
   partyType?: number
   partyId?: number
+  parties?: { partyType?: number; partyId?: number }[]
 }
 
 const CANCELLABLE_RECEIPT = 1
@@ -21,17 +22,14 @@ const CANCELLABLE_TRANSFER = 2
 /** What one receipt or payment has moved in all; nothing where it was taken back. */
 function rowOf(company: Company, booked: Entry[]): Row | undefined {
   const amount = sum(booked, moneyInto)
-  // On the other days it was only written off.
-  const onDay = (time: string) => sum(booked.filter(({ date }) => dayOf(date) === dayOf(time)), moneyInto)
-  const moving = booked.find(({ date }) => onDay(date)) ?? booked[0]
-  const { documentId, date: sfTime, accountId = accounts.of(company)[0].bankId } = moving
+  const [{ documentId, accountId = accounts.of(company)[0].bankId }] = booked
   const document = amount ? moneyDocument(company, documentId) : undefined
   if (!document) return undefined
-  const { kind, documentNo: orderNo, category: lx, partyName: relatedName, partyType, partyId, referNo = '', note } = document
+  const { kind, documentNo: orderNo, date: sfTime, category: lx, partyName: relatedName, referNo = '', note, ...party } = document
   const receipt = kind === 'receipt'
   return {
     sfId: documentId!, sfType: receipt ? RECEIPT : PAYMENT, sfAcount: receipt ? amount : -amount, sfTime, accountId, orderNo, lx,
-    relatedName, partyType, partyId, referNo, note, source: receipt ? CANCELLABLE_RECEIPT : 0,
+    ...party, relatedName, referNo, note, source: receipt ? CANCELLABLE_RECEIPT : 0,
   }
 }
 
@@ -72,9 +70,13 @@ post('/api/fs/getEnterpriseBill', MAY_SEE, ({ company, body }) => {
   const rows = (body.accountName ? onAccount(company, all, body.accountName) : all).filter((row) =>
     matches(body.sfType, row.sfType) && between(row.sfTime, body.sDate, body.eDate) &&
     between(Math.abs(row.sfAcount), body.sfsamount, body.sfeamount) &&
-    matches(body.relatedId, row.partyId) && matches(body.reciverType, row.partyType))
+    (row.parties ?? [row]).some(({ partyId, partyType }) =>
+      matches(body.relatedId, partyId) && matches(body.reciverType, partyType)))
   const found = search(rows, body.keyword, 'referNo', 'orderNo', 'relatedName', 'note')
-  return page(newestFirst(found, 'sfTime'), body, ({ accountId: _account, partyId: _id, partyType: _type, ...row }) => row)
+  return page(newestFirst(found, 'sfTime'), body, (row) => {
+    const { accountId: _account, partyId: _id, partyType: _type, parties: _all, ...shown } = row
+    return shown
+  })
 })
 
 post('/api/fs/cancelFsReceiptsAll', 'fs:biz:cancel', (call) => {

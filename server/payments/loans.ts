@@ -6,7 +6,7 @@ import {
   type Call, type Company, type Debt,
 } from '../core'
 import { contracts } from '../sales'
-import { receipts, release, rewrite, writeOff } from '../settlement/receipts'
+import { forgetCancelled, receipts, release, rewrite, writeOff } from '../settlement/receipts'
 
 /** An advance as it is stored. Names follow from ids. */
 export type Loan = Pick<Advance,
@@ -21,6 +21,7 @@ export type Loan = Pick<Advance,
 }
 
 export const loans = table<Loan>('loanId')
+forgetCancelled(loans)
 
 /** The rights of each kind. */
 export const rightsOf = (billType: unknown) =>

@@ -162,8 +162,8 @@ movesMoney({
     const [{ debt }] = order.items
     const { category, partyType, partyId, title } = debt
     return {
-      documentNo: order.orderNo, date: order.paymentDate, category, partyType, partyId, partyName: order.payee, referNo: order.referNo,
-      note: order.note || title,
+      documentNo: order.orderNo, date: order.paymentDate, category, partyType, partyId, partyName: order.payee,
+      parties: order.items.map((item) => item.debt), referNo: order.referNo, note: order.note || title,
     }
   },
   cancel(call, id) {

@@ -6,6 +6,7 @@ import {
   movesMoney, nameOf, newId, nextNumber, now, outflow, page, post, refuse, sameId, sum, table, take, taken, type Body,
   type Call, type Company, type DebtKind,
 } from '../core'
+import { onRemove, type Table } from '../core/store'
 import { accountOf, accounts, isClosed, refuseClosed } from '../funds'
 import { EMPLOYEE, partners, PARTNER, partyBank, partyName, paymentMethods, subName } from '../masterdata'
 import { projects } from '../projects'
@@ -126,6 +127,15 @@ export function release(who: Who, receivIds: number[], kind: DebtKind, documentI
     rewrite(who.company, receipt, () => items.forEach((item) => undo(who, receipt, item)))
   }
 }
+
+/** A receipt that was cancelled leaves the drafts that wanted to write it off. */
+export const forgetCancelled = <Draft extends { receipts: { receivId: number }[] }>(drafts: Table<Draft>) =>
+  onRemove((company, id) => {
+    for (const draft of drafts.of(company)) {
+      const left = draft.receipts.filter(({ receivId }) => receivId !== id)
+      if (left.length < draft.receipts.length) drafts.get(company, drafts.idOf(draft)).receipts = left
+    }
+  })
 
 const text = (value: unknown) => String(value ?? '').trim()
 

@@ -8,7 +8,7 @@ import {
 } from '../core'
 import { PARTNER } from '../masterdata'
 import { contracts, deliversWith, deliverUpTo, type Contract } from '../sales'
-import { receipts, rewrite, writeOff } from './receipts'
+import { forgetCancelled, receipts, rewrite, writeOff } from './receipts'
 
 export interface Line {
   objId: number
@@ -30,6 +30,7 @@ export type Row = Pick<
 }
 
 export const settlements = table<Row>('receivableId')
+forgetCancelled(settlements)
 
 const DAYS_TO_PAY = 30
 

@@ -14,35 +14,35 @@ beforeEach(() => {
   device.clear()
 })
 
-function open(dropped: boolean) {
+function open() {
   const scope = effectScope()
   const doc = reactive({ ready: true, form: { subject: '' }, begin: () => {}, changed: () => !!doc.form.subject })
-  scope.run(() => usePhoneDraft('new', doc, dropped))
+  scope.run(() => usePhoneDraft('new', doc))
   return { doc, leave: () => scope.stop() }
 }
 
 const kept = () => device.get('qtzc') ?? ''
 
-test.each([true, false])('what is half-written when its screen is left is dropped: %s', (dropped) => {
-  const { doc, leave } = open(dropped)
+test('what is half-written stays when its screen is left', () => {
+  const { doc, leave } = open()
   doc.form.subject = '出差'
   leave()
-  expect(kept().includes('出差')).toBe(!dropped)
+  expect(kept()).toContain('出差')
 })
 
 test('an offer that is refused can be made again, until something else is written', async () => {
   vi.useFakeTimers()
-  const first = open(true)
+  const first = open()
   first.doc.form.subject = '出差'
   await nextTick()
   vi.runAllTimers()
   // The phone ends the app: nobody leaves the screen.
-  const { leave } = open(true)
+  const { leave } = open()
   await nextTick()
   expect(confirm).toHaveBeenCalledOnce()
   leave()
   expect(kept()).toContain('出差')
-  open(true).doc.form.subject = '展会'
+  open().doc.form.subject = '展会'
   await nextTick()
   vi.runAllTimers()
   expect(kept()).toContain('展会')

@@ -18,10 +18,9 @@ interface Doc<Form> {
 
 /**
  * Keeps on the phone what is half-written, apart for each user, company and document, and offers it when the document is
- * opened again. With `dropped` only a phone that ended the app by itself brings it back, not a user who left. Call what comes
- * back once the document is saved.
+ * opened again. Call what comes back once the document is saved.
  */
-export function usePhoneDraft<Form extends object>(name: number | string, doc: Doc<Form>, dropped = false) {
+export function usePhoneDraft<Form extends object>(name: number | string, doc: Doc<Form>) {
   const { orgId, id: userId } = useSession().currentUser
   const owner = [orgId, userId, name].join('-')
   const drafts = () => storedRecord<Drafts>(KEY) ?? {}
@@ -44,7 +43,7 @@ export function usePhoneDraft<Form extends object>(name: number | string, doc: D
   onScopeDispose(() => {
     clearTimeout(timer)
     // Whoever has signed out leaves nothing behind.
-    if (useSession().token && doc.changed()) keep(dropped ? undefined : doc.form)
+    if (useSession().token && doc.changed()) keep(doc.form)
   })
 
   const kept = drafts()[owner] as Form | undefined

@@ -4,7 +4,7 @@ import { call, refused } from '@/shell/http'
 import { go } from '@/shell/nav'
 import { can } from '@/shell/session'
 import {
-  DRAFT, IN_APPROVAL, ON_HOLD, OTHER, PAID, PARTLY_PAID, REIMBURSEMENT, REJECTED, SUBMITTED, UNPAID, type ExpenseReport,
+  DRAFT, IN_APPROVAL, ON_HOLD, OTHER, PAID, PARTLY_PAID, REFUND, REIMBURSEMENT, REJECTED, SUBMITTED, UNPAID, type ExpenseReport,
 } from './records'
 import { edit, kindOf } from './reportKinds'
 
@@ -27,32 +27,42 @@ export function useReportActions(detail: () => Detail) {
     edit(report(), { withDraw: true })
   }
 
-  const remove = () => detail().end('确认要删除吗？', '/api/es/delEr', id(), '删除成功！')
+  /** One on its way goes as long as nobody has decided on it. */
+  async function remove() {
+    if (isWaiting(report())) {
+      const answer = await call('/api/es/checkOrderAutoReCall', { erId: report().erId })
+      if (answer.status !== 200) return refused(answer)
+    }
+    await detail().end('确认要删除吗？', '/api/es/delEr', id(), '删除成功！')
+  }
   const cancel = () => detail().end('确认要取消吗？', '/api/es/cancelEr', id(), '取消成功！')
 
   const hold = (status: number, done: string) =>
     detail().change('/api/es/zgEr', { erId: report().erId, status: String(status) }, done)
 
+  const isRefund = ({ erCategory }: ExpenseReport) => erCategory === REFUND
   const isDraft = ({ status }: ExpenseReport) => [DRAFT, REJECTED].includes(status)
   const isWaiting = ({ status }: ExpenseReport) => [SUBMITTED, IN_APPROVAL].includes(status)
 
   return {
     edit: () => edit(report()),
 
-    /** The creator's. */
-    own: (doc: ExpenseReport): Action[] => [
-      ...(isDraft(doc) ? [{ label: '修改', run: () => edit(doc) }, { label: '删除', run: remove }] : []),
-      ...(isWaiting(doc) ? [{ label: '撤回修改', run: withdraw }] : []),
-    ],
+    /** The creator's. A refund follows from its report: it is made anew, not changed or copied. */
+    own(doc: ExpenseReport): Action[] {
+      const deletion = { label: '删除', run: remove }
+      if (isRefund(doc)) return isDraft(doc) || isWaiting(doc) ? [deletion] : []
+      if (isDraft(doc)) return [{ label: '修改', run: () => edit(doc) }, deletion]
+      return isWaiting(doc) ? [{ label: '撤回修改', run: withdraw }] : []
+    },
 
     buttons(doc: ExpenseReport, mine: boolean): Actions {
       const { status, erType, erId, sellsOrderNo } = doc
-      const copy = { label: '复制', run: () => edit(doc, { type: 'copy' }) }
+      const copy = !isRefund(doc) && { label: '复制', run: () => edit(doc, { type: 'copy' }) }
       if (erType < OTHER) {
         return [
           status === UNPAID && can('es:purchase:cancel') && { label: '取消单据', run: cancel },
           ![DRAFT, SUBMITTED].includes(status) && !sellsOrderNo && copy,
-          isWaiting(doc) && mine && { label: '撤回修改', run: withdraw },
+          isWaiting(doc) && mine && !isRefund(doc) && { label: '撤回修改', run: withdraw },
         ]
       }
       const { refund, hold: mayHold } = kindOf(erType)
