@@ -48,11 +48,14 @@ const REGISTERED = 5
 
 /** The invoices that came for a purchase contract, as contracts list theirs. */
 export const invoicesFor = (company: Company, contractId: number): InvoiceRow[] =>
-  invoices.of(company).filter((one) => one.contractId === contractId).map((one) => ({
-    invoiceId: one.invoiceId, invoiceNo: '', relatedName: one.relatedName ?? one.orelatedName ?? '',
-    createTime: one.invoiceDate ?? '', invoiceDate: one.invoiceDate ?? '', claimer: '', invoiceMoney: one.invoiceMoney,
-    status: REGISTERED, invoiceType: Number(one.invoiceType), invoiceNumber: one.invoceNumber ?? '', expressCompany: '', expressNo: '',
-  }))
+  invoices.of(company).filter((one) => one.contractId === contractId).map((one) => {
+    const { invoiceId, invoiceMoney, invoiceType, invoceNumber: invoiceNumber = '', invoiceDate = '' } = one
+    return {
+      invoiceId, invoiceNo: '', relatedName: one.relatedName ?? one.orelatedName ?? '', createTime: invoiceDate, invoiceDate,
+      claimer: '', invoiceMoney, status: REGISTERED, invoiceType: Number(invoiceType), invoiceNumber, expressCompany: '',
+      expressNo: '',
+    }
+  })
 
 /** The partner that the seller of an invoice becomes or is; nothing where it stays a one-off unit. */
 export function sellerOf(who: Who, name: string, option: Partial<InvoiceApplyOption> = {}) {
