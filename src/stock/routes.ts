@@ -1,4 +1,4 @@
-import type { RouteTable } from '@/shell/routeTable'
+import type { PanelTable, RouteTable } from '@/shell/routeTable'
 
 export const routes = {
   check: { title: '库存查询' },
@@ -17,3 +17,7 @@ export const routes = {
   inventoryParticulars: { title: '出入库明细' },
   inventorySummary: { title: '出入库汇总' },
 } satisfies RouteTable
+
+export const panels = {
+  auxpropList: { title: '选择属性', screen: () => import('@/kits/goods/LineAttributes.vue') },
+} satisfies PanelTable
