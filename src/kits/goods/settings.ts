@@ -45,6 +45,8 @@ export interface GoodsSettings<Line extends GoodsLine = GoodsLine> {
   notYet?: string | false
   /** A line can be changed, but not taken out. */
   kept?: boolean
+  /** The lines are those of another document, and are only shown. */
+  fixed?: boolean
 
   /** Where the goods lie. Another warehouse drops the lots that were chosen in the former one. */
   whId?: number | ''
@@ -91,7 +93,7 @@ export interface GoodsSettings<Line extends GoodsLine = GoodsLine> {
   figures?: (line: Line) => Rows
   /** What a card shows in place of unit, quantity, price and amount. */
   card?: (line: Line) => Rows
-  /** What stands in the editor in place of quantity, price and amount. It gets the `line` and changes it. */
+  /** What stands in the editor in place of quantity, price and amount. It changes the line, which is its model. */
   cells?: Component
   /** The sums under the lines: 数量合计 and 金额合计 unless given. */
   totals?: { quantity?: string; amount?: string }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { storedLine, type Assembled, type ShownLine } from './storedLine'
 
-type Case = [what: string, line: ShownLine, assembled: Assembled | undefined, detailId: number, inventoryId: number, type?: number]
+type Case = [what: string, line: ShownLine, made: Assembled | undefined, detailId: number, inventoryId: number, type?: number]
 
 test.each<Case>([
   ['a stock document', { id: 5, direction: 1, inventoryId: 40 }, undefined, 5, 40],

@@ -1,0 +1,210 @@
+import { difference, product, quotient, round, sum } from '@/components/decimal'
+import type { Attachment } from '@/components/files/attachment'
+import { named, readFields } from '@/kits/attributes/attributes'
+import type { AttributeRecord } from '@/kits/attributes/records'
+import { readContract } from '@/kits/contract/api'
+import type { SellsOrderDetail } from '@/kits/contract/records'
+import { lineAmount, newLines, totalAmount } from '@/kits/goods/lines'
+import type { GoodsLine } from '@/kits/goods/settings'
+import { defaultWarehouse, documentTypes } from '@/masterdata/api'
+import type { DocumentType } from '@/masterdata/records'
+import { DATE_TIME, dateFormat } from '@/shell/format'
+import { listOf, recordOf, type Envelope } from '@/shell/http'
+import { inTurns } from '@/shell/inTurns'
+import { useSession } from '@/shell/session'
+import { readDocument, returnPrice } from './api'
+import { editable, typeOfAddress, type Movement } from './directions'
+import {
+  CONFIRMED, COST, DRAFT, IN, OTHER, OUT, PURCHASE, TO_CONFIRM, WAITING, type Direction, type StockDocument, type StockLine,
+} from './records'
+
+export interface DraftLine extends GoodsLine {
+  inventoryId?: number
+  direction?: Direction
+  /** The line of the contract. */
+  detailId?: number
+  storagePriceToken?: string
+  /** Changes of cost: what a piece is worth afterwards. */
+  afterPrice?: number | string | null
+  attachments?: Attachment[]
+  /** What its contract leaves for it. */
+  most?: number
+}
+
+/** What the editor begins with: nothing, the document itself, one to copy, or a stock-in that goes back. */
+export type Mode = 'new' | 'change' | 'copy' | 'return'
+
+type Held =
+  | 'inventoryNo' | 'projectId' | 'projectName' | 'sellsOrderNo' | 'payeeName' | 'orderCategoryName' | 'memo' | 'attachments'
+  | 'fjList' | 'type' | 'createTime'
+
+export interface StockDraft extends Pick<StockDocument, Held>, Partial<Omit<StockDocument, Held | 'inventoryDetails' | 'whId'>> {
+  mode: Mode
+  whId: number | ''
+  operatorName: string
+  inventoryDetails: DraftLine[]
+  /** The contract has a project of its own. */
+  ofProject?: boolean
+}
+
+export interface Address {
+  id: number
+  type: number
+  sellsOrderId?: number
+  isCopy?: boolean
+}
+
+const now = () => dateFormat(new Date(), DATE_TIME)
+
+export function blankDraft(type: unknown): StockDraft {
+  const { id, realName = '' } = useSession().currentUser
+  return {
+    mode: 'new', type: typeOfAddress(type), createTime: now(), inventoryNo: '', whId: '', whName: '', projectId: '', projectName: '',
+    operatorId: id as number, operatorName: realName, payeeId: id as number, payeeName: realName, sellsOrderNo: '',
+    orderCategoryName: '', memo: '', attachments: [], fjList: [], inventoryDetails: [],
+  }
+}
+
+/** The sorts of other documents. */
+export const sortsOf = ({ sorts }: Movement) => documentTypes({ status: 0, docTypeId: sorts })
+
+/** What a purchase contract still awaits, or what of it can go back. Its lines of which nothing is left stay out. */
+export async function readOpen({ direction }: Movement, sellsOrderId: unknown): Promise<Envelope<Partial<StockDraft> | undefined>> {
+  const answer = await readContract(sellsOrderId as number, { docType: 2, stock: direction })
+  const order = answer.status === 200 ? recordOf<typeof answer.data>(answer.data) : undefined
+  if (!order) return { ...answer, data: undefined }
+  const { sellsOrderNo, projectId, projectName } = order
+  const inventoryDetails = (order.devo as ContractLine[]).filter(({ quantity }) => quantity > 0).map(lineOfContract)
+  const data = {
+    sellsOrderId: order.sellsOrderId, sellsOrderNo, projectId: projectId || '' as const, projectName: projectName || '',
+    ofProject: !!projectId, inventoryDetails,
+  }
+  return { ...answer, data }
+}
+
+type ContractLine = SellsOrderDetail & { serviceUnit?: string; storagePriceToken?: string; attributeList?: unknown }
+
+function lineOfContract(line: ContractLine): DraftLine {
+  const { detailId, serviceId, serviceNo, serviceName, specification, quantity, openAttri, storagePriceToken } = line
+  const price = line.untaxPrice
+  const rows = listOf<AttributeRecord & { listForm?: unknown }>(line.attributeList)
+  return {
+    detailId, serviceId, serviceNo, serviceName, specification, openAttri, quantity, price, storagePriceToken,
+    serviceUnit: line.serviceUnit ?? line.unit,
+    amount: lineAmount({ quantity, price }),
+    attachments: line.attachments ?? [],
+    attributeList: rows.map((row) => ({ ...row, ...named(readFields(row.listForm ?? row.list)) })),
+    most: quantity,
+  }
+}
+
+/** What goes back to a supplier does so at the price that the server has sealed for each product. */
+export const withReturnPrices = ({ sellsOrderId, inventoryDetails = [] }: Partial<StockDraft>) =>
+  inTurns(inventoryDetails, async (line) => ({ ...line, ...(await returnPrice(sellsOrderId, line.serviceId)) }))
+
+const failure = (message: string) => ({ status: 0, message, data: undefined })
+
+/** A new document: what is proposed for it. */
+async function begin(movement: Movement, { type, sellsOrderId }: Address): Promise<Envelope<Partial<StockDraft> | undefined>> {
+  const [warehouse, sorts, contract] = await Promise.all([
+    defaultWarehouse(),
+    typeOfAddress(type) === OTHER ? sortsOf(movement) : undefined,
+    sellsOrderId ? readOpen(movement, sellsOrderId) : undefined,
+  ])
+  if (contract && contract.status !== 200) return contract
+  const [sort] = listOf<DocumentType>(sorts?.data)
+  return {
+    status: 200,
+    message: '',
+    data: {
+      ...(warehouse && { whId: warehouse.id, whName: warehouse.name }),
+      ...(sort && { orderType: sort.typeId, orderCategoryName: sort.typeName }),
+      ...contract?.data,
+    },
+  }
+}
+
+/** On its way a document holds its part of the contract, which comes back when it is changed. */
+const HOLDING = [WAITING, TO_CONFIRM]
+
+function storedLine(line: StockLine, { type, status }: StockDocument, mode: Mode, open?: DraftLine[]): DraftLine {
+  if (type === COST) {
+    const { afterPrice, whStock, amount } = line
+    // Without the price before, the amount tells it.
+    const price = line.price === '' ? '' : (line.price ?? difference(afterPrice, quotient(amount, whStock)))
+    return { ...line, price }
+  }
+  if (type === OTHER) return line
+  if (!open) return { ...line, most: line.quantity }
+  const left = open.find(({ detailId }) => detailId === line.detailId)?.most
+  const own = mode === 'change' && HOLDING.includes(status) ? line.quantity : 0
+  return { ...line, most: sum([left, own]) }
+}
+
+/** A line goes back as far as its contract still allows. Where less than the whole does, the user chooses the lots. */
+function returnedLine(line: DraftLine): DraftLine {
+  const { quantity, most = 0 } = line
+  if (sum([quantity]) <= most) return line
+  const left = { ...line, quantity: Number(line.openAttri) === 1 ? 0 : most }
+  return { ...left, amount: lineAmount(left) }
+}
+
+/** A stored document that is opened, as what the editor makes of it. */
+async function reopen(movement: Movement, { id, isCopy }: Address): Promise<Envelope<Partial<StockDraft> | undefined>> {
+  const answer = await readDocument(id, true)
+  const document = answer.status === 200 ? recordOf<StockDocument>(answer.data) : undefined
+  if (!document) return { ...answer, data: undefined }
+  const { type, direction, status, sellsOrderId } = document
+  // Whatever the address says: what came in can only go back, and never changes.
+  const returns = movement.direction === OUT && direction === IN && type === PURCHASE && status === CONFIRMED
+  if (!editable(document) || (direction !== movement.direction && !returns)) return failure('该单据不能在此修改')
+  const mode: Mode = returns ? 'return' : isCopy ? 'copy' : 'change'
+  const contract = type === PURCHASE && sellsOrderId ? await readOpen(movement, sellsOrderId) : undefined
+  if (returns && contract?.status !== 200) return failure(contract?.message ?? '')
+  const lines = document.inventoryDetails.map((line) => storedLine(line, document, mode, contract?.data?.inventoryDetails))
+  const draft: Partial<StockDraft> = {
+    ...document, mode, inventoryDetails: lines, operatorName: document.operator, ofProject: contract?.data?.ofProject,
+  }
+  if (mode === 'change') return { ...answer, data: draft }
+  Object.assign(draft, {
+    id: undefined, status: undefined, inventoryNo: '', createTime: now(), memo: '', attachments: [], fjList: [], verifiers: [],
+    ccList: [],
+  })
+  if (returns) {
+    draft.inventoryDetails = lines.filter(({ most }) => !!most).map(returnedLine)
+    draft.inventoryDetails = await withReturnPrices(draft)
+  }
+  return { ...answer, data: draft }
+}
+
+export const openDraft = (movement: Movement, address: Address) =>
+  Number(address.id) > 0 ? reopen(movement, address) : begin(movement, address)
+
+/** What a change of cost changes. */
+export const revalued = ({ price, afterPrice, whStock }: DraftLine) => round(product(difference(afterPrice, price), whStock))
+
+/** The lines as they are sent; `whole` adds the rows of those that nobody has opened. */
+function linesOnWire({ type, mode, inventoryDetails }: StockDraft, whole: (lines: DraftLine[]) => DraftLine[]) {
+  const lines = whole(inventoryDetails).map(({ most: _most, ...line }) =>
+    (type === COST ? { ...line, quantity: 0, price: 0 } : line))
+  return mode === 'change' ? lines : newLines(lines)
+}
+
+/** A new document, or one that never was submitted, is submitted for the first time. */
+export const submitsFirst = ({ mode, status }: StockDraft) => mode !== 'change' || status === DRAFT
+
+export function draftOnWire(draft: StockDraft, { direction }: Movement, submit: boolean, whole: (lines: DraftLine[]) => DraftLine[]) {
+  const { mode: _mode, ofProject: _ofProject, ...document } = draft
+  return {
+    ...document,
+    id: draft.id ?? '',
+    direction,
+    createTime: dateFormat(draft.createTime, DATE_TIME),
+    status: submit ? draft.status : String(DRAFT),
+    inventoryDetails: linesOnWire(draft, whole),
+  }
+}
+
+/** The flow that approves a document follows from these. */
+export const flowOf = ({ type, whId, projectId, inventoryDetails }: StockDraft, { place, flows }: Movement) =>
+  ({ [place]: whId, whType: flows[type], projectId, amount: totalAmount(inventoryDetails) })

@@ -1,0 +1,67 @@
+import { h } from 'vue'
+import { product } from '@/components/decimal'
+import { moneyMask } from '@/components/document/money'
+import { seesMoney } from '@/kits/goods/lines'
+import type { GoodsSettings } from '@/kits/goods/settings'
+import { priceText } from '@/shell/format'
+import { onHandIn } from './api'
+import CostCells from './CostCells.vue'
+import { MONEY, type Movement } from './directions'
+import { revalued, type DraftLine, type StockDraft } from './form'
+import { COST, IN, OTHER, PURCHASE, TO_CONFIRM } from './records'
+
+const ANYTHING = { stock: 1, cg: -1 }
+const PURCHASE_LINE = 95
+
+/** A change of cost: the goods stay where they are, and are worth more or less. */
+function revaluation({ whId, projectId }: StockDraft, raises: boolean): Partial<GoodsSettings<DraftLine>> {
+  const money = moneyMask(MONEY)
+  return {
+    products: ANYTHING,
+    average: true,
+    cells: (props: object) => h(CostCells, { ...props, raises } as InstanceType<typeof CostCells>['$props']),
+    follow: (line) => void (line.amount = revalued(line)),
+    fault: ({ serviceId, afterPrice }) => (!serviceId || afterPrice === '' || !(Number(afterPrice) >= 0)) && '请填写完整！',
+    card: ({ afterPrice, whStock, amount }) => [
+      ['调整后单价', seesMoney({ money: MONEY }) ? priceText(afterPrice) : '***'],
+      ['调整后金额', money(product(afterPrice, whStock))],
+      ['调整金额', money(amount)],
+    ],
+    stock: {
+      on: [whId, projectId],
+      async read(serviceIds) {
+        const onHand = await onHandIn(serviceIds, whId, projectId)
+        return onHand && new Map([...onHand].map(([serviceId, stock]) => [serviceId, { whStock: stock }]))
+      },
+    },
+  }
+}
+
+/** What the lines of a stock document are like. */
+export function goodsOf(draft: StockDraft, { direction, word, tooMuch }: Movement): GoodsSettings<DraftLine> {
+  const { type, whId, projectId, sellsOrderId, status, referId } = draft
+  const comesIn = direction === IN
+  return {
+    title: `${word}明细`,
+    quantity: `${word}数量`,
+    price: `${word}单价`,
+    amount: `${word}金额`,
+    money: MONEY,
+    whId,
+    projectId,
+    kept: status === TO_CONFIRM,
+    fixed: !!referId,
+    ...(type === COST ? revaluation(draft, comesIn) : {
+      products: type === OTHER ? ANYTHING : undefined,
+      average: type === OTHER,
+      priceTyped: comesIn && type !== PURCHASE,
+      attributes: comesIn ? 'typed' : 'lots',
+      contract: ({ detailId }) =>
+        comesIn && type === PURCHASE && detailId && sellsOrderId
+          ? { detailId, inventoryId: sellsOrderId, type: PURCHASE_LINE }
+          : undefined,
+      most: ({ most }) => most,
+      tooMuch,
+    }),
+  }
+}
