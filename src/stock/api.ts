@@ -2,13 +2,15 @@ import { pages, type Query, type Source } from '@/components/list/pagedList'
 import { ask, call, listOf } from '@/shell/http'
 import type { AwaitingContract, StockDocument, StockRow } from './records'
 
-const PATH = '/api/wareHouse/whInventoryAll'
+/** Where the operations of stock documents lie. */
+export const PATH = '/api/wareHouse/whInventoryAll'
 
 const allDocuments = pages<StockRow>(`${PATH}/list`)
 /** What is not chosen is not sent. */
 export const stockDocuments: Source<StockRow> = ({ type, keyword, beginTime, endTime, ...query }: Query) =>
   allDocuments({
-    ...query, type: type || undefined, keyword: keyword || undefined, beginTime: beginTime || undefined, endTime: endTime || undefined,
+    ...query, type: type || undefined, keyword: keyword || undefined,
+    beginTime: beginTime || undefined, endTime: endTime || undefined,
   })
 
 const allAwaiting = pages<AwaitingContract>(`${PATH}/unList`)

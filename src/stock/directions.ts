@@ -1,5 +1,6 @@
 import type { DocKindName } from '@/shell/docKinds'
 import type { RouteName } from '@/shell/routeTable'
+import { PATH } from './api'
 import { COST, IN, OTHER, OUT, PURCHASE, SALE, type Direction } from './records'
 
 /** Everything in which goods that come in differ from goods that go out. */
@@ -29,8 +30,6 @@ export interface Movement {
   /** What is wrong with a line that holds more than its contract leaves. */
   tooMuch: string
 }
-
-const PATH = '/api/wareHouse/whInventoryAll'
 
 export const movements: Record<Direction, Movement> = {
   [IN]: {

@@ -47,6 +47,8 @@ export interface StockDraft extends Pick<StockDocument, Held>, Partial<Omit<Stoc
   ofProject?: boolean
 }
 
+type Opened = Promise<Envelope<Partial<StockDraft> | undefined>>
+
 export interface Address {
   id: number
   type: number
@@ -59,7 +61,8 @@ const now = () => dateFormat(new Date(), DATE_TIME)
 export function blankDraft(type: unknown): StockDraft {
   const { id, realName = '' } = useSession().currentUser
   return {
-    mode: 'new', type: typeOfAddress(type), createTime: now(), inventoryNo: '', whId: '', whName: '', projectId: '', projectName: '',
+    mode: 'new', type: typeOfAddress(type), createTime: now(), inventoryNo: '',
+    whId: '', whName: '', projectId: '', projectName: '',
     operatorId: id as number, operatorName: realName, payeeId: id as number, payeeName: realName, sellsOrderNo: '',
     orderCategoryName: '', memo: '', attachments: [], fjList: [], inventoryDetails: [],
   }
@@ -69,7 +72,7 @@ export function blankDraft(type: unknown): StockDraft {
 export const sortsOf = ({ sorts }: Movement) => documentTypes({ status: 0, docTypeId: sorts })
 
 /** What a purchase contract still awaits, or what of it can go back. Its lines of which nothing is left stay out. */
-export async function readOpen({ direction }: Movement, sellsOrderId: unknown): Promise<Envelope<Partial<StockDraft> | undefined>> {
+export async function readOpen({ direction }: Movement, sellsOrderId: unknown): Opened {
   const answer = await readContract(sellsOrderId as number, { docType: 2, stock: direction })
   const order = answer.status === 200 ? recordOf<typeof answer.data>(answer.data) : undefined
   if (!order) return { ...answer, data: undefined }
@@ -105,7 +108,7 @@ export const withReturnPrices = ({ sellsOrderId, inventoryDetails = [] }: Partia
 const failure = (message: string) => ({ status: 0, message, data: undefined })
 
 /** A new document: what is proposed for it. */
-async function begin(movement: Movement, { type, sellsOrderId }: Address): Promise<Envelope<Partial<StockDraft> | undefined>> {
+async function begin(movement: Movement, { type, sellsOrderId }: Address): Opened {
   const [warehouse, sorts, contract] = await Promise.all([
     defaultWarehouse(),
     typeOfAddress(type) === OTHER ? sortsOf(movement) : undefined,
@@ -149,8 +152,16 @@ function returnedLine(line: DraftLine): DraftLine {
   return { ...left, amount: lineAmount(left) }
 }
 
+/** The document itself, to be changed. */
+export const storedDraft = (document: StockDocument, open?: DraftLine[]): StockDraft => ({
+  ...document,
+  mode: 'change',
+  operatorName: document.operator,
+  inventoryDetails: listOf<StockLine>(document.inventoryDetails).map((line) => storedLine(line, document, 'change', open)),
+})
+
 /** A stored document that is opened, as what the editor makes of it. */
-async function reopen(movement: Movement, { id, isCopy }: Address): Promise<Envelope<Partial<StockDraft> | undefined>> {
+async function reopen(movement: Movement, { id, isCopy }: Address): Opened {
   const answer = await readDocument(id, true)
   const document = answer.status === 200 ? recordOf<StockDocument>(answer.data) : undefined
   if (!document) return { ...answer, data: undefined }
@@ -183,8 +194,10 @@ export const openDraft = (movement: Movement, address: Address) =>
 /** What a change of cost changes. */
 export const revalued = ({ price, afterPrice, whStock }: DraftLine) => round(product(difference(afterPrice, price), whStock))
 
-/** The lines as they are sent; `whole` adds the rows of those that nobody has opened. */
-function linesOnWire({ type, mode, inventoryDetails }: StockDraft, whole: (lines: DraftLine[]) => DraftLine[]) {
+/** Adds the rows of those lines that nobody has opened. */
+type Whole = (lines: DraftLine[]) => DraftLine[]
+
+function linesOnWire({ type, mode, inventoryDetails }: StockDraft, whole: Whole) {
   const lines = whole(inventoryDetails).map(({ most: _most, ...line }) =>
     (type === COST ? { ...line, quantity: 0, price: 0 } : line))
   return mode === 'change' ? lines : newLines(lines)
@@ -193,7 +206,7 @@ function linesOnWire({ type, mode, inventoryDetails }: StockDraft, whole: (lines
 /** A new document, or one that never was submitted, is submitted for the first time. */
 export const submitsFirst = ({ mode, status }: StockDraft) => mode !== 'change' || status === DRAFT
 
-export function draftOnWire(draft: StockDraft, { direction }: Movement, submit: boolean, whole: (lines: DraftLine[]) => DraftLine[]) {
+export function draftOnWire(draft: StockDraft, { direction }: Movement, submit: boolean, whole: Whole) {
   const { mode: _mode, ofProject: _ofProject, ...document } = draft
   return {
     ...document,

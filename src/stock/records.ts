@@ -1,6 +1,7 @@
 import type { Approvable } from '@/components/approval/useApproval'
 import type { Attachment } from '@/components/files/attachment'
 import type { AttributeRecord } from '@/kits/attributes/records'
+import type { StatusMeaning } from '@/shell/status'
 
 export const IN = 1
 export const OUT = 2
@@ -29,6 +30,15 @@ export const REJECTED = 3
 export const CANCELLED = 4
 export const WAITING = 5
 export const DRAFT = 9
+
+/** A draft shows none. */
+export const stockStatuses: Record<number, { status: string; meaning: StatusMeaning }> = {
+  [CONFIRMED]: { status: '已确认', meaning: 'done' },
+  [TO_CONFIRM]: { status: '待确认', meaning: 'waiting' },
+  [REJECTED]: { status: '已驳回', meaning: 'refused' },
+  [CANCELLED]: { status: '已取消', meaning: 'stopped' },
+  [WAITING]: { status: '审批中', meaning: 'waiting' },
+}
 
 /** One line of a stock document. */
 export interface StockLine {

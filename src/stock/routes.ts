@@ -1,23 +1,34 @@
 import type { PanelTable, RouteTable } from '@/shell/routeTable'
+import { IN, OUT } from './records'
 
 export const routes = {
   check: { title: '库存查询' },
   attributeCheck: { title: '库存查询' },
   checkDetails: { path: '/checkDetails/:id', title: '库存查询详情' },
-  inInventory: { title: '入库管理' },
-  rejectedWh: { title: '可采购退货' },
-  lendOut: { title: '借用借出单' },
-  waitinInventory: { title: '入库管理' },
-  inInventoryEdit: { path: '/inInventoryEdit/:id/:type', title: '新建入库' },
-  outInventory: { title: '出库管理' },
-  outInventoryEdit: { path: '/outInventoryEdit/:id/:type', title: '新建出库' },
-  waitoutInventory: { title: '出库管理' },
-  inventoryDetails: { path: '/inventoryDetails/:id', title: '入库单详情' },
-  outInventoryDetails: { path: '/outInventoryDetails/:id', title: '出库单详情' },
+  inInventory: { title: '入库管理', screen: () => import('./StockDocuments.vue'), props: { direction: IN } },
+  rejectedWh: { title: '可采购退货', screen: () => import('./Returnable.vue') },
+  lendOut: { title: '借用借出单', screen: () => import('./Lending.vue') },
+  waitinInventory: { title: '入库管理', screen: () => import('./AwaitingContracts.vue'), props: { direction: IN } },
+  inInventoryEdit: {
+    path: '/inInventoryEdit/:id/:type', title: '新建入库', screen: () => import('./StockEditor.vue'), props: { direction: IN },
+  },
+  outInventory: { title: '出库管理', screen: () => import('./StockDocuments.vue'), props: { direction: OUT } },
+  outInventoryEdit: {
+    path: '/outInventoryEdit/:id/:type', title: '新建出库', screen: () => import('./StockEditor.vue'), props: { direction: OUT },
+  },
+  waitoutInventory: { title: '出库管理', screen: () => import('./AwaitingContracts.vue'), props: { direction: OUT } },
+  inventoryDetails: {
+    path: '/inventoryDetails/:id', title: '入库单详情', screen: () => import('./StockDetail.vue'), props: { direction: IN },
+  },
+  outInventoryDetails: {
+    path: '/outInventoryDetails/:id', title: '出库单详情', screen: () => import('./StockDetail.vue'), props: { direction: OUT },
+  },
   inventoryParticulars: { title: '出入库明细' },
   inventorySummary: { title: '出入库汇总' },
 } satisfies RouteTable
 
 export const panels = {
+  inventoryDetails: { title: '入库单详情', screen: () => import('./StockDetail.vue'), props: { direction: IN } },
+  outInventoryDetails: { title: '出库单详情', screen: () => import('./StockDetail.vue'), props: { direction: OUT } },
   auxpropList: { title: '选择属性', screen: () => import('@/kits/goods/LineAttributes.vue') },
 } satisfies PanelTable
