@@ -71,7 +71,7 @@ function linesOf(company: Company, rows: Body[], { devo: former = [], signed = 0
       specification: product.specification,
       unit: product.serviceUnit,
       quantity, price, amount, taxRate, tax,
-      discountRate: Number(row.discountRate) || 1,
+      discountRate: Number(row.discountRate === '' ? 1 : row.discountRate ?? 1) || 0,
       untaxAmount: cents(amount - tax),
       untaxPrice: cents(price - taxIn(price, taxRate)),
       createTime: timeOf(field('create_time')?.value || row.createTime),

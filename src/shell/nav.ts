@@ -63,6 +63,15 @@ export function returnTo(name: RouteName, params: Params = {}) {
   router.go(-steps)
 }
 
+/** Opens a screen above a list, to which a step back then leads, wherever the user comes from. */
+export function goFrom(list: RouteName, name: RouteName, params?: Params) {
+  returnTo(list)
+  const arrived = router.afterEach(() => {
+    arrived()
+    go(name, params)
+  })
+}
+
 function closeTop() {
   const top = topLayer()
   top?.close()
@@ -138,7 +147,11 @@ function enter(name: string, to: RouteLocationNormalized, returning: boolean) {
   const route = table[name]
   const given = way?.name === name ? way.params : undefined
   const visit = moveTo(historyPosition(), name, open, returning)
-  if (returning) Object.assign(visit.params, given)
+  if (returning && given) {
+    Object.assign(visit.params, given)
+    // A reload finds the new ones, too.
+    window.history.replaceState({ ...window.history.state, params: kept(name, visit.params) }, '')
+  }
 
   function open(): Visit {
     const id = newId()

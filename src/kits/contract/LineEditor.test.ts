@@ -44,3 +44,38 @@ test.each([
   ;[...host.querySelectorAll('button')].find(({ textContent }) => textContent === '保存')!.click()
   expect(done).toHaveBeenCalledWith(expect.objectContaining({ price, specification: '无规格', taxRate: 0.13 }))
 })
+
+test.each([
+  ['none', undefined, '100.00', '1.0000'],
+  ['a free line', 0, '0.00', '0.0000'],
+  ['a discount', '0.95', '95.00', '0.9500'],
+])('the discount of a stored line stays: %s', async (_what, discountRate, amount, sent) => {
+  const onDone = vi.fn()
+  const line = { ...blankLine, serviceId: 4, price: 100, discountRate, createTime: '2027-01-01', moreList: [] }
+  const { host } = await mount(LineEditor, {
+    kind: { ...kind, lineFields: [...names, 'discountRate'] } as unknown as ContractKind, mode: 'edit',
+    defined: [...defined, { name: 'discountRate', displayName: '折扣率', system: 1 } as FormField], relatedId: 5,
+    signDate: '2027-01-01', line, onDone,
+  })
+  ;[...host.querySelectorAll('button')].find(({ textContent }) => textContent === '保存')!.click()
+  expect(onDone).toHaveBeenCalledWith(expect.objectContaining({ amount, discountRate: sent }))
+})
+
+test('attributes that could not be read stay as they are stored until they are', async () => {
+  const onDone = vi.fn()
+  const rows = [{ quantity: 2, list: [], code: '红' }]
+  const readAgain = vi.fn(async (line: SellsOrderDetail) => ({ ...line, attributeList: rows }))
+  const line = { ...blankLine, serviceId: 4, price: 100, quantity: 2, detailId: 31, openAttri: 1, createTime: '2027-01-01' }
+  const { host } = await mount(LineEditor, {
+    kind: kind as unknown as ContractKind, mode: 'edit', defined, relatedId: 5, signDate: '2027-01-01', line, readAgain, onDone,
+  })
+  const save = () => [...host.querySelectorAll('button')].find(({ textContent }) => textContent === '保存')!.click()
+  save()
+  expect(onDone.mock.lastCall![0]).toMatchObject({ quantity: 2 })
+  expect(onDone.mock.lastCall![0].attributeList).toBeUndefined()
+  const failed = [...host.querySelectorAll<HTMLElement>('.van-cell')].find(({ textContent }) => textContent?.includes('加载失败'))
+  failed!.click()
+  await vi.waitFor(() => expect(host.textContent).toContain('红'))
+  save()
+  expect(onDone.mock.lastCall![0]).toMatchObject({ quantity: 2, attributeList: rows })
+})

@@ -1,4 +1,4 @@
-import { fixed, product, quotient, type Num } from '@/components/decimal'
+import { fixed, product, quotient, toPercent, type Num } from '@/components/decimal'
 import { DATE_TIME, dateFormat } from '@/shell/format'
 import { dayOnWire } from './fields'
 import type { ContractKind } from './kind'
@@ -7,6 +7,10 @@ import type { FormField, LineField, SellsOrderDetail } from './records'
 /** The discount is what remains of the price, in per cent. */
 export const lineAmount = (quantity: Num, price: Num, discount: Num = 100) =>
   fixed(product(quantity, price, quotient(discount, 100)))
+
+/** That of a stored line. Without one it costs its full price. */
+export const discountOf = ({ discountRate }: SellsOrderDetail) =>
+  discountRate === null || discountRate === '' ? 100 : toPercent(discountRate ?? 1)
 
 /** Today, unless the contract is signed later. */
 export const firstDay = (signDate: string) => [dateFormat(new Date()), signDate].sort()[1]

@@ -55,4 +55,5 @@ test('a plan reads back as it was, however often it travels', () => {
   const wire = termOnWire({ ...term(33.33, '333.33'), autoSettlement: true })
   expect(wire).toMatchObject({ ration: '0.3333', autoSettlement: 1, settlementDate: '2027-03-01 00:00:00' })
   expect(termOnWire(termFromWire(wire))).toEqual(wire)
+  expect(termOnWire(termFromWire({ ...wire, note: '验收后' }))).toMatchObject({ note: '验收后', descInput: '验收后' })
 })

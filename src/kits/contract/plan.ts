@@ -84,7 +84,8 @@ export function installments(total: Num, { count, span, start }: Series, conditi
   }))
 }
 
-export const termFromWire = (term: SettlementCondition) => ({ ...term, ration: toPercent(term.ration) })
+export const termFromWire = ({ note, ...term }: SettlementCondition & { note?: string | null }): SettlementCondition =>
+  ({ ...term, ration: toPercent(term.ration), descInput: term.descInput ?? note ?? undefined })
 
 export const termOnWire = (term: SettlementCondition) => ({
   ...term,

@@ -1,6 +1,6 @@
-import { computed, ref, watch } from 'vue'
+import { computed, ref, toRaw, watch } from 'vue'
 import type { ChainSettings } from '@/components/approval/useApproverChain'
-import { round, sum } from '@/components/decimal'
+import { round, sum, type Num } from '@/components/decimal'
 import { useDocForm } from '@/components/document/useDocForm'
 import { amountOf } from '@/shell/format'
 import { onlyLatest } from '@/shell/latest'
@@ -10,7 +10,7 @@ import { basic, missingFields } from './header'
 import type { ContractDraft, ContractKind, Mode } from './kind'
 import { lineOnWire } from './lines'
 import { shareOut, termOnWire } from './plan'
-import { DRAFT } from './records'
+import { DRAFT, type SettlementCondition } from './records'
 import { tellSplit } from './split'
 
 interface Settings {
@@ -76,16 +76,23 @@ export function useContract({ kind, mode, approvers, soId }: Settings) {
   })
 
   const total = computed(() => totalOf(doc.form))
+  /** The plan as it was agreed for a total, and what became of it for another one. */
+  let agreed: { total: Num; terms: SettlementCondition[]; shared: SettlementCondition[] } | undefined
   // The plan follows the total that the user changes, not the one that arrives with the contract.
   watch([() => doc.form, total], ([form, now], [former, before]) => {
-    if (form === former && now !== before) form.sevo = shareOut(now, form.sevo)
+    if (form !== former || now === before) return
+    const terms = toRaw(form.sevo)
+    if (agreed?.shared !== terms) agreed = { total: before, terms, shared: terms }
+    // Whoever goes back to the former total finds its plan again, to the cent.
+    form.sevo = now === agreed.total ? agreed.terms : shareOut(now, agreed.terms)
+    agreed.shared = toRaw(form.sevo)
   })
 
-  return {
-    doc,
-    total,
-    missing,
-    /** Whether this part of the contract stays as it is. */
-    locked: (part: string) => !!kind.locks[mode]?.includes(part),
-  }
+  /** Whether this part of the contract stays as it is. */
+  const locked = (part: string) => !!kind.locks[mode]?.includes(part)
+  /** A contract that came with its lines goes on with them. */
+  const linesStay = ref(false)
+  watch(() => doc.form, ({ withLines }) => (linesStay.value = withLines && locked('lines')))
+
+  return { doc, total, missing, locked, linesStay }
 }
