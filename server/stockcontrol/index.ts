@@ -1,2 +1,3 @@
 /** Transfers between warehouses and projects. */
 import './transfers'
+import './demo'

@@ -31,7 +31,7 @@ const movesOf = (company: Company, transfer: Row) => transfer.transferDetail.map
   to: { whId: transfer.transferInWh, projectId: transfer.inProjectId },
 }))
 
-const approval = approvable('stockTransfer', transfers, {
+export const approval = approvable('stockTransfer', transfers, {
   number: 'transferNo', title: 'transferNo', creator: 'createUser', created: 'transferDate',
   status: { waiting: TRANSFER_WAITING, approved: TRANSFERRED, rejected: TRANSFER_REJECTED },
   readers: () => ['wh:move:view'],
@@ -52,7 +52,8 @@ function linesOf(company: Company, rows: Body[], former: Line[] = []) {
     const transferQuantity = Number(row.transferQuantity) || 0
     if (transferQuantity <= 0) refuse(`请填写${serviceName}的调出量！`)
     if (row.attributeList) keepAttributes(company, { serviceId, detailId: id }, row.attributeList)
-    const transferPrice = averagePrice(company, serviceId)
+    // What the user saw; the goods themselves keep their value.
+    const transferPrice = Number(row.price) || averagePrice(company, serviceId)
     const transferAmount = cents(new Decimal(transferPrice).times(transferQuantity))
     return { id, serviceId, transferQuantity, transferPrice, transferAmount }
   })

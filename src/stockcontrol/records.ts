@@ -1,12 +1,21 @@
 import type { Approvable } from '@/components/approval/useApproval'
 import type { Attachment } from '@/components/files/attachment'
 import type { AttributeRecord } from '@/kits/attributes/records'
+import type { Statuses } from '@/shell/status'
 
 export const TRANSFERRED = 1
 export const TRANSFER_CANCELLED = 2
 export const TRANSFER_WAITING = 3
 export const TRANSFER_REJECTED = 4
 export const TRANSFER_DRAFT = 5
+
+export const transferStatuses: Statuses = {
+  [TRANSFER_DRAFT]: { status: '待提交', meaning: 'waiting' },
+  [TRANSFER_CANCELLED]: { status: '已取消', meaning: 'stopped' },
+  [TRANSFER_REJECTED]: { status: '已驳回', meaning: 'refused' },
+  [TRANSFER_WAITING]: { status: '审批中', meaning: 'waiting' },
+  [TRANSFERRED]: { status: '已确认', meaning: 'done' },
+}
 
 export interface TransferLine {
   id?: number

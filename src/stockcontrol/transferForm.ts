@@ -1,0 +1,92 @@
+import { product, round } from '@/components/decimal'
+import type { Attachment } from '@/components/files/attachment'
+import { newLines, totalAmount } from '@/kits/goods/lines'
+import type { GoodsLine } from '@/kits/goods/settings'
+import { DATE_TIME, dateFormat } from '@/shell/format'
+import { listOf } from '@/shell/http'
+import { useSession } from '@/shell/session'
+import type { StockTransfer, TransferLine } from './records'
+
+/** How the stock on hand is counted: for the projects, or in the whole warehouses. */
+export const BY_PROJECT = 1
+export const BY_WAREHOUSE = 2
+export const bases = [{ text: '仓库库存', value: BY_WAREHOUSE }, { text: '项目库存', value: BY_PROJECT }]
+
+export interface DraftLine extends GoodsLine {
+  transferId?: number
+  transferPrice?: number
+  inStock?: number
+  outStock?: number
+}
+
+export interface TransferDraft {
+  /** Of a transfer that is changed. */
+  transferId?: number
+  status?: number | string
+  transferNo: string
+  transferDate: string
+  transferInWh: number | ''
+  transferInWhName: string
+  transferOutWh: number | ''
+  transferOutWhName: string
+  inProjectId?: number
+  inProjectName: string
+  outProjectId?: number
+  outProjectName: string
+  transferUser: number
+  operatorName: string
+  basis: number
+  remarks: string
+  attachments: Attachment[]
+  lines: DraftLine[]
+}
+
+export function blankTransfer(): TransferDraft {
+  const { id, realName = '' } = useSession().currentUser
+  return {
+    transferNo: '', transferDate: dateFormat(new Date(), DATE_TIME), transferInWh: '', transferInWhName: '', transferOutWh: '',
+    transferOutWhName: '', inProjectName: '', outProjectName: '', transferUser: id as number, operatorName: realName,
+    basis: BY_WAREHOUSE, remarks: '', attachments: [], lines: [],
+  }
+}
+
+const lineOf = (line: TransferLine): DraftLine => {
+  const { transferQuantity: quantity, transferPrice: price, transferAmount: amount, ...rest } = line
+  return { ...rest, quantity, price, amount }
+}
+
+/** The form of a stored transfer: itself, or a new one that moves the same. */
+export function draftOf(stored: StockTransfer, changes: boolean): Partial<TransferDraft> {
+  const lines = listOf<TransferLine>(stored.transferDetail).map(lineOf)
+  const content = {
+    transferInWh: stored.transferInWh, transferInWhName: stored.inWhName,
+    transferOutWh: stored.transferOutWh, transferOutWhName: stored.outWhName,
+    inProjectId: stored.inProjectId, inProjectName: stored.inProjectName,
+    outProjectId: stored.outProjectId, outProjectName: stored.outProjectName,
+    transferUser: stored.transferUser, operatorName: stored.transfer, lines,
+  }
+  if (!changes) return content
+  const { transferId, status, transferNo, transferDate, remarks, attachments } = stored
+  return { ...content, transferId, status, transferNo, transferDate, remarks, attachments: attachments ?? [] }
+}
+
+const project = (projectId: number | undefined, projectName: string) => (projectId ? { projectId, projectName } : {})
+
+/** The transfer as it is sent; `lines` are those of the form with all their rows. */
+export function transferBody({ lines: _lines, basis, ...draft }: TransferDraft, lines: DraftLine[]) {
+  const { inProjectName, outProjectName, ...document } = draft
+  return {
+    ...document,
+    transferDate: dateFormat(draft.transferDate, DATE_TIME),
+    inProject: project(draft.inProjectId, inProjectName),
+    outProject: project(draft.outProjectId, outProjectName),
+    selectCount: bases.find(({ value }) => value === basis)?.text,
+    fjList: [],
+    transferAmount: totalAmount(lines),
+    transferDetails: (draft.transferId ? lines : newLines(lines)).map((line) => ({
+      ...line,
+      transferQuantity: line.quantity,
+      transferAmount: round(product(line.quantity, Number(line.price) ? line.price : line.transferPrice)),
+    })),
+  }
+}
