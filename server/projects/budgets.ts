@@ -145,6 +145,8 @@ const spanShown = (company: Company, kind: number) => ({ items, ...span }: Span)
   budgetSumAmount: expensesOf(items),
   expensesDetailFormList: items.map(({ periods, ...item }) => ({
     ...item,
+    // One for all types says it as a number.
+    excessSubmit: kind === BY_TYPE ? item.excessSubmit : item.excessSubmit ? '1' : '0',
     typeName: documentTypes.find(company, item.expenditureId)?.typeName ?? '',
     sumAmount: expensesOf([{ ...item, periods }]),
     detailDimensionList: periods,

@@ -5,7 +5,7 @@ import type { SpendingRecord } from '../../src/kits/spending/records'
 import { periodsOf } from '../../src/projects/periodTable'
 import { BY_TOTAL, BY_TYPE, BY_USER, DRAFT, MONTHS, OPEN, QUARTERS, WAITING, YEAR } from '../../src/projects/records'
 import {
-  at, booked, cents, daysAgo, demoData, matches, perform, sum, withRole, type Body,
+  at, booked, cents, daysAgo, demoData, matches, perform, withRole, type Body,
 } from '../core'
 import { reports } from '../expense'
 import { partners } from '../masterdata'
@@ -97,10 +97,9 @@ demoData((company) => {
   busy.slice(0, 9).forEach(({ projectId, projectName, spent }, index) => at(daysAgo(60 - index * 5), () => {
     const byType = index === BY_TYPES
     const types = byType ? [...new Set(spent.map(({ typeId }) => typeId))].slice(0, 4) : [undefined]
-    const sold = contracts.of(company).filter((one) => one.docType === 1 && one.projectId === projectId)
     const body = {
       summary: `${projectName}预算`, projectId, budgetType: byType ? BY_TYPE : BY_TOTAL, status: index === KEPT ? DRAFT : WAITING,
-      incomeAmount: enoughFor(spent) + sum(sold, ({ amount }) => amount),
+      incomeAmount: enoughFor(spent) + 800_000,
       remarks: index % 3 ? '' : '按合同交付计划编制，超出部分须说明原因。',
       budgetExpensesList: (index === OLD ? [year - 1] : [year - 1, year])
         .map((one) => spanOf(kinds[index % kinds.length], one, spent, types)),

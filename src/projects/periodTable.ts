@@ -4,22 +4,26 @@ import { CUSTOM, MONTHS, QUARTERS, YEAR, type Period } from './records'
 const numerals = ['一', '二', '三', '四', '五', '六', '七', '八', '九', '十', '十一', '十二']
 
 interface Division {
-  name: string
+  text: string
+  value: number
   /** How many months each of its periods has. */
   months: number
   label: (numeral: string) => string
 }
 
-export const divisions: Record<number, Division> = {
-  [MONTHS]: { name: '按月份', months: 1, label: (numeral) => `${numeral}月份` },
-  [QUARTERS]: { name: '按季度', months: 3, label: (numeral) => `第${numeral}季度` },
-  [YEAR]: { name: '按年', months: 12, label: () => '金额' },
-  [CUSTOM]: { name: '按自定', months: 12, label: () => '金额' },
-}
+export const divisions: Division[] = [
+  { text: '按月份', value: MONTHS, months: 1, label: (numeral) => `${numeral}月份` },
+  { text: '按季度', value: QUARTERS, months: 3, label: (numeral) => `第${numeral}季度` },
+  { text: '按年', value: YEAR, months: 12, label: () => '金额' },
+  { text: '按自定', value: CUSTOM, months: 12, label: () => '金额' },
+]
+
+export const divisionOf = (kind: unknown) =>
+  divisions.find(({ value }) => value === Number(kind)) ?? divisions[divisions.length - 1]!
 
 const two = (value: number) => String(value).padStart(2, '0')
 
-/** First and last moment of a period of a year. */
+/** First and last moment of some months of a year. */
 function timesOf(year: number | string, first: number, last: number) {
   const lastDay = new Date(Number(year), last, 0).getDate()
   return { beginTime: `${year}-${two(first)}-01 00:00:00`, endTime: `${year}-${two(last)}-${two(lastDay)} 23:59:59` }
@@ -27,7 +31,7 @@ function timesOf(year: number | string, first: number, last: number) {
 
 /** The periods of a year, with nothing in them yet. */
 export function periodsOf(kind: number, year: number | string): Period[] {
-  const { months, label } = divisions[kind] ?? divisions[CUSTOM]!
+  const { months, label } = divisionOf(kind)
   return numerals.slice(0, 12 / months).map((numeral, at) => ({
     label: label(numeral), index: at + 1, amount: '0', ...timesOf(year, at * months + 1, (at + 1) * months),
   }))

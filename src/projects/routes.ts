@@ -2,6 +2,7 @@ import type { RouteTable } from '@/shell/routeTable'
 
 export const routes = {
   budget: {
+    screen: () => import('./Budgets.vue'),
     title: '预算管理',
     backPaths: [
       'Home', 'budgetAdd', 'budgetInfo', 'application', 'help', 'purchaseOrderEdit', 'purchaseNewOrder',
@@ -9,6 +10,7 @@ export const routes = {
     ],
   },
   budgetAdd: {
+    screen: () => import('./BudgetEditor.vue'),
     title: '新建预算项目',
     backPaths: [
       'Home', 'budgetAdd', 'budgetInfo', 'application', 'help', 'purchaseOrderEdit', 'purchaseNewOrder',
@@ -25,6 +27,7 @@ export const routes = {
   project: { screen: () => import('./ChooseProject.vue'), title: '项目列表' },
   projectGroup: { screen: () => import('./LinkGroup.vue'), title: '关联项目组' },
   budgetInfo: {
+    screen: () => import('./BudgetDetail.vue'),
     path: '/budgetInfo/:id', title: '查看项目预算', ignoreTitle: true,
     backPaths: [
       'budget', 'Home', 'help', 'budgetAdd', 'billDocument',

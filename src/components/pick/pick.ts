@@ -62,7 +62,7 @@ export const pickPartyOrEmployee = (filter: { bkkh?: number } = {}) =>
 
 export const pickDepartment = () => openCover<Department>(DepartmentPicker, {}, '选择部门')
 
-interface ProjectFilter {
+export interface ProjectFilter {
   listCheck?: boolean
   unrelated?: boolean
   unBudgetRelated?: boolean

@@ -1,0 +1,139 @@
+import { sum } from '@/components/decimal'
+import { dateFormat } from '@/shell/format'
+import { listOf } from '@/shell/http'
+import { useSession } from '@/shell/session'
+import { divisionOf, periodsOf } from './periodTable'
+import {
+  BY_TOTAL, BY_TYPE, CUSTOM, DRAFT, MONTHS, type Budget, type BudgetItem, type BudgetSpan, type Period,
+} from './records'
+
+/** One type of expense in a span, as it is edited. */
+export interface ItemForm extends BudgetItem {
+  detailDimensionFormList: Period[]
+}
+
+export interface SpanForm extends Omit<BudgetSpan, 'expensesDetailFormList'> {
+  chooseYear: string
+  budgetName: string
+  excessSubmit: boolean
+  expensesDetailFormList: ItemForm[]
+  /** Its amounts where the budget is one in total, else what a new type of expense begins with. */
+  detailDimensionFormList: Period[]
+}
+
+export type BudgetForm = Partial<Omit<Budget, 'budgetExpensesList'>> & {
+  budgetType: string
+  budgetExpensesList: SpanForm[]
+}
+
+export function emptyBudget(): BudgetForm {
+  const { userId, currentUser } = useSession()
+  return {
+    summary: '', editor: Number(userId), editorName: currentUser.realName, editDate: dateFormat(new Date()),
+    budgetType: String(BY_TOTAL), budgetExpensesList: [], remarks: '', fjList: [], status: DRAFT,
+  }
+}
+
+/** Stored budgets say it in more than one way. */
+export const isOn = (value: unknown) => value === true || String(value) === '1'
+
+/** What stored periods are called. */
+const named = (kind: number, periods?: Period[]) =>
+  listOf<Period>(periods).map((period, at) => {
+    const whole = divisionOf(kind).months === 12
+    const label = periodsOf(kind, 2000)[at]?.label ?? '金额'
+    return { ...period, index: whole ? at : at + 1, label: Number(kind) === MONTHS ? `第${label}` : label }
+  })
+
+function takeSpan(span: BudgetSpan): SpanForm {
+  const kind = Number(span.budgetType)
+  const items = listOf<BudgetItem>(span.expensesDetailFormList).map((item) => ({
+    ...item, budgetSumAmount: item.sumAmount, detailDimensionFormList: named(kind, item.detailDimensionList),
+  }))
+  const last = items[items.length - 1]
+  return {
+    ...span,
+    budgetName: divisionOf(kind).text,
+    chooseYear: dateFormat(span.budgetYearBegin, 'YYYY'),
+    excessSubmit: Number(span.expensesType) !== BY_TYPE && isOn(span.excessSubmit ?? last?.excessSubmit),
+    expensesDetailFormList: items,
+    detailDimensionFormList: last?.detailDimensionFormList ?? [],
+  }
+}
+
+export function takeBudget(budget: Budget): BudgetForm {
+  const spans = listOf<BudgetSpan>(budget.budgetExpensesList).map(takeSpan)
+  return {
+    ...budget,
+    budgetType: String(Number(spans[0]?.expensesType ?? budget.budgetType) === BY_TYPE ? BY_TYPE : BY_TOTAL),
+    budgetExpensesList: spans,
+    fjList: listOf(budget.fjList),
+  }
+}
+
+const wholeYear = (year: string) => ({ chooseYear: year, budgetYearBegin: `${year}-01-01`, budgetYearEnd: `${year}-12-31` })
+
+/** A span of the present year by months. */
+export function emptySpan(expensesType: number): SpanForm {
+  const year = dateFormat(new Date(), 'YYYY')
+  return {
+    ...wholeYear(year), budgetType: MONTHS, budgetName: divisionOf(MONTHS).text, expensesType, budgetSumAmount: 0,
+    excessSubmit: false, expensesDetailFormList: [], detailDimensionFormList: periodsOf(MONTHS, year),
+  }
+}
+
+export const inYear = (span: SpanForm, year: string): SpanForm => ({ ...span, ...wholeYear(year) })
+
+/** Another division begins with nothing in it; the one that a span already has changes nothing. */
+export function dividedBy(span: SpanForm, kind: number): SpanForm {
+  if (Number(span.budgetType) === kind) return span
+  return {
+    ...span, budgetType: kind, budgetName: divisionOf(kind).text, expensesDetailFormList: [],
+    detailDimensionFormList: periodsOf(kind, span.chooseYear),
+  }
+}
+
+export const totalOf = (periods: Period[]) => sum(periods.map(({ amount }) => amount))
+
+/** What all types of expense in a span come to, or its periods where it is planned in total. */
+export const spanTotal = ({ expensesType, expensesDetailFormList: items, detailDimensionFormList: periods }: SpanForm) =>
+  Number(expensesType) === BY_TYPE ? sum(items.map(({ budgetSumAmount }) => budgetSumAmount)) : totalOf(periods)
+
+export function emptyItem({ detailDimensionFormList, budgetType }: SpanForm): ItemForm {
+  const periods = detailDimensionFormList.map((period) => ({ ...period, amount: '0' }))
+  return { excessSubmit: false, budgetType, budgetSumAmount: 0, detailDimensionFormList: periods }
+}
+
+/** A span as it stands in the budget: its periods have their times, and it has its total. */
+export function finished(span: SpanForm): SpanForm {
+  const { budgetType, chooseYear, excessSubmit, expensesDetailFormList: items, detailDimensionFormList } = span
+  const own = Number(budgetType) === CUSTOM
+  const budgetYearBegin = own ? span.budgetYearBegin : `${chooseYear}-01-01 00:00:00`
+  const budgetYearEnd = own ? span.budgetYearEnd : `${chooseYear}-12-31 23:59:59`
+  const times = own ? [{ beginTime: budgetYearBegin, endTime: budgetYearEnd }] : periodsOf(budgetType, chooseYear)
+  const dated = (periods: Period[]) =>
+    periods.map((period, at) => ({ ...period, beginTime: times[at]!.beginTime, endTime: times[at]!.endTime }))
+  const periods = dated(detailDimensionFormList)
+  return {
+    ...span, budgetYearBegin, budgetYearEnd, budgetSumAmount: spanTotal(span), detailDimensionFormList: periods,
+    expensesDetailFormList: Number(span.expensesType) === BY_TYPE
+      ? items.map((item) => ({ ...item, detailDimensionFormList: dated(item.detailDimensionFormList) }))
+      // A stored span keeps its one item.
+      : [{ ...items[0], excessSubmit: excessSubmit ? '1' : '0', detailDimensionFormList: periods }],
+  }
+}
+
+export const budgetTotal = ({ budgetExpensesList: spans }: BudgetForm) => sum(spans.map(({ budgetSumAmount }) => budgetSumAmount))
+
+const twice = (days: string[]) => new Set(days.map((day) => day.slice(0, 10))).size < days.length
+
+/** What keeps a budget from being saved, if anything. */
+export function faultOf(form: BudgetForm, projectRequired: boolean) {
+  const { projectId, budgetExpensesList: spans } = form
+  if (projectRequired && !projectId) return '请选择项目！'
+  if (!spans.length) return '至少添加一个预算时间段'
+  if (twice(spans.map(({ budgetYearBegin }) => budgetYearBegin)) && twice(spans.map(({ budgetYearEnd }) => budgetYearEnd))) {
+    return '添加预算失败，预算年份不得重复，请修改后重新提交。'
+  }
+  return budgetTotal(form) > 0 ? undefined : '添加预算失败，预算总额不能小于等于零，请修改后重新提交。'
+}
