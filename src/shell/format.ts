@@ -28,9 +28,9 @@ export function moneyFormat(value: unknown) {
   return grouped(amountOf(value))
 }
 
-const price = new Intl.NumberFormat('en-US', { minimumFractionDigits: 2, maximumFractionDigits: 8 })
 /** Unit prices keep all their decimals. */
-export const priceText = (value: unknown) => price.format(amountOf(value))
+export const priceText = (value: unknown) =>
+  (amountOf(value) || 0).toFixed(8).replace(/0{1,6}$/, '').replace(/\B(?=(\d{3})+\.)/g, ',')
 
 /** From 9999 up in units of ten thousand: 25000 gives 2.50万. */
 export function moneyFormatNice(value: unknown) {

@@ -182,7 +182,9 @@ function guard(to: RouteLocationNormalized) {
   if (name === 'Login' || (table[name].entrance && !way)) return { ...home, replace: true }
   const from = currentVisit.value
   // Whoever taps something gets there, back to what it was tapped in, and forward again.
-  const expected = !!way || steps > 0 || name === from?.name || visitAt(historyPosition())?.staysAlive
+  // An address that was typed is a new entry, too, but brings nothing along.
+  const forward = steps > 0 && !!historyState()?.params
+  const expected = !!way || forward || name === from?.name || visitAt(historyPosition())?.staysAlive
   return expected || from?.route.backPaths?.includes(name) !== false || home
 }
 

@@ -54,7 +54,7 @@ function inThrees(name: string) {
 /** 12345 gives 1万, 2500 gives 2,500. */
 export function wholeMoney(value: number) {
   const [unit, sign] = Math.abs(value) < 9999 ? [1, ''] : [10000, '万']
-  return `${Math.round(value / unit).toLocaleString('en')}${sign}`
+  return `${moneyFormat(Math.round(value / unit)).slice(0, -3)}${sign}`
 }
 
 interface PlotSeries {
