@@ -14,4 +14,7 @@ export function shares(amount: number, ratios: number[]) {
 
 /** Texts for messages and tables that the server words itself. */
 export const moneyText = (amount: number) => amount.toFixed(2).replace(/\B(?=(\d{3})+(?!\d))/g, ',')
+/** Unit prices keep all their decimals. */
+export const priceText = (price: number) => new Decimal(price || 0).toFixed(Math.max(new Decimal(price || 0).dp(), 2))
+  .replace(/\B(?=(\d{3})+\.)/g, ',')
 export const percentText = (fraction: number) => `${new Decimal(fraction).times(100)}%`

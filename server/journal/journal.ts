@@ -35,7 +35,7 @@ function rowOf(company: Company, booked: Entry[]): Row | undefined {
 
 const states: Record<number, string> = { [TRANSFER_WAITING]: '（待审批）', [TRANSFER_REJECTED]: '（已驳回）' }
 
-const transferRows = (company: Company): Row[] => transfers.of(company).flatMap((row) => {
+export const transferRows = (company: Company): Row[] => transfers.of(company).flatMap((row) => {
   const { transferId, amount, billNo: orderNo, reason, applyTime: sfTime, status } = row
   const common = {
     sfType: TRANSFER, sfTime, orderNo, transferId, note: reason, referNo: '', source: CANCELLABLE_TRANSFER,

@@ -1,14 +1,17 @@
 import { PAYMENT, type StatementLine } from '../../src/funds/records'
+import { TRANSFERRED } from '../../src/kits/money/records'
 import { between, matches, newestFirst, page, post, search } from '../core'
 import { accounts } from '../funds'
 import { unclaimedEntries } from '../settlement'
-import { moneyRows, onAccount } from './journal'
+import { moneyRows, onAccount, transferRows } from './journal'
+import { transfers } from './transfers'
 
 /** What the bank reports of an account: the money of its receipts and payments, and what nobody has claimed yet. */
 post('/api/fs/getFsBankJournalByAnyField', 'fs:biz:view', ({ company, body }) => {
-  const known = onAccount(company, moneyRows(company), body.companyAccountname).map((row): StatementLine => ({
-    lx: row.sfType === PAYMENT ? '付款' : '收款', referNo: row.referNo, relatedAccountname: row.relatedName,
-    journalTime: row.sfTime, note: row.note || row.lx, inoutAmount: row.sfAcount,
+  const moved = transferRows(company).filter(({ transferId }) => transfers.find(company, transferId)?.status === TRANSFERRED)
+  const known = onAccount(company, [...moneyRows(company), ...moved], body.companyAccountname).map((row): StatementLine => ({
+    lx: row.sfType === PAYMENT || row.sfAcount < 0 ? '付款' : '收款', referNo: row.referNo, relatedAccountname: row.relatedName,
+    journalTime: row.sfTime, note: row.note || row.lx, inoutAmount: Math.abs(row.sfAcount),
   }))
   const account = accounts.of(company).find(({ accountName }) => accountName === body.companyAccountname)
   const unclaimed = unclaimedEntries(company)

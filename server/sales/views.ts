@@ -1,7 +1,7 @@
 import type { DefinedField, OmDocType } from '../../src/kits/contract/records'
 import { departments } from '../core/people'
 import {
-  kindOf, cents, get, moneyText, nameOf, numberOf, partsOf, percentText, post, settled, taken, type Call, type Company,
+  kindOf, cents, get, moneyText, priceText, nameOf, numberOf, partsOf, percentText, post, settled, taken, type Call, type Company,
 } from '../core'
 import { attributesOf, awaited, lotsOfLine, priceToken, returnable } from '../goods'
 import { products, subName } from '../masterdata'
@@ -156,7 +156,7 @@ post('/api/om/getSinglesellsService', readsContract, ({ company, body }) => {
     service_id: `${line.serviceName}${line.specification && `（${line.specification}）`}`,
     service_no: line.serviceNo,
     quantity: line.quantity,
-    price: moneyText(line.price),
+    price: priceText(line.price),
     sumAll: moneyText(line.amount),
     discountRate: percentText(line.discountRate),
     taxRate: percentText(line.taxRate),

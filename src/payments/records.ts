@@ -183,6 +183,13 @@ export const TAKEN_BACK = 3
 export const AWAITING = 4
 export const REFUSED = 6
 
+/** What was paid needs no word in its list. */
+export const orderStatuses: Statuses = {
+  [AWAITING]: { status: '待审批', meaning: 'waiting' },
+  [REFUSED]: { status: '已驳回', meaning: 'refused' },
+  [TAKEN_BACK]: { status: '已取消', meaning: 'stopped' },
+}
+
 /** A payment order as lists show it. */
 export interface PaymentRow {
   sfId: number
