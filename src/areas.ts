@@ -25,9 +25,13 @@ const areas = [
 
 type All<Union> = (Union extends unknown ? (table: Union) => void : never) extends (table: infer Table) => void ? Table : never
 type AllRoutes = All<(typeof areas)[number]['routes']>
+type AllPanels = All<Extract<(typeof areas)[number], { panels: object }>['panels']>
 
 declare module './shell/routeTable' {
   interface RouteNames extends AllRoutes {}
+}
+declare module './shell/panels' {
+  interface Panels extends AllPanels {}
 }
 
 export const routes: RouteTable = Object.assign({}, ...areas.map((area) => area.routes))

@@ -1,6 +1,5 @@
 import { openCover } from '@/shell/covers'
 import { late } from '@/shell/late'
-import type { Category, DocumentType, PartnerChoice, Product, Warehouse } from './records'
 
 const PartnerPicker = late(() => import('./PartnerPicker.vue'))
 const ProductPicker = late(() => import('./ProductPicker.vue'))
@@ -17,7 +16,7 @@ const partnerPickers = {
 /** Every function here answers with the choice, or with nothing when the picker was left. A new record counts as chosen. */
 export const pickPartner = ({ kind }: { kind: keyof typeof partnerPickers }) => {
   const [orderType, title] = partnerPickers[kind]
-  return openCover<PartnerChoice>(PartnerPicker, { orderType }, title)
+  return openCover(PartnerPicker, { orderType }, title)
 }
 
 export interface ProductFilter {
@@ -36,13 +35,13 @@ export interface ProductFilter {
   showListStatus?: boolean
 }
 
-export const pickProduct = (filter: ProductFilter = {}) => openCover<Product>(ProductPicker, filter, '选择产品服务')
+export const pickProduct = (filter: ProductFilter = {}) => openCover(ProductPicker, filter, '选择产品服务')
 
 /** With `add` a new category can be made on the spot. */
-export const pickCategory = ({ add = false } = {}) => openCover<Category>(ProductCategoryPicker, { add }, '选择类别')
+export const pickCategory = ({ add = false } = {}) => openCover(ProductCategoryPicker, { add }, '选择类别')
 
 /** `docTypeId` 6 for expenses, 7 for purchases. */
 export const pickExpenseType = ({ docTypeId = 6 }: { docTypeId?: number | string } = {}) =>
-  openCover<DocumentType>(ExpenseTypePicker, { docTypeId }, '选择支出类型')
+  openCover(ExpenseTypePicker, { docTypeId }, '选择支出类型')
 
-export const pickWarehouse = () => openCover<Warehouse>(WarehousePicker, {}, '选择仓库')
+export const pickWarehouse = () => openCover(WarehousePicker, {}, '选择仓库')

@@ -43,6 +43,6 @@ export interface StepSettings {
 
 /** Edits a copy of a step, or a new one. */
 export const editStep = (step: Partial<OrderProcedure> | undefined, settings: StepSettings) =>
-  openCover<OrderProcedure>(StepEditor, { step, ...settings }, '工序')
+  openCover(StepEditor, { step, ...settings }, '工序')
 
-export const editMaterial = (line?: MaterialLine) => openCover<MaterialLine>(MaterialEditor, { line }, '物料')
+export const editMaterial = (line?: MaterialLine) => openCover(MaterialEditor, { line }, '物料')

@@ -1,4 +1,4 @@
-import type { RouteTable } from '@/shell/routeTable'
+import type { PanelTable, RouteTable } from '@/shell/routeTable'
 
 export const routes = {
   processing: { title: '生产加工' },
@@ -22,3 +22,7 @@ export const routes = {
   paymentLevelA: { title: '计时计件工资汇总' },
   paymentLevelB: { title: '计时计件工资汇总' },
 } satisfies RouteTable
+
+export const panels = {
+  processingInfo: { title: '查看加工单' },
+} satisfies PanelTable

@@ -13,13 +13,15 @@ import { invoiceProgress, paymentStatus, reportStatus, type PaymentRow, type Set
 
 const MONEY = 'data:purchase:money:menu'
 
-const openReport = (erId: unknown, erNo?: unknown) => openPanel('expenseInfo', { erId, erNo }, '查看支出报销单')
-const openAdvance = (loanId: unknown, loanNo?: unknown) => openPanel('setLoanInfo', { loanId, loanNo }, '查看预支申请')
+const openReport = (erId?: number | null, erNo?: string) => openPanel('expenseInfo', { erId, erNo })
+const openAdvance = (loanId?: number | null, loanNo?: string) => openPanel('setLoanInfo', { loanId, loanNo }, '查看预支申请')
 const openPayment = (id: number) => showPayment(id, { amounts: MONEY })
 
 /** A term is settled by expense reports, and paid ahead by advances. */
-const openBill = ({ erId, loanId, isErNoList }: SettledTerm) => (number: unknown) =>
-  isErNoList?.find(({ billNo }) => billNo === number)?.isErNo ? openReport(erId, number) : openAdvance(loanId, number)
+const openBill = ({ erId, loanId, isErNoList }: SettledTerm) => (tapped: unknown) => {
+  const number = String(tapped)
+  return isErNoList?.find(({ billNo }) => billNo === number)?.isErNo ? openReport(erId, number) : openAdvance(loanId, number)
+}
 
 const openMoney = ({ isPay, receivPayId }: PaymentRow) =>
   isPay ? openPayment(receivPayId) : showReceipt(receivPayId, { amounts: MONEY })
@@ -87,7 +89,7 @@ export function purchaseSections({ sellsOrderId: id, sevo }: SellsOrder, panel: 
       title: '附加费情况',
       load: () => listAdditionalRecord(id),
       card: (row) => {
-        const open = () => openPanel('spendingRecordInfo', { spendingRecordId: row.recordId }, '查看支出记录')
+        const open = () => openPanel('spendingRecordInfo', { spendingRecordId: row.recordId })
         const number = ['单据号', row.erCategory ? row.erNo : row.recordNo, open] as const
         return spendingCard(row, moneyMask('data:sale:money:menu'), number, '填报人')
       },

@@ -21,11 +21,11 @@ const [STOCK_IN, STOCK_OUT, EXPENSE] = [1, 2, 3]
 /** What was spent is found in the document that took it up. */
 function openSpending({ erCategory, direction, erId, recordId }: SpendingRow) {
   const [category, way] = [Number(erCategory), Number(direction)]
-  if (category === EXPENSE_REPORT || way === EXPENSE) return openPanel('expenseInfo', { erId }, '查看支出报销单')
+  if (category === EXPENSE_REPORT || way === EXPENSE) return openPanel('expenseInfo', { erId })
   if (way === STOCK_OUT) return openPanel('outInventoryDetails', { outRecord: recordId }, '查看出库单')
   if (way === STOCK_IN) return openPanel('inventoryDetails', { inRecord: recordId }, '查看入库单')
   if (category || way) return toast('移动端暂时无法查看本单据端详情,如若需要查看,请前往pc端')
-  return openPanel('spendingRecordInfo', { spendingRecordId: recordId }, '查看支出记录')
+  return openPanel('spendingRecordInfo', { spendingRecordId: recordId })
 }
 
 /** The documents that hang on a sales contract. Inside another document (`panel`) nothing leads on from them. */
@@ -38,7 +38,7 @@ export function saleSections({ sellsOrderId: id, sevo, projectId }: SellsOrder, 
   return [
     planSection(sevo, money, ({ settlementBillNo, receivableId }) =>
       ['销售结算单号', settlementBillNo, link((receivableNo) =>
-        openPanel('settlementInfo', { SettlementId: receivableId, receivableNo }, '查看销售结算单'))]),
+        openPanel('settlementInfo', { SettlementId: receivableId, receivableNo: String(receivableNo) }))]),
     section({
       key: 'delivered',
       title: '交付情况',
@@ -75,7 +75,7 @@ export function saleSections({ sellsOrderId: id, sevo, projectId }: SellsOrder, 
       money,
       date: panel ? 'invoiceDate' : 'createTime',
       progress: invoiceStatus,
-      open: link(({ invoiceId }) => openPanel('makeInvoiceInfo', { invoiceId }, '查看开票申请')),
+      open: link(({ invoiceId }) => openPanel('makeInvoiceInfo', { invoiceId })),
     }),
     can('data:sale:profit:menu') && section({
       key: 'spent',
@@ -94,7 +94,7 @@ export function saleSections({ sellsOrderId: id, sevo, projectId }: SellsOrder, 
         title: withSpecification(line),
         rows: [
           ['采购合同号', line.sellsOrderNo, link(() =>
-            openPanel('procurementInfo', { cgSellsOrderId: line.sellsOrderId }, '查看采购合同'))],
+            openPanel('procurementInfo', { cgSellsOrderId: line.sellsOrderId }))],
           ['单价', cost(line.price)],
           ['数量', line.quantity],
           ['金额', cost(line.amount)],
@@ -116,7 +116,7 @@ export function saleSections({ sellsOrderId: id, sevo, projectId }: SellsOrder, 
       load: () => workOrders(projectId),
       card: (order) => ({
         rows: [
-          ['单据号', order.processNo, () => openPanel('processingInfo', { processingId: order.processId }, '查看加工单')],
+          ['单据号', order.processNo, () => openPanel('processingInfo', { processingId: order.processId })],
           ['生产日期', dateFormat(order.processTime)],
           ['摘要', order.processSummary],
           ['产品服务编号', order.serviceNo],

@@ -91,6 +91,6 @@ export async function pickWriteOffs(kind: Kind, { kind: reciverType, id: related
   const whole = { page: 0, rows: 0 }
   const query = kind === 'income' ? { ...whole, categoryType: OTHER_INCOME } : { ...whole, relatedId, reciverType, subId }
   const taken = known.map((item) => objectId(kindOf(item), [item.receivableId, item.settlementId]))
-  const objects = await openCover<WriteOffObject[]>(WriteOffPicker, { kind, query, taken }, '选择核销对象')
+  const objects = await openCover(WriteOffPicker, { kind, query, taken }, '选择核销对象')
   return objects?.map((row) => written(row, reciverType))
 }

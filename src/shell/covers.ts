@@ -1,4 +1,5 @@
 import { markRaw, nextTick, shallowReactive, type Component } from 'vue'
+import type { AnswerOf, Panel, PropsOf } from './panelTypes'
 import { currentVisit, lay, newId, topPlace, type Cover } from './visits'
 
 /** Whoever works by keyboard goes on where something was opened; on a phone a field would bring its own up again. */
@@ -13,12 +14,13 @@ export function keepFocus() {
  * Opens a panel over the current screen and answers with what it chose, or with nothing when it was left. The
  * panel tells its choice by the event `done` and gives up by `cancel`; stepping back counts as giving up.
  */
-export function openCover<Choice>(
-  component: Component,
-  props: object = {},
-  title = '',
-  sheet = false,
-): Promise<Choice | undefined> {
+export const openCover = <P extends Panel>(panel: P, props: PropsOf<P>, title = '') => cover<AnswerOf<P>>(panel, props, title)
+
+/** The same for a small question: it stands at the foot of the screen, which shows dimmed behind it. */
+export const openSheet = <P extends Panel>(panel: P, props: PropsOf<P>) =>
+  cover<AnswerOf<P>>(panel, props, topPlace.value?.title, true)
+
+function cover<Choice>(panel: Panel, props: object, title = '', sheet = false): Promise<Choice | undefined> {
   const visit = currentVisit.value
   if (!visit) return Promise.resolve(undefined)
   const goOn = keepFocus()
@@ -26,7 +28,7 @@ export function openCover<Choice>(
     const cover: Cover = shallowReactive({
       id: newId(),
       title: title || visit.title,
-      component: markRaw(component),
+      component: markRaw(panel as Component),
       props,
       sheet,
       visit,
@@ -38,9 +40,4 @@ export function openCover<Choice>(
     })
     const remove = lay(cover)
   })
-}
-
-/** The same for a small question: it stands at the foot of the screen, which shows dimmed behind it. */
-export function openSheet<Choice>(component: Component, props?: object) {
-  return openCover<Choice>(component, props, topPlace.value?.title, true)
 }

@@ -1,3 +1,5 @@
+import type { RouteName } from './routeTable'
+
 /**
  * The kinds of documents that app and server share, with the codes under which each service knows them: the approval
  * inbox, the messages, the trail of approvals and comments, and the flows that choose the approvers.
@@ -5,10 +7,10 @@
 interface DocKind {
   name: string
   /** Route of the detail, its id parameter where that is not `id`, and what else it is opened with. */
-  route: string
+  route: RouteName
   idParam?: string
   params?: Record<string, unknown>
-  list: string
+  list: RouteName
   inbox?: number
   /** What the inbox passes in place of the parameter that makes a detail return to it. */
   inboxParams?: Record<string, unknown>
@@ -213,7 +215,7 @@ export type DocKindName = keyof typeof kinds
 export const docKinds: Readonly<Record<DocKindName, DocKind>> = kinds
 
 interface Target {
-  route: string
+  route: RouteName
   params: Record<string, unknown>
 }
 
@@ -246,7 +248,7 @@ export function inboxStatus(code: unknown, status: unknown) {
 }
 
 /** Messages about no single document. */
-const messageScreens: Record<number, string> = { 21: 'notification', 32: 'billDocument' }
+const messageScreens: Record<number, RouteName> = { 21: 'notification', 32: 'billDocument' }
 
 /** Where a business message leads, by its source code. */
 export function messageSource(source: unknown, id: unknown): Target | undefined {

@@ -7,8 +7,8 @@ import SkeletonRows from './widgets/SkeletonRows.vue'
 const known = new WeakMap<ScreenLoader, Component>()
 
 /** A screen or panel whose code comes when it first shows. One that is still to come is a plain page. */
-export function late(load?: ScreenLoader): Component {
-  if (!load) return PlainScreen
+export function late<Screen extends object>(load?: () => Promise<{ default: Screen }>) {
+  if (!load) return PlainScreen as unknown as Screen
   const component =
     known.get(load) ??
     defineAsyncComponent({
@@ -18,5 +18,5 @@ export function late(load?: ScreenLoader): Component {
       onError: (_error, retry, fail, attempts) => (attempts < 2 ? retry() : fail()),
     })
   known.set(load, component)
-  return component
+  return component as Screen
 }

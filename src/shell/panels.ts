@@ -1,7 +1,16 @@
 import type { Component } from 'vue'
 import { openCover } from './covers'
 import { late } from './late'
+import type { AnswerOf, Panel, PropsOf } from './panelTypes'
 import type { PanelTable } from './routeTable'
+
+/** Every panel with its row; `src/areas.ts` fills it from the tables of all areas. */
+export interface Panels {}
+
+type Name = keyof Panels
+type ScreenOf<N extends Name> = Panels[N] extends { screen: () => Promise<{ default: infer Screen }> } ? Screen : unknown
+/** What its row hands over already can be left out. */
+type Given<N extends Name> = Panels[N] extends { props: object } ? Partial<PropsOf<ScreenOf<N>>> : PropsOf<ScreenOf<N>>
 
 let panels: PanelTable = {}
 
@@ -9,13 +18,12 @@ export function registerPanels(all: PanelTable) {
   panels = all
 }
 
-/** Their own code loads when they first show. One that no area has yet shows as a plain page. */
-export const panel = (name: string): Component => late(panels[name]?.screen)
-
 /** For what is better missing than shown half. */
-export const loadPanel = (name: string) =>
-  panels[name]!.screen().then((module) => module.default as Component, () => undefined)
+export const loadPanel = (name: Name) =>
+  panels[name]!.screen!().then((module) => module.default as Component, () => undefined)
 
-export function openPanel<Choice>(name: string, props?: object, title = panels[name]?.title) {
-  return openCover<Choice>(panel(name), { ...panels[name]?.props, ...props }, title)
+/** Opens a panel of another area. One that is still to come shows as a plain page. */
+export function openPanel<N extends Name>(name: N, given: Given<N>, title = panels[name]?.title) {
+  const { screen, props } = panels[name] ?? {}
+  return openCover(late(screen) as Panel, { ...props, ...(given as object) }, title) as Promise<AnswerOf<ScreenOf<N>> | undefined>
 }

@@ -37,7 +37,8 @@ export type RouteName = Exclude<keyof RouteNames, `/${string}`>
 /** A screen or part of one that other areas and the shared layers open by its name. */
 interface Panel {
   title?: string
-  screen: ScreenLoader
+  /** One without is still to come. */
+  screen?: ScreenLoader
   props?: object
 }
 

@@ -21,7 +21,7 @@ function ding(text?: string, users?: unknown[]) {
 export async function offerDing(kindName: string, approvers: unknown) {
   const users = listOf<{ realName: string }>(approvers).map(({ realName }) => realName)
   if (!users.length || !hosted.value) return
-  const urgent = await openSheet<boolean>(UrgentBox)
+  const urgent = await openSheet(UrgentBox, {})
   if (urgent) ding(`${kindName}审批(${dayjs().format(DATE_TIME)})需要您处理!`, users)
 }
 

@@ -31,4 +31,4 @@ export const newOpinion = (): Opinion => reactive({ text: '', fjList: [], receiv
  * the next try after a refusal begins with it.
  */
 export const askOpinion = (question: OpinionQuestion, draft = newOpinion()) =>
-  openSheet<Opinion>(OpinionBox, { question, draft })
+  openSheet(OpinionBox, { question, draft })

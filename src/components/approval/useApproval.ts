@@ -4,7 +4,6 @@ import { call, listOf, refused } from '@/shell/http'
 import { onlyLatest } from '@/shell/latest'
 import { returnTo, useParams, type Params } from '@/shell/nav'
 import { toast } from '@/shell/notice'
-import type { RouteName } from '@/shell/routeTable'
 import { isMe } from '@/shell/session'
 import { sendDocument } from '../document/send'
 import type { Attachment } from '../files/attachment'
@@ -114,7 +113,7 @@ export function useApproval<Doc extends Approvable>(
   function leave() {
     if (params.billReturn) returnTo('billDocument', { activeTab: 'new' })
     else if (close) close()
-    else returnTo(docKinds[kind].list as RouteName, doc.value && list?.(doc.value))
+    else returnTo(docKinds[kind].list, doc.value && list?.(doc.value))
   }
 
   async function finish(agrees: boolean) {

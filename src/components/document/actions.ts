@@ -17,6 +17,6 @@ export const offered = (actions: Actions = []) => actions.filter((action) => !!a
 
 /** Offers some actions at the foot of the screen and answers with what the chosen one gives. */
 export async function chooseAction<Result>(actions: readonly Action<Result>[]) {
-  const chosen = await openSheet<Action<Result>>(ActionSheet, { actions })
+  const chosen = (await openSheet(ActionSheet, { actions })) as Action<Result> | undefined
   return chosen?.run()
 }

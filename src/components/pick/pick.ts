@@ -4,7 +4,7 @@ import type { Query, Source } from '../list/pagedList'
 import { approverUsers, companyBanks, projectGroups, purchaseOrders, staff, type AccountHolder } from './api'
 import Picker from './Picker.vue'
 import type { PickItem } from './PickRow.vue'
-import type { CompanyBank, Department, Employee, Party, PayeeAccount, Project, ProjectGroup, PurchaseOrder } from './records'
+import type { CompanyBank, Employee, Project, ProjectGroup, PurchaseOrder } from './records'
 
 const StaffPicker = late(() => import('./StaffPicker.vue'))
 const PartyPicker = late(() => import('./PartyPicker.vue'))
@@ -32,11 +32,13 @@ export interface Choice<Row> {
 
 /** Every function here covers the screen with a picker and answers with the choice, or nothing when it was left. */
 export const pickFrom = <Row extends object>(title: string, choice: Choice<Row>) =>
-  openCover<Row>(Picker, choice, title)
+  openCover(Picker<Row>, { ...choice }, title)
 
 /** One employee, of another company where `orgId` names it. */
 export const pickEmployee = ({ orgId }: { orgId?: number } = {}) =>
-  openCover<Employee>(StaffPicker, { source: staff, query: { status: 0, orgId } }, '选择员工')
+  openCover(StaffPicker, { source: staff, query: { status: 0, orgId } }, '选择员工') as Promise<Employee | undefined>
+
+type Several = Promise<Employee[] | undefined>
 
 interface People {
   /** Shown ticked, for good. */
@@ -46,21 +48,21 @@ interface People {
 
 /** Several employees: the given ones that are still ticked, then the others in the order of ticking. */
 export const pickEmployees = (people: People = {}) =>
-  openCover<Employee[]>(StaffPicker, { source: staff, query: { status: -1 }, many: true, ...people }, '选择员工')
+  openCover(StaffPicker, { source: staff, query: { status: -1 }, many: true, ...people }, '选择员工') as Several
 
 /** The people for an approval step whose approvers the submitter names. */
 export const pickApprovers = (verifierId: number, checked: Employee[] = []) =>
-  openCover<Employee[]>(StaffPicker, { source: approverUsers, query: { verifierId }, many: true, checked }, '选择审批人')
+  openCover(StaffPicker, { source: approverUsers, query: { verifierId }, many: true, checked }, '选择审批人') as Several
 
 /** Shows who stands behind a step of an approval flow. */
 export const showApprovers = (step: { verifierId: number; wfvtId: number }) =>
-  openCover<void>(ApproverPeople, step, '审批人')
+  openCover(ApproverPeople, step, '审批人')
 
 /** With `bkkh` 1 only the partners that can supply. */
 export const pickPartyOrEmployee = (filter: { bkkh?: number } = {}) =>
-  openCover<Party>(PartyPicker, filter, '选择往来单位或员工')
+  openCover(PartyPicker, filter, '选择往来单位或员工')
 
-export const pickDepartment = () => openCover<Department>(DepartmentPicker, {}, '选择部门')
+export const pickDepartment = () => openCover(DepartmentPicker, {}, '选择部门')
 
 export interface ProjectFilter {
   listCheck?: boolean
@@ -76,7 +78,7 @@ export const projectItem = ({ projectName, projectNo, realName }: Project): Pick
   title: projectName, lines: [['项目编号', projectNo]], person: of(realName),
 })
 
-export const pickProject = (filter: ProjectFilter = {}) => openCover<Project>(ProjectPicker, filter, '选择项目')
+export const pickProject = (filter: ProjectFilter = {}) => openCover(ProjectPicker, filter, '选择项目')
 
 export const groupChoice: Choice<ProjectGroup> = {
   source: projectGroups,
@@ -91,7 +93,7 @@ export const pickProjectGroup = () => pickFrom('选择项目组', groupChoice)
 
 /** An account of the payee; a new one can be added on the spot. */
 export const pickPayeeAccount = (payee: AccountHolder) =>
-  openSheet<PayeeAccount>(PayeeAccountSheet, payee)
+  openSheet(PayeeAccountSheet, payee)
 
 export const pickCompanyBank = () =>
   pickFrom<CompanyBank>('选择银行账户', {

@@ -33,7 +33,7 @@ export interface AttributeQuestion {
 
 /** Fills the attributes of a product for one line of a document. */
 export const editAttributes = (question: AttributeQuestion) =>
-  openCover<AttributeRecord>(AttributeEditor, question, '选择属性')
+  openCover(AttributeEditor, question, '选择属性')
 
 export interface LotQuestion {
   serviceId: number
@@ -44,7 +44,7 @@ export interface LotQuestion {
 
 /** Which lots of a product leave a warehouse: all that the line has afterwards, those that it `held` before among them. */
 export const pickLots = (question: LotQuestion, held: AttributeRecord[]) =>
-  openCover<AttributeRecord[]>(LotPicker, { ...question, held }, '选择属性')
+  openCover(LotPicker, { ...question, held }, '选择属性')
 
 interface ListValue {
   valueId: number

@@ -1,6 +1,5 @@
 import { pages } from '@/components/list/pagedList'
 import { pickFrom } from '@/components/pick/pick'
-import type { SettlementTerm } from '@/masterdata/records'
 import { openCover } from '@/shell/covers'
 import { late } from '@/shell/late'
 import type { ContractRow, OmDocType, SellsOrder } from './records'
@@ -8,7 +7,7 @@ import type { ContractRow, OmDocType, SellsOrder } from './records'
 const TermPicker = late(() => import('./TermPicker.vue'))
 
 /** Terms for the payment plan of a contract. */
-export const pickTerms = (docType: OmDocType) => openCover<SettlementTerm[]>(TermPicker, { docType }, '选择结算条件')
+export const pickTerms = (docType: OmDocType) => openCover(TermPicker, { docType }, '选择结算条件')
 
 /** A sales contract with something left to deliver. */
 export type DeliverableContract = SellsOrder & { sellsOrderAmount: number }

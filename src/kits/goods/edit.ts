@@ -1,12 +1,13 @@
-import type { Component } from 'vue'
 import { openCover } from '@/shell/covers'
 import { late } from '@/shell/late'
 import type { GoodsLine, GoodsSettings } from './settings'
 
-const GoodsEditor: Component = late(() => import('./GoodsEditor.vue'))
+const GoodsEditor = late(() => import('./GoodsEditor.vue'))
 
 const blank: GoodsLine = { serviceId: 0, serviceName: '', quantity: undefined, price: 0, amount: 0 }
 
 /** Edits a copy of a line, or a new one. Lists do it by themselves; this is for a document of one line. */
 export const editGoods = <Line extends GoodsLine>(line: Line | undefined, settings: GoodsSettings<Line>) =>
-  openCover<Line>(GoodsEditor, { line: line ?? blank, settings }, settings.title)
+  openCover(
+    GoodsEditor, { line: line ?? blank, settings: settings as GoodsSettings }, settings.title,
+  ) as Promise<Line | undefined>

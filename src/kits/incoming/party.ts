@@ -29,7 +29,7 @@ export interface Choice {
   party?: ChosenParty
 }
 
-const ask = (question: Question) => openSheet<Choice>(PartySheet, question)
+const ask = (question: Question) => openSheet(PartySheet, question)
 
 const nobody: InvoiceApplyOption = {
   payeeType: '0', skrType: '0', skrId: '0', relatedCompanyHandle: 0, relatedCompanyId: 0,

@@ -30,7 +30,7 @@ export const poolRow = (invoice: IncomeInvoice, claimer: string): PickItem => ({
 
 /** Shows an invoice of the pool and asks about its seller. Without an answer another one can be chosen. */
 export const takeSeller = (invoice: InvoiceDraft, oneOff = false) =>
-  openCover<PoolChoice>(PoolInvoiceCard, { invoice, oneOff }, '发票登记')
+  openCover(PoolInvoiceCard, { invoice, oneOff }, '发票登记')
 
 export interface PoolWant {
   place: InvoicePlace
@@ -42,4 +42,4 @@ export interface PoolWant {
   invoice?: InvoiceDraft
 }
 
-export const pickPoolInvoice = (want: PoolWant) => openCover<PoolChoice>(InvoicePool, want, '发票登记')
+export const pickPoolInvoice = (want: PoolWant) => openCover(InvoicePool, want, '发票登记')

@@ -50,5 +50,5 @@ export async function shareReceipts(question: Question) {
   const receipts = await openReceipts(question)
   if (!receipts) return undefined
   if (!receipts.length) return void toast('该收款人无可核销收款单')
-  return openCover<ReceiptShare[]>(ReceiptPanel, { receipts, held: question.shares }, '选择核销对象')
+  return openCover(ReceiptPanel, { receipts, held: question.shares }, '选择核销对象')
 }

@@ -35,7 +35,7 @@ export interface LineSettings {
 
 /** Edits a copy of a line, or a new one that begins with these values. */
 export const editLine = (line: SpendingLine, settings: LineSettings) =>
-  openCover<SpendingLine>(LineEditor, { line, settings }, '新建费用记录')
+  openCover(LineEditor, { line, settings }, '新建费用记录')
 
 /** A price without a quantity is that of one piece. */
 export const lineAmount = (price: SpendingLine['price'], quantity: SpendingLine['quantity']) =>
