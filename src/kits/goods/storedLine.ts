@@ -22,7 +22,7 @@ export interface ShownLine {
   serviceUnit?: string
   openAttri?: Id
   price?: Id
-  quantity?: Id
+  quantity?: Id | null
   /** The quantity in the cell of a contract. */
   value?: Id | null
 }
