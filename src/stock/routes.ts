@@ -2,9 +2,9 @@ import type { PanelTable, RouteTable } from '@/shell/routeTable'
 import { IN, OUT } from './records'
 
 export const routes = {
-  check: { title: '库存查询' },
-  attributeCheck: { title: '库存查询' },
-  checkDetails: { path: '/checkDetails/:id', title: '库存查询详情' },
+  check: { title: '库存查询', screen: () => import('./ProductsInStock.vue') },
+  attributeCheck: { title: '库存查询', screen: () => import('./AttributesInStock.vue') },
+  checkDetails: { path: '/checkDetails/:id', title: '库存查询详情', screen: () => import('./StockOfProduct.vue') },
   inInventory: { title: '入库管理', screen: () => import('./StockDocuments.vue'), props: { direction: IN } },
   rejectedWh: { title: '可采购退货', screen: () => import('./Returnable.vue') },
   lendOut: { title: '借用借出单', screen: () => import('./Lending.vue') },
@@ -23,8 +23,8 @@ export const routes = {
   outInventoryDetails: {
     path: '/outInventoryDetails/:id', title: '出库单详情', screen: () => import('./StockDetail.vue'), props: { direction: OUT },
   },
-  inventoryParticulars: { title: '出入库明细' },
-  inventorySummary: { title: '出入库汇总' },
+  inventoryParticulars: { title: '出入库明细', screen: () => import('./Movements.vue') },
+  inventorySummary: { title: '出入库汇总', screen: () => import('./MovementSummary.vue') },
 } satisfies RouteTable
 
 export const panels = {

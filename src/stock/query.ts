@@ -1,0 +1,138 @@
+import { pages, type Query, type Source } from '@/components/list/pagedList'
+import { pickEmployee, pickFrom } from '@/components/pick/pick'
+import { pickAttributeValue } from '@/kits/attributes/attributes'
+import {
+  BATCH, EMPLOYEE, LIST, PARTNER, PRODUCT, SERIAL, type AttributeField,
+} from '@/kits/attributes/records'
+import { pickPartner, pickProduct } from '@/masterdata/pick'
+import { ask, call, listOf } from '@/shell/http'
+import { PATH } from './api'
+import type { AttributeStock, ProductStock, ProductStockDetail, StockMovement, StockSummary } from './records'
+
+/** Whatever the project, and what is kept for none. */
+export const ANY_PROJECT = '-1'
+
+/** Without the filters that are not chosen. */
+const chosen = (query: Query) => Object.fromEntries(Object.entries(query).filter(([, value]) => value !== ''))
+
+const allProducts = pages<ProductStock>(`${PATH}/getInventory`)
+export const productsInStock: Source<ProductStock> = ({ projectId, ...query }) =>
+  allProducts({ ...chosen(query), projectId: projectId || ANY_PROJECT })
+
+const FIELD = 'attribute '
+/** The request's key for what is chosen in a field; all fields travel as one list. */
+const keyOfField = ({ fieldId }: AttributeField) => `${FIELD}${fieldId}`
+
+const allCombinations = pages<AttributeStock>(`${PATH}/getSelectAttribuView`)
+export const attributesInStock: Source<AttributeStock> = ({ keyword, whId, projectId, ...query }) => {
+  const fields = Object.entries(query).filter(([key]) => key.startsWith(FIELD))
+  const others = Object.fromEntries(Object.entries(chosen(query)).filter(([key]) => !key.startsWith(FIELD)))
+  return allCombinations({
+    ...others, keyword, whId, projectId: projectId || ANY_PROJECT,
+    valueAttriList: fields.length ? fields.flatMap(([, ids]) => ids) : undefined,
+  })
+}
+
+interface Place {
+  id: unknown
+  projectId?: unknown
+  whId?: unknown
+  valueList?: unknown
+}
+
+/** Where a product lies; with values only what has them. */
+export const readStock = ({ id: serviceId, projectId, whId, valueList }: Place) =>
+  valueList
+    ? call<ProductStockDetail>(`${PATH}/getSelectAttribuViewInfo`, { serviceId, projectId, whId, valueList }, { quiet: true })
+    : call<ProductStockDetail>(`${PATH}/getInventoryDetail`, { serviceId, projectId }, { quiet: true })
+
+const allMovements = pages<StockMovement>(`${PATH}/inboundAndOutboundDetail`)
+export const movementsOf: Source<StockMovement> = ({ projectId, ...query }) =>
+  allMovements({ ...chosen(query), status: 1, projectId })
+
+const wholeSummary = pages<StockSummary>(`${PATH}/inboundAndOutboundSummary`)
+export const summaryOf: Source<StockSummary> = ({ projectId, ...query }) =>
+  wholeSummary({ ...chosen(query), status: 1, export: false, projectId })
+
+/** The fields by which stock can be searched. */
+export async function searchFields() {
+  const fields = await ask('/api/attri/selectByListField', { switchSearch: true })
+  return listOf<AttributeField>(fields).filter(({ fieldType }) => pickers[fieldType])
+}
+
+interface Batch {
+  /** Its number, when it was made and until when it keeps. */
+  list: AttributeField[]
+  valueList: number[]
+}
+
+const batches = pages<Batch>('/api/attri/getSelectByBatch')
+
+const pickBatch = () =>
+  pickFrom<Batch>('选择批次码', {
+    source: ({ keyword, ...query }) => batches({ ...query, keyword: keyword || undefined }),
+    query: { status: 0, listCheck: false, excludeFinished: true, unBudgetRelated: false },
+    placeholder: '批次码名称',
+    item: ({ list: [batch, made, valid] }) => ({
+      title: batch?.valueName, lines: [['生产日期', made?.valueName], ['有效日期', valid?.validTime]],
+    }),
+  })
+
+interface SerialNumber {
+  attriValue: string
+  valueId: number
+}
+
+const serialNumbers = pages<SerialNumber>('/api/attri/getSelectBySerial')
+
+const pickSerial = () =>
+  pickFrom<SerialNumber>('选择序列号', {
+    source: ({ keyword }) => serialNumbers({ keyword: keyword || undefined }),
+    whole: true,
+    placeholder: '序列号',
+    item: ({ attriValue }) => ({ title: attriValue }),
+  })
+
+interface Choice {
+  name: string
+  /** The values that stock must have: of a batch those of its dates, too. */
+  ids: number[]
+}
+
+/** How each kind of field is chosen. Dates have filters of their own, and texts none. */
+const pickers: Record<number, (field: AttributeField) => Promise<Choice | undefined>> = {
+  async [LIST](field) {
+    const value = await pickAttributeValue(field)
+    return value && { name: value.attriValue, ids: [value.valueId] }
+  },
+  async [EMPLOYEE]() {
+    const person = await pickEmployee()
+    return person && { name: person.realName, ids: [person.id] }
+  },
+  async [PARTNER]() {
+    const partner = await pickPartner({ kind: 'supplier' })
+    return partner && { name: partner.relatedName, ids: [partner.relatedId] }
+  },
+  async [PRODUCT]() {
+    const product = await pickProduct()
+    return product && { name: product.serviceName, ids: [product.serviceId] }
+  },
+  async [BATCH]() {
+    const batch = await pickBatch()
+    return batch && { name: String(batch.list[0]?.valueName ?? ''), ids: batch.valueList }
+  },
+  async [SERIAL]() {
+    const serial = await pickSerial()
+    return serial && { name: serial.attriValue, ids: [serial.valueId] }
+  },
+}
+
+/** What a filter for the field offers, and what it sends while nothing is chosen. */
+export function filterOf(field: AttributeField) {
+  const key = keyOfField(field)
+  async function pick() {
+    const choice = await pickers[field.fieldType](field)
+    return choice && { name: choice.name, keys: { [key]: choice.ids } }
+  }
+  return { label: field.fieldName, pick, none: { [key]: field.fieldType === BATCH ? [] : [''] } }
+}
