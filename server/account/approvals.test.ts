@@ -113,5 +113,14 @@ test('the chain is the one for the amount, with its slots filled; a refused subm
   expect((await submit({})).message).toBe('请先选择审批人')
   expect((await submit({ verifierMaker: [{ verifierId, userList: [finance.user.id] }] })).message).toBe('请先选择审批人')
   expect(contracts.of(company)).toHaveLength(before)
-  expect((await submit({ verifierMaker: [{ verifierId, userList: [chosen] }] })).status).toBe(200)
+  const sent = await submit({ verifierMaker: [{ verifierId, userList: [chosen] }] })
+  expect(sent.status).toBe(200)
+
+  // Whoever got it from them may not decide there the next time.
+  const [boss, id] = [await signIn('13800000001'), sent.data]
+  await boss('/api/sys/transferApprover', { userId: approver.user.id, wfvtIdList: [await stepOf(boss, id)] })
+  await approver('/api/sys/modifyStatus', { wfvtId: await stepOf(approver, id), status: 2, backMessage: '请核对' })
+  expect((await seller('/api/test/detail', { id })).data.verifiers).toMatchObject([{ verifierId, userList: [chosen] }])
+  const { list } = (await seller('/api/public/orderRecords', { docType: 34, docId: id })).data
+  expect(list.pop()).toMatchObject({ userName: '韩雪松' })
 })

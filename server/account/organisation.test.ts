@@ -40,15 +40,17 @@ test('lists leave out what the app hides from the asker', async () => {
   expect((await admin('/api/sys/selectSBS')).data.list[0].amount).toEqual(expect.any(Number))
 })
 
-test('a file goes only with the right to its document', async () => {
+test('a file goes only with the right to its document, and not once that is approved', async () => {
   const [company] = companies
-  const { attachmentId } = contracts.of(company).flatMap(({ fjList }) => fjList)[0]
+  const files = (approved: boolean) =>
+    contracts.of(company).filter(({ signed }) => !!signed === approved).flatMap(({ fjList }) => fjList)
   const staff = await signIn('13800000005')
-  const remove = async (ask: typeof admin) => {
+  const remove = async (ask: typeof admin, [{ attachmentId }] = files(false)) => {
     const path = `/api/public/deleteattach?attachId=${attachmentId}&token=${ask.user.token}`
     const answer = await app.request(path, { headers: { orgId: String(ask.user.orgId) } })
     return ((await answer.json()) as { message: string }).message
   }
   expect(await remove(staff)).toBe('您无权删除该附件')
+  expect(await remove(admin, files(true))).toBe('单据已审批，不能删除附件')
   expect(await remove(admin)).toBe('操作成功')
 })

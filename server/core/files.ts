@@ -3,6 +3,7 @@ import { extname } from 'node:path'
 import { Hono } from 'hono'
 import { html } from 'hono/html'
 import type { Attachment } from '../../src/components/files/attachment'
+import { isSettled } from './approval/documents'
 import { callerOf, currentKeeper, get, type Keeper } from './operations'
 import { Refusal, refuse } from './refusal'
 import { origin } from './settings'
@@ -129,6 +130,8 @@ get('/api/public/deleteattach', ({ company, user, body, can }) => {
   if (entry?.orgId !== company.orgId) refuse('附件不存在或已被删除')
   const { userId, rights } = entry.keeper ?? { userId: user.id, rights: [] }
   if (userId !== user.id && !rights.some(can)) refuse('您无权删除该附件')
+  // A form may have been opened before the approval. Whoever changes an approved document sends it without the file.
+  if (isSettled(entry.list)) refuse('单据已审批，不能删除附件')
   const index = entry.list.findIndex(({ attachmentId }) => attachmentId === id)
   if (index >= 0) entry.list.splice(index, 1)
   attached.delete(id)

@@ -37,6 +37,7 @@ function reopen({ company, body }: Call, contract: Contract) {
 function takeBack({ company, user }: Call, contract: Contract) {
   if (contract.userId !== user.id) refuse('仅单据创建人可操作')
   unsign(company, contract, '撤回修改')
+  approvalOf(contract).keep({ company, user }, contract)
 }
 
 interface Change {

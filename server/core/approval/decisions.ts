@@ -47,8 +47,8 @@ export function handOver(who: Who, wfvtIds: unknown[], userId: unknown) {
   if (next.id === who.user.id) refuse('不能移交给自己')
   for (const { approval, step } of wfvtIds.map((id) => ownStep(who, id))) {
     onRefusal(remember(step))
-    step.userIds = [next.id]
-    step.name = undefined
+    const { name, userIds } = step
+    Object.assign(step, { planned: step.planned ?? { name, userIds }, userIds: [next.id], name: undefined })
     record(approval.docId, who.user, HANDED_OVER, `移交给${next.realName}`, { step })
     askNext(approval)
   }

@@ -26,6 +26,8 @@ export interface PlannedStep {
 
 export interface Step extends PlannedStep {
   wfvtId: number
+  /** Who should have decided, where the step was handed over: to them the document goes when it is sent again. */
+  planned?: Pick<PlannedStep, 'name' | 'userIds'>
 }
 
 export interface Approval {
@@ -146,6 +148,11 @@ const returned: ((company: Company, id: number) => void)[] = []
 /** What a document holds until it is approved it gives back when it returns to its creator, refused or withdrawn. */
 export const onReturn = (follow: (company: Company, id: number) => void) => void returned.push(follow)
 export const giveUp = ({ company, docId }: Approval) => returned.forEach((follow) => follow(company, docId))
+
+/** Whether this list of files is that of a document which has been approved. */
+export const isSettled = (files: Attachment[]) =>
+  [...approvals.values()].some(({ state, kind, company, docId }) =>
+    state === 'approved' && Object.values(kind.rows.find(company, docId) ?? {}).includes(files))
 
 /** The number by which users know a document. */
 export function numberOf(company: Company, docId: number) {

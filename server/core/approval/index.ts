@@ -90,7 +90,9 @@ export function approvable<Row extends object>(name: DocKindName, rows: Table<Ro
       const approval = entryOf(row)
       const draft = !approval || approval.state === 'draft'
       const flow = draft ? flowOf(kind, company, row as AnyRow) : undefined
-      const planned = draft ? stepsFor(company, flow, approval?.info ?? {}) : approval.steps
+      const planned = draft
+        ? stepsFor(company, flow, approval?.info ?? {})
+        : approval.steps.map((step) => ({ ...step, ...step.planned }))
       const copies = draft ? copiesFor(company, flow, approval?.info) : approval.copies
       return {
         ...turn(who, row),
