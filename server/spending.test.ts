@@ -1,7 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
 import { documentTypes, partners } from './masterdata'
 import { newId } from './core'
-import { companyOf, employee } from './core/people'
+import { companyOf, employee, membership, people } from './core/people'
 import { freeLines, keepLines, linesOf, moveLines } from './spending'
 import { signIn } from './testing'
 
@@ -35,6 +35,21 @@ test('an invoice of the pool stands on one record only, and is free again once t
   await write({ recordId, jxfp: [] })
   expect(await read(recordId)).toMatchObject({ invoiceType: 13 })
   expect(await offered()).toBe(true)
+})
+
+test('a record is seen by those whom it concerns; to fill a document all open ones of its payee are', async () => {
+  const recordId = await write()
+  const leader = people.find(({ realName }) => realName === membership(companyOfUser(), ask.user.id)!.leader)!
+  const [boss, finance, stranger] = await Promise.all([leader.mobile, '13800000002', '13800000005'].map(signIn))
+  const sees = async (other: typeof ask) => {
+    const { list } = (await other('/api/es/leadInRecord', { page: 0, rows: 0 })).data
+    const [{ status }] = [await other('/api/es/ExpenditureRecordOne', { recordId })]
+    return [status === 200, list.some((row: { recordId: number }) => row.recordId === recordId)]
+  }
+  expect(await Promise.all([ask, boss, finance, stranger].map(sees)))
+    .toEqual([[true, true], [true, true], [true, true], [false, false]])
+  const { data } = await stranger('/api/es/leadInRecord', { page: 0, rows: 0, skrId: ask.user.id, skrType: 1 })
+  expect(data.list).toContainEqual(expect.objectContaining({ recordId }))
 })
 
 test('the pool ends with an empty page', async () => {

@@ -3,9 +3,9 @@ import type { SpendingRecord } from '../src/kits/spending/records'
 import { CLAIMED, PENDING, recordStatuses, type CLAIMING } from '../src/kits/spending/records'
 import { NONE, type InvoiceApplyOption, type PoolInvoice } from '../src/kits/incoming/records'
 import {
-  at, attachments, between, cents, daysAgo, demoData, employee, employees, entries, leads, many, matches, nameOf, newestFirst,
-  nextNumber, now, numberOf, page, perform, pick, post, refuse, sameId, search, table, take, timeOf, vary, withRole, type Body,
-  type Call, type Company,
+  at, attachments, between, cents, daysAgo, demoData, employee, employees, entries, leads, many, matches, maySee, nameOf,
+  newestFirst, nextNumber, now, numberOf, page, perform, pick, post, refuse, sameId, search, table, take, timeOf, vary,
+  withRole, type Body, type Call, type Company,
 } from './core'
 import { departments } from './core/people'
 import { onRemove } from './core/store'
@@ -185,15 +185,28 @@ post('/api/es/deleteExpenditureRecord', MAY_ADD, (call) => {
   if (row.erId) for (const follow of holders) follow(call.company, row.erId)
 })
 
-post('/api/es/ExpenditureRecordOne', ({ company, body }) => shownRecord(company)(records.get(company, body.recordId)))
+/** It concerns whoever wrote it, is paid by it or leads its writer, those who pay, and all who may see the document it is on. */
+const concerned = (call: Call) => ({ userId, skrType, skrId, erId }: Row) => {
+  const { company, user, can } = call
+  return can('fs:pay:add') || userId === user.id || (skrType === 1 && skrId === user.id) || leads(company, user, userId) ||
+    (!!erId && maySee(call, erId))
+}
+
+post('/api/es/ExpenditureRecordOne', (call) => {
+  const row = records.get(call.company, call.body.recordId)
+  // A contract lists what was spent on it.
+  if (!concerned(call)(row) && !(row.sellsOrderId && maySee(call, row.sellsOrderId))) refuse('您无此权限')
+  return shownRecord(call.company)(row)
+})
 
 const [MINE, SUBORDINATES] = ['1', '2']
 
 /** Of one payee only what is loose: it is asked for to be taken into a document. */
 const ofPayee = ({ skrId, skrType, subId }: Body) => (row: Row) =>
-  !skrId || (!row.erId && sameId(skrId, row.skrId) && matches(skrType, row.skrType) && matches(subId, row.subId ?? subId))
+  !row.erId && sameId(skrId, row.skrId) && matches(skrType, row.skrType) && matches(subId, row.subId ?? subId)
 
-function found({ company, user, body }: Call) {
+function found(call: Call) {
+  const { company, user, body } = call
   const whose: Record<string, (row: Row) => boolean> = {
     [MINE]: ({ userId }) => userId === user.id,
     [SUBORDINATES]: ({ userId }) => leads(company, user, userId),
@@ -203,7 +216,7 @@ function found({ company, user, body }: Call) {
       !row.detailId && matches(body.status, row.status) && matches(body.projectId, row.projectId) &&
       matches(body.source, row.source) && between(row.expensesDate, body.sDate, body.eDate) &&
       (whose[String(body.self ?? '')]?.(row) ?? true))
-    .filter(ofPayee(body))
+    .filter(body.skrId ? ofPayee(body) : concerned(call))
     .map(shownRecord(company))
     .filter(({ invoiceType, realName }) => matches(body.invoiceType, invoiceType) && matches(body.realName, realName))
   return newestFirst(search(rows, body.keyword, 'recordNo', 'reciver', 'typeName'), 'createTime')
