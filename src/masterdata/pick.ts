@@ -29,6 +29,8 @@ export interface ProductFilter {
   projectId?: number | string
   /** Short rows: number, specification and unit. */
   proType?: boolean
+  /** The permission to see prices, which are then shown as money. Without it everybody sees them. */
+  money?: string
   /** 1: long rows with their last line, the available stock. */
   showZT?: number
   /** Begins with the choice of a category. */

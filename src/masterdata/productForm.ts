@@ -17,6 +17,9 @@ export const quickSubjects = [NOT_STOCKED, GOODS, ...others]
 /** The exact percent of a fraction: 0.07 is 7%. */
 export const percent = (ratio: number | string) => `${times(ratio, 100)}%`
 
+/** The rates of products. Documents take those that the company keeps. */
+export const taxRateList = [0, 3, 5, 6, 7, 8, 9, 10, 11, 13, 16, 17].map((value) => ({ text: `${value}%`, value: value / 100 }))
+
 /** What the product forms edit. */
 export interface ProductForm {
   serviceNo: string

@@ -1,8 +1,7 @@
-import { businessTypeList } from '@/components/codes'
 import { difference, product, sum } from '@/components/decimal'
 import type { ContractKind, Mode } from '@/kits/contract/kind'
 import { firstDay } from '@/kits/contract/lines'
-import { RUNNING, WAITING } from '@/kits/contract/records'
+import { businessTypeList, RUNNING, WAITING } from '@/kits/contract/records'
 import { omType } from './api'
 
 const lineTypes: Partial<Record<Mode, number>> = { renew: 2, change: 3 }

@@ -1,10 +1,10 @@
 import { openCover, openSheet } from '@/shell/covers'
 import { late } from '@/shell/late'
 import type { Query, Source } from '../list/pagedList'
-import { approverUsers, companyBanks, projectGroups, purchaseOrders, staff, type AccountHolder } from './api'
+import { approverUsers, companyBanks, projectGroups, staff, type AccountHolder } from './api'
 import Picker from './Picker.vue'
 import type { PickItem } from './PickRow.vue'
-import type { CompanyBank, Employee, Project, ProjectGroup, PurchaseOrder } from './records'
+import type { CompanyBank, Employee, Project, ProjectGroup } from './records'
 
 const StaffPicker = late(() => import('./StaffPicker.vue'))
 const PartyPicker = late(() => import('./PartyPicker.vue'))
@@ -110,15 +110,4 @@ export const pickCompanyBank = () =>
         ['备注', note],
       ],
     }),
-  })
-
-/** A purchase contract in execution. `stock` 1 for goods that come in, 2 for goods that go out. */
-export const pickPurchaseOrder = (stock: 1 | 2 = 1) =>
-  pickFrom<PurchaseOrder>('选择采购合同', {
-    source: purchaseOrders,
-    query: { page: 0, rows: 0, cjsj: 2, docType: 2, stock, status: 3 },
-    whole: true,
-    placeholder: '搜索采购合同号',
-    interval: 10,
-    item: ({ sellsOrderNo, sellsOrderAbstract }) => ({ title: sellsOrderNo, lines: [['摘要', sellsOrderAbstract]] }),
   })

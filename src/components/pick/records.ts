@@ -69,10 +69,3 @@ export interface CompanyBank {
   amount: string
   note?: string
 }
-
-export interface PurchaseOrder {
-  sellsOrderId: number
-  sellsOrderNo: string
-  sellsOrderAbstract: string
-  amount: number
-}

@@ -28,15 +28,20 @@ export const pickDeliveryContract = () =>
 
 const running = pages<ContractRow>('/api/om/sellsorder')
 
-/** The purchase contract in execution that is paid ahead (`isHaveAmount` 1) or settled (2), of one supplier or of all. */
-export const pickPurchaseContract = (query: { isHaveAmount: 1 | 2; relatedId?: number | string }) =>
-  pickFrom<ContractRow>('选择采购合同', {
-    source: ({ keyword, ...rest }) => running({ ...rest, keyword: keyword || undefined }),
-    query: { docType: 2, status: 3, ...query },
+/**
+ * The purchase contract in execution that is paid ahead (`isHaveAmount` 1) or settled (2), of one supplier or of all; or whose
+ * goods come in (`stock` 1) or go out (2).
+ */
+export function pickPurchaseContract(query: { isHaveAmount: 1 | 2; relatedId?: number | string } | { stock: 1 | 2 }) {
+  const goods = 'stock' in query
+  return pickFrom<ContractRow>('选择采购合同', {
+    source: goods ? running : ({ keyword, ...rest }) => running({ ...rest, keyword: keyword || undefined }),
+    query: { docType: 2, status: 3, ...(goods && { page: 0, rows: 0, cjsj: 2 }), ...query },
     whole: true,
     placeholder: '搜索采购合同号',
     interval: 10,
     item: ({ sellsOrderNo, relatedName, sellsOrderAbstract }) => ({
-      title: sellsOrderNo, lines: [['客户', relatedName], ['摘要', sellsOrderAbstract]],
+      title: sellsOrderNo, lines: [...(goods ? [] : [['客户', relatedName] as const]), ['摘要', sellsOrderAbstract]],
     }),
   })
+}

@@ -12,6 +12,13 @@ export const REJECTED = 4
 export const ABORTED = 7
 export const DONE = 8
 
+/** How a line came about; kept in its `note1`. */
+export const businessTypeList = [
+  { text: '新签', value: 1 },
+  { text: '续费', value: 2 },
+  { text: '变更', value: 3 },
+]
+
 export const IN_EXECUTION = [RUNNING, 6]
 
 export const contractStatuses: Statuses = {

@@ -1,5 +1,4 @@
 import { defineStore } from 'pinia'
-import { businessTypeList } from '@/components/codes'
 import type { Attachment } from '@/components/files/attachment'
 import type { Employee, PartnerRow } from '@/components/pick/records'
 import { dateFormat } from '@/shell/format'
@@ -8,7 +7,9 @@ import type { PickerItem } from '@/shell/widgets/MPicker.vue'
 import { readContract } from './api'
 import type { ProductChoice, TermChoice } from './kind'
 import { newTerm, termFromWire } from './plan'
-import type { OmDocType, SellsOrder, SellsOrderDetail, SettlementCondition } from './records'
+import {
+  businessTypeList, type OmDocType, type SellsOrder, type SellsOrderDetail, type SettlementCondition,
+} from './records'
 
 type Person = Pick<Employee, 'id' | 'realName'>
 type SubAccount = Pick<SellsOrder, 'subId' | 'subName'>

@@ -1,4 +1,3 @@
-import { incomeInvoice } from '@/components/codes'
 import { fixed, sum, taxSplit } from '@/components/decimal'
 import { DATE_TIME, dateFormat } from '@/shell/format'
 import { NONE, ORDINARY, QUOTA, SPECIAL, TRANSPORT, type IncomeInvoice } from './records'
@@ -94,12 +93,18 @@ function travelling(date: string, moment?: boolean) {
   return moment ? new Date(dateFormat(date, 'YYYY-MM-DDTHH:mm:ss')).toISOString() : dateFormat(date, DATE_TIME)
 }
 
+/** What the record holds of an invoice where nothing was written. */
+const unwritten = {
+  relatedId: '', relatedName: '', invoiceDate: '', invoiceCode: '', invoceNumber: '', itype: '', content: '', tax: '',
+  invoiceMoney: '', rate: 0,
+}
+
 /** The invoice as its record takes it. What was stored and nobody has changed stays as it was. */
 export function finished(draft: InvoiceDraft, { taxed, moment, whole }: InvoiceRules, stored: InvoiceDraft = {}): InvoiceDraft {
   const { invoiceType, invoiceDate } = draft
   if (Number(invoiceType) === NONE) return { invoiceType }
   return {
-    ...(whole && incomeInvoice()),
+    ...(whole && { ...unwritten, fjList: [] }),
     ...draft,
     // The chosen entry of the list of rates: only lines and advances take it.
     ...(whole && { taxRate: undefined }),
