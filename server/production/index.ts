@@ -2,6 +2,7 @@
 import './procedures'
 import './bills'
 import './orders'
+import './batch'
 import './bookings'
 import './wages'
 import './demo'

@@ -1,7 +1,7 @@
 import {
   BOOKED, BOOKING_WAITING, FINISHING, inProduction, type WorkProcedure,
 } from '../../src/production/records'
-import { sum, table, type Attachment, type Company } from '../core'
+import { cents, sum, table, type Attachment, type Company } from '../core'
 import { onHand } from '../goods'
 import { products } from '../masterdata'
 
@@ -110,11 +110,32 @@ export const partsOf = (company: Company, serviceId: unknown) =>
 
 const isBeingMade = ({ status, inForce }: Order) => inProduction(status) || status === FINISHING || !!inForce
 
-/** How much of a product will come out of production, of all orders or those of one project. */
-export const beingMade = (company: Company, serviceId: number, projectId?: number) =>
-  sum(orders.of(company).filter((order) =>
-    order.serviceId === serviceId && isBeingMade(order) && (!projectId || order.projectId === projectId)),
-  ({ plannedQuantity, actualQuantity }) => Math.max(plannedQuantity - actualQuantity, 0))
+/** How much of a product will come out of production. */
+export const beingMade = (company: Company, serviceId: number, made = orders.of(company)) =>
+  sum(made.filter((order) => order.serviceId === serviceId && isBeingMade(order)),
+    ({ plannedQuantity, actualQuantity }) => Math.max(plannedQuantity - actualQuantity, 0))
+
+interface Need {
+  detailId: number
+  serviceId: number
+  quantity: number
+}
+
+/** What production has done for a line of a sales contract, itself or through its project, and what is still to be made. */
+export function madeFor(company: Company, { detailId, serviceId, quantity }: Need, projectId?: number) {
+  const own = orders.of(company).filter((order) =>
+    order.serviceId === serviceId && (order.detailId === detailId || (!!projectId && order.projectId === projectId)))
+  const inProQuantity = beingMade(company, serviceId, own)
+  const compQuantity = sum(own, ({ actualQuantity }) => actualQuantity)
+  return {
+    processQuantity: Math.max(cents(quantity - inProQuantity - compQuantity), 0),
+    processInQuantity: beingMade(company, serviceId),
+    inProQuantity,
+    compQuantity,
+    proInvenQuantity: projectId ? onHand(company, { serviceId, projectId }) : 0,
+    totalInvenQuantity: onHand(company, { serviceId }),
+  }
+}
 
 /** Pieces and hours that were booked on a step of an order: still in approval, and approved. */
 export function doneOf(company: Company, pmanId: number) {

@@ -5,6 +5,7 @@ import {
 } from '../core'
 import { attributesOf, awaited, lotsOfLine, priceToken, returnable } from '../goods'
 import { products, subName } from '../masterdata'
+import { madeFor } from '../production/records'
 import { projectGroups, projects } from '../projects'
 import { approvalOf } from './contracts'
 import { fieldsOf } from './form'
@@ -138,6 +139,8 @@ get('/api/om/sellsorderdetail', readsContract, (call) => {
       purchasePrice: products.find(company, line.serviceId)?.cost,
       settlementAmount: settledOnLine(company, contract, line),
       ...(stock && forStock(company, line, stock)),
+      // Whoever wants to have it made asks in this way.
+      ...(Number(body.docType) === 1 && madeFor(company, line, contract.projectId)),
     })),
     sevo,
     ...(body.docType && { ses: sevo }),

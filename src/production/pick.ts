@@ -1,9 +1,14 @@
-import { openCover } from '@/shell/covers'
+import type { Source } from '@/components/list/pagedList'
 import { pickFrom } from '@/components/pick/pick'
+import type { PickItem } from '@/components/pick/PickRow.vue'
+import type { Employee, PartnerRow } from '@/components/pick/records'
+import { openCover } from '@/shell/covers'
+import { call, pageOf, type PageList } from '@/shell/http'
 import { late } from '@/shell/late'
 import { orders, procedures } from './api'
-import { procedureKinds, type MaterialLine, type OrderProcedure } from './records'
+import { IN_HOUSE, procedureKinds, type MaterialLine, type OrderProcedure } from './records'
 
+const JobBooking = late(() => import('./JobBooking.vue'))
 const StepEditor = late(() => import('./StepEditor.vue'))
 const MaterialEditor = late(() => import('./MaterialEditor.vue'))
 
@@ -46,3 +51,37 @@ export const editStep = (step: Partial<OrderProcedure> | undefined, settings: St
   openCover(StepEditor, { step, ...settings }, '工序')
 
 export const editMaterial = (line?: MaterialLine) => openCover(MaterialEditor, { line }, '物料')
+
+interface Partner extends PartnerRow {
+  phone?: string
+}
+
+interface Person {
+  id: number
+  name: string
+  item: PickItem
+}
+
+const asEmployee = ({ userId: id, realName: name, imgUrl, deptName, mobile }: Employee): Person => ({
+  id, name, item: { title: name, person: { realName: name, imgUrl }, lines: [['部门', deptName], ['电话', mobile]] },
+})
+const asPartner = ({ relatedId: id, relatedName: name, phone }: Partner): Person => ({
+  id, name, item: { title: name, lines: [['电话', phone]] },
+})
+
+/** The server answers employees and partners, a page of each. */
+const people = (kind: number, pmanId: unknown): Source<Person> => async (query) => {
+  const answer = await call<{ user?: PageList<Employee>; gs?: PageList<Partner> }>(
+    '/api/work/getRelatedanduser', { ...query, pmanId }, { quiet: true },
+  )
+  const { rows, isLastPage } = pageOf<Employee & Partner>(kind === IN_HOUSE ? answer.data?.user : answer.data?.gs)
+  return { ...answer, data: { list: rows.map(kind === IN_HOUSE ? asEmployee : asPartner), isLastPage: isLastPage ?? true } }
+}
+
+/** Who has done the work on a step: an employee, or a partner. */
+export const pickResponsible = (kind: number, pmanId: unknown) =>
+  pickFrom('选择负责人', { source: people(kind, pmanId), placeholder: '姓名', item: ({ item }) => item })
+
+/** Books work on a step of an order, over whatever is shown. */
+export const bookWork = (item: OrderProcedure, processId: number) =>
+  openCover(JobBooking, { item, processId }, '新建报工单')

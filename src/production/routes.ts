@@ -12,15 +12,17 @@ export const routes = {
   materialsListAdd: { title: '新建物料清单', screen: () => import('./BillEditor.vue') },
   workProcedure: { title: '工序管理', screen: () => import('./Procedures.vue') },
   procedureAdd: { title: '新建工序', screen: () => import('./ProcedureEditor.vue') },
-  bookedOrderList: { title: '工序报工' },
-  unbookedOrderList: { title: '工序报工' },
-  procedureLinked: { title: '新建报工单' },
-  jobBooking: { title: '新建报工单' },
-  jobBookingAdd: { title: '新建报工单' },
-  orderDetail: { path: '/orderDetail/:id', title: '报工单详情' },
-  paymentList: { title: '计时计件工资汇总' },
-  paymentLevelA: { title: '计时计件工资汇总' },
-  paymentLevelB: { title: '计时计件工资汇总' },
+  bookedOrderList: { title: '工序报工', screen: () => import('./Bookings.vue') },
+  unbookedOrderList: { title: '工序报工', screen: () => import('./PendingLines.vue') },
+  procedureLinked: { title: '新建报工单', screen: () => import('./PendingLines.vue'), props: { choosing: true } },
+  jobBooking: {
+    title: '新建报工单', screen: () => import('./JobBooking.vue'), query: ['processId', 'pmanId', 'principalType', 'orderId'],
+  },
+  jobBookingAdd: { title: '新建报工单', screen: () => import('./NewBooking.vue') },
+  orderDetail: { path: '/orderDetail/:id', title: '报工单详情', screen: () => import('./BookingDetail.vue') },
+  paymentList: { title: '计时计件工资汇总', screen: () => import('./Wages.vue') },
+  paymentLevelA: { title: '计时计件工资汇总', screen: () => import('./Wages.vue'), props: { within: true } },
+  paymentLevelB: { title: '计时计件工资汇总', screen: () => import('./WageBookings.vue') },
 } satisfies RouteTable
 
 export const panels = {

@@ -1,0 +1,22 @@
+import { SERIAL } from '../../src/production/records'
+import { post, refuse, reply, type Body } from '../core'
+import { contracts } from '../sales'
+import { approval, save } from './orders'
+import { billInForce } from './records'
+
+/** A draft for each line of a sales contract: its approvers may have to be chosen before it is submitted. */
+post('/api/sys/whManufactureAll/addBatch', 'wh:product:add', (call) => {
+  const { company, body } = call
+  const lines: Body[] = body.whManufactureAllList ?? []
+  if (!lines.length) refuse('请选择产品')
+  for (const { detailId, serviceId, serviceName, plannedQuantity } of lines) {
+    const contract = contracts.of(company).find(({ devo }) => devo.some((line) => line.detailId === Number(detailId)))
+    const procedureList = billInForce(company, serviceId)?.procedureList ?? []
+    const order = save(call, {
+      processingType: 1, processSummary: contract?.sellsOrderAbstract ?? serviceName, projectId: body.projectId, serviceId,
+      plannedQuantity, detailId, procedureList, executeType: procedureList[0]?.executeType ?? SERIAL,
+    })
+    approval.keep(call, order)
+  }
+  return reply('提交成功！')
+})
