@@ -56,7 +56,7 @@ export function lineOf(product: Product, settings: GoodsSettings): GoodsLine {
 export const newLines = <Line extends GoodsLine>(lines: Line[]) =>
   lines.map((line: Line & Stored) => {
     const { id: _line, inventoryId: _document, transferId: _transfer, direction: _direction, attributeList, ...rest } = line
-    return { ...rest, ...(attributeList && { attributeList: asNew(attributeList) }) }
+    return { ...rest, ...(attributeList && { attributeList: asNew(attributeList) }) } as Line
   })
 
 /** Another warehouse has other lots. */

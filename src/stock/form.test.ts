@@ -1,0 +1,72 @@
+import { expect, test, vi } from 'vitest'
+import { movements } from './directions'
+import { draftOnWire, openDraft, submitsFirst, type Address, type StockDraft } from './form'
+import { COST, IN, OUT, type Direction, type StockDocument } from './records'
+
+const goods = {
+  id: 71, inventoryId: 7, direction: IN, detailId: 5, serviceId: 1, serviceName: '气缸', quantity: 4, price: 3, amount: 12,
+}
+const stored = {
+  id: 7, inventoryNo: 'RK1', direction: IN, type: 1, status: 3, sellsOrderId: 9, memo: '急', inventoryDetails: [goods],
+  verifiers: [], ccList: [],
+}
+
+/** The server has this document, and its contract leaves so much of the line. */
+function serve(document: object, left = 0) {
+  vi.stubGlobal('fetch', async (address: string) => {
+    const ofContract = address.includes('sellsorderdetail')
+    const data = ofContract
+      ? { sellsOrderId: 9, sellsOrderNo: 'CG9', devo: [{ detailId: 5, serviceId: 1, quantity: left, untaxPrice: 3 }] }
+      : address.includes('getStoragePrice') ? { storagePriceToken: 'seal' } : { ...stored, ...document }
+    return new Response(JSON.stringify({ status: 200, message: '', data }))
+  })
+}
+
+const open = async (direction: Direction, how: Partial<Address> = {}) => {
+  const { status, data } = await openDraft(movements[direction], { id: 7, type: 1, ...how })
+  return status === 200 ? (data as StockDraft) : undefined
+}
+const sent = (draft: StockDraft, direction: Direction) => draftOnWire(draft, movements[direction], true, (lines) => lines)
+
+test.each<[what: string, document: Partial<StockDocument>, direction: Direction, isCopy: boolean, id: unknown, first: boolean]>([
+  ['a refused document is changed', { status: 3 }, IN, false, 7, false],
+  ['a draft is submitted for the first time', { status: 9 }, IN, false, 7, true],
+  ['a copy is a new document', { status: 1, type: 3 }, IN, true, '', true],
+  ['what has come in goes back as a new document', { status: 1 }, OUT, false, '', true],
+])('%s', async (_what, document, direction, isCopy, id, first) => {
+  serve(document, 10)
+  const draft = (await open(direction, { isCopy }))!
+  const body = sent(draft, direction)
+  expect([body.id, submitsFirst(draft), body.direction]).toEqual([id, first, direction])
+  expect(body.inventoryNo).toBe(id && 'RK1')
+  expect(body.inventoryDetails[0].id).toBe(id ? 71 : undefined)
+  expect(body.inventoryDetails[0]).not.toHaveProperty('most')
+})
+
+test.each<[what: string, document: Partial<StockDocument>, direction: Direction]>([
+  ['material picked for production', { type: 4 }, IN],
+  ['a stock-in that nobody has confirmed', { status: 2 }, OUT],
+  ['a stock-out', { direction: OUT }, IN],
+])('%s opens in no editor that would change it into something else', async (_what, document, direction) => {
+  serve(document)
+  expect(await open(direction)).toBeUndefined()
+})
+
+test.each<[what: string, status: number, direction: Direction, left: number, most?: number, quantity?: number]>([
+  ['on its way, it holds its own part', 5, IN, 10, 14, 4],
+  ['refused, it has given that back', 3, IN, 10, 10, 4],
+  ['only what the contract allows goes back', 1, OUT, 3, 3, 3],
+  ['and nothing of what went back before', 1, OUT, 0],
+])('what a line can hold: %s', async (_what, status, direction, left, most, quantity) => {
+  serve({ status }, left)
+  const [line] = (await open(direction))!.inventoryDetails
+  expect([line?.most, line?.quantity]).toEqual([most, quantity])
+})
+
+test.each([10, undefined])('a change of cost that is only looked at stays as it was, price before: %s', async (price) => {
+  const line = { ...goods, quantity: 0, price, afterPrice: 12, whStock: 100, amount: 200 }
+  serve({ type: COST, sellsOrderId: undefined, inventoryDetails: [line] as never })
+  const draft = (await open(IN))!
+  expect(draft.inventoryDetails[0].price).toBe(10)
+  expect(sent(draft, IN).inventoryDetails[0]).toMatchObject({ quantity: 0, price: 0, afterPrice: 12, amount: 200 })
+})
