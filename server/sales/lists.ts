@@ -2,6 +2,7 @@ import { AUTOMATIC } from '../../src/settlement/records'
 import {
   between, leads, matches, newestFirst, page, post, sameId, search, sum, taken, type Body, type Call, type Company,
 } from '../core'
+import { awaited, returnable } from '../goods'
 import { ABORTED, contracts, DONE, READERS, RUNNING, saleTypes, type Contract } from './records'
 import { progressOf } from './progress'
 import { listed } from './views'
@@ -15,6 +16,10 @@ const hasOpen = (company: Company, contract: Contract, mark: unknown) =>
     ? contract.sevo.some(({ settlementId, amount, autoSettlement }) =>
         autoSettlement !== AUTOMATIC && taken(company, settlementId, 'settle') < amount)
     : progressOf(company, contract).unsettled > 0
+
+/** Goods still have to come for it (1), or can go back (2). */
+const movesGoods = (company: Company, { devo }: Contract, stock: unknown) =>
+  devo.some(({ detailId }) => (Number(stock) === 1 ? awaited : returnable)(company, detailId) > 0)
 
 const OWN = '1'
 const SUBORDINATES = '2'
@@ -37,6 +42,7 @@ function found({ company, user, body }: Pick<Call, 'company' | 'user' | 'body'>)
     matches(body.suserId, row.suserId) && matches(body.deptId, row.deptId) && matches(body.projectId, row.projectId) &&
     matches(body.source, row.source) && matches(body.relatedId, row.relatedId) &&
     (isTheirs[whose]?.(row.suserId) ?? true) &&
+    (!Number(body.stock) || movesGoods(company, row, body.stock)) &&
     (!Number(body.isHaveAmount) || hasOpen(company, row, body.isHaveAmount)))
   return newestFirst(search(rows, body.keyword, 'sellsOrderNo', 'sellsOrderAbstract', 'relatedName'), 'createTime')
 }

@@ -200,7 +200,7 @@ type Whole = (lines: DraftLine[]) => DraftLine[]
 function linesOnWire({ type, mode, inventoryDetails }: StockDraft, whole: Whole) {
   const lines = whole(inventoryDetails).map(({ most: _most, ...line }) =>
     (type === COST ? { ...line, quantity: 0, price: 0 } : line))
-  return mode === 'change' ? lines : newLines(lines)
+  return mode === 'copy' || mode === 'return' ? newLines(lines) : lines
 }
 
 /** A new document, or one that never was submitted, is submitted for the first time. */
