@@ -7,6 +7,7 @@ import {
   approvable, attachments, cents, newId, nextNumber, notify, now, refuse, sum, table, withRole, type Call, type Company,
   type WorkflowInfo,
 } from '../core'
+import { documentSeen } from '../core/messages'
 import { refuseClosed } from '../funds'
 import { products, warehouses } from '../masterdata'
 import { attributesOf, keepAttributes, type AttributeRow } from './attributes'
@@ -53,14 +54,13 @@ const READERS = [
   'om:sale:view', 'om:purchase:view', 'rs:deliver:view', 'wh:product:view', 'wh:inventoryCheck:add', 'wh:assembler:add',
 ]
 
-const KEEPER = 'kgry'
+const keepers = (company: Company) => withRole(company, 'kgry').map(({ id }) => id)
 
 /** The keepers of the warehouses hear that a document waits for them. */
 function askKeepers({ company }: Who, document: StoredDocument) {
   document.status = TO_CONFIRM
   const { name, sources } = docKinds[document.direction === IN ? 'stockIn' : 'stockOut']
-  const keepers = withRole(company, KEEPER).map(({ id }) => id)
-  notify(company, keepers, { title: `${name}${document.inventoryNo}待您确认`, source: sources?.[1], targetId: document.id })
+  notify(company, keepers(company), { title: `${name}${document.inventoryNo}待您确认`, source: sources?.[1], targetId: document.id })
 }
 
 const settings: Parameters<typeof approvable<StoredDocument>>[2] = {
@@ -83,6 +83,7 @@ export const onStockDocument = (follow: Follow) => void followers.push(follow)
 
 function decide(who: Who, document: StoredDocument, status: number, note: string, opinion = '') {
   document.status = status
+  for (const id of keepers(who.company)) documentSeen(who.company, id, document.id)
   approvalOf(document).note(who, document, note, opinion)
   followers.forEach((follow) => follow(who, document))
 }

@@ -101,6 +101,14 @@ post('/api/index/getProjectBoard', 'index:board:project:view', ({ company, body 
   }
 })
 
+/** What came into the warehouses for purchase contracts in one month. */
+const purchasesIn = (company: Company, month: string) =>
+  sum(
+    entries(company, 'stockIn', { from: month, to: month })
+      .filter(({ contractId }) => contracts.find(company, contractId)?.docType === 2),
+    ({ amount }) => amount,
+  )
+
 post('/api/index/getPurchaseBoard', 'index:board:purchase:view', ({ company, body }) => {
   const month = monthOf(body.period)
   const { during } = figures(company, month)
@@ -108,12 +116,12 @@ post('/api/index/getPurchaseBoard', 'index:board:purchase:view', ({ company, bod
   const list = (kind: Kind) => months.map((one) => figures(company, one).during(kind))
   return {
     newSignAmount: during('purchaseSigned'),
-    inboundThisMonth: during('stockIn'),
+    inboundThisMonth: purchasesIn(company, month),
     settlementThisMonth: during('payable'),
     halfYearVO: {
       monthList: months.map(label),
       settlementList: list('payable'),
-      inboundList: list('stockIn'),
+      inboundList: months.map((one) => purchasesIn(company, one)),
       newSignAmountList: list('purchaseSigned'),
     },
   }
