@@ -1,7 +1,7 @@
 import { pages, type Source } from '@/components/list/pagedList'
 import type { Paid } from '@/kits/money/records'
 import type { SpendingRecord } from '@/kits/spending/records'
-import { call, listOf } from '@/shell/http'
+import { ask, call, listOf } from '@/shell/http'
 import { OTHER, type ExpenseReport, type OpenTerm, type ReportRow, type WrittenOff } from './records'
 
 type Id = number | string
@@ -23,8 +23,8 @@ export const readRecord = (recordId: Id) => call<SpendingRecord>('/api/es/Expend
 export const paymentsOf = (erId: Id) => call<Paid>('/api/es/getErOfPayment', { erId }, quiet)
 export const writeOffsOf = (erId: Id) => call<WrittenOff>('/api/es/getErOfWriteOff', { erId }, quiet)
 
-export const monthTotals = (month: { sDate: string; eDate: string }) =>
-  call<{ settled: number; payment: number; unPayment: number }>('/api/sys/getPurchaseSettleTotal', month)
+export const monthTotals = (sDate: string, eDate: string) =>
+  ask<{ settled: number; payment: number; unPayment: number }>('/api/sys/getPurchaseSettleTotal', { sDate, eDate })
 
 interface OtherKind {
   docType: number

@@ -2,7 +2,7 @@ import type { Action, Actions } from '@/components/document/actions'
 import type { DocDetail } from '@/components/document/useDocDetail'
 import { call, refused } from '@/shell/http'
 import { go } from '@/shell/nav'
-import { can } from '@/shell/session'
+import { can, isMe } from '@/shell/session'
 import {
   DRAFT, IN_APPROVAL, ON_HOLD, OTHER, PAID, PARTLY_PAID, REFUND, REIMBURSEMENT, REJECTED, SUBMITTED, UNPAID, type ExpenseReport,
 } from './records'
@@ -55,14 +55,14 @@ export function useReportActions(detail: () => Detail) {
       return isWaiting(doc) ? [{ label: '撤回修改', run: withdraw }] : []
     },
 
-    buttons(doc: ExpenseReport, mine: boolean): Actions {
+    buttons(doc: ExpenseReport): Actions {
       const { status, erType, erId, sellsOrderNo } = doc
       const copy = !isRefund(doc) && { label: '复制', run: () => edit(doc, { type: 'copy' }) }
       if (erType < OTHER) {
         return [
           status === UNPAID && can('es:purchase:cancel') && { label: '取消单据', run: cancel },
           ![DRAFT, SUBMITTED].includes(status) && !sellsOrderNo && copy,
-          isWaiting(doc) && mine && !isRefund(doc) && { label: '撤回修改', run: withdraw },
+          isWaiting(doc) && isMe(doc.createrId) && !isRefund(doc) && { label: '撤回修改', run: withdraw },
         ]
       }
       const { refund, hold: mayHold } = kindOf(erType)

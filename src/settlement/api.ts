@@ -36,8 +36,8 @@ export const settleableTerms = (query: TermQuery) => call<Term[]>('/api/rs/getRe
 const contracts = pages<ContractRow>('/api/rs/getRecaiSellsOrderNo')
 export const settleableContracts: typeof contracts = ({ keyword: _searched, ...query }) => contracts(query)
 
-export const monthTotals = (month: { sDate: string; eDate: string }) =>
-  ask<{ settled: number; receipt: number; unReceipt: number }>('/api/sys/getSellsSettleTotal', month)
+export const monthTotals = (sDate: string, eDate: string) =>
+  ask<{ settled: number; receipt: number; unReceipt: number }>('/api/sys/getSellsSettleTotal', { sDate, eDate })
 
 export const collections = pages<Collection>('/api/fs/getCollectionsByAnyFiled')
 

@@ -8,14 +8,14 @@ import { isMe } from '@/shell/session'
 import { useTitleButton } from '@/shell/titleBar'
 import { stayAlive, usePlace, type Cover } from '@/shell/visits'
 import { useApproval, type Approvable } from '../approval/useApproval'
-import { chooseAction, type Action } from './actions'
+import { chooseAction, offered, type Actions } from './actions'
 import { confirmAndSend, sendDocument } from './send'
 
 type ApprovalSettings<Doc extends Approvable> = Omit<Parameters<typeof useApproval<Doc>>[2], 'reload'>
 
 interface Settings<Doc extends Approvable> extends ApprovalSettings<Doc> {
-  /** What the user can do, by the document's state: behind 操作 in the title bar. Most of it is the creator's alone. */
-  actions?: (doc: Doc, mine: boolean) => readonly Action[]
+  /** What its creator can do, by the document's state: behind 操作 in the title bar. */
+  actions?: (doc: Doc) => Actions
   /** What the parameter `action` starts besides an agreement or a refusal, once the document is there. */
   start?: Record<string, (doc: Doc) => unknown>
 }
@@ -54,10 +54,10 @@ export function useDocDetail<Doc extends Approvable>(
 
   async function openActions() {
     if (!doc.value || !actions) return
-    const mine = isMe(doc.value[settings.creator])
-    const offered = actions(doc.value, mine)
-    if (offered.length) await chooseAction(offered)
-    else toast(mine ? '当前状态不可操作' : '仅单据创建人可操作')
+    if (!isMe(doc.value[settings.creator])) return toast('仅单据创建人可操作')
+    const own = offered(actions(doc.value))
+    if (own.length) await chooseAction(own)
+    else toast('当前状态不可操作')
   }
   if (actions && !closePanel) useTitleButton({ text: '操作', onTap: openActions })
 
