@@ -14,15 +14,12 @@ const projectOf = (company: Company, { projectId }: Contract) => projects.find(c
 const groupOf = (company: Company, contract: Contract) =>
   contract.groupId ?? projectOf(company, contract)?.groupId ?? contract.projectId ?? NONE
 
-function wanted(company: Company, { signTimeFrom, signTimeTo, status, startAmount, endAmount, match }: Body) {
-  const rows = contracts.of(company).filter((contract) =>
+const wanted = (company: Company, { signTimeFrom, signTimeTo, status, startAmount, endAmount }: Body) =>
+  contracts.of(company).filter((contract) =>
     contract.docType === 1 && between(contract.signTime, signTimeFrom, signTimeTo) &&
     (!status || (ENDED.includes(Number(status)) ? ENDED : [Number(status)]).includes(contract.status)) &&
     // Without an upper limit 0 is sent.
     between(contract.amount, startAmount, Number(endAmount) || ''))
-  const named = rows.map((contract) => ({ ...contract, contract, projectName: projectOf(company, contract)?.projectName }))
-  return search(named, match, 'sellsOrderNo', 'sellsOrderAbstract', 'projectName').map(({ contract }) => contract)
-}
 
 /** An amount of a contract, without its tax if that is wanted. */
 function reduced({ amount, devo }: Contract, { untax }: Body) {
@@ -36,7 +33,11 @@ function groupsOf(company: Company, body: Body): ExecutionGroup[] {
     const id = groupOf(company, contract)
     byGroup.set(id, [...(byGroup.get(id) ?? []), contract])
   }
-  const rows = [...byGroup].map(([groupId, own]) => {
+  // A group is found by any of its contracts and keeps them all, as the level below shows them.
+  const texts = (own: Contract[]) => own.map((one) =>
+    [one.sellsOrderNo, one.sellsOrderAbstract, projectOf(company, one)?.projectName].join(' ')).join(' ')
+  const found = search([...byGroup].map(([groupId, own]) => ({ groupId, own, texts: texts(own) })), body.match, 'texts')
+  const rows = found.map(({ groupId, own }) => {
     const [group, project] = [projectGroups.find(company, groupId), projects.find(company, groupId)]
     return {
       groupId, groupName: group?.groupName ?? project?.projectName ?? '未指定项目',

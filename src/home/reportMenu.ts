@@ -1,5 +1,4 @@
 import { permittedGroups } from '@/components/menu/permitted'
-import { dateFormat } from '@/shell/format'
 import type { Params } from '@/shell/nav'
 import type { RouteName } from '@/shell/routeTable'
 import { useSession, stockOn } from '@/shell/session'
@@ -43,11 +42,7 @@ const reportGroups: ReportGroup[] = [
   },
   {
     key: 'zjqk', title: '资金报表', icon: 'icon-zijinqingkuang', color: '#2e9e6b', content: [
-      report('资金余额', 'fs:summary:view', 'icon-zijin-zijinyue', 'fundDetail', {
-        get date() {
-          return dateFormat(new Date())
-        },
-      }),
+      report('资金余额', 'fs:summary:view', 'icon-zijin-zijinyue', 'fundDetail'),
       report('资金流水', 'fs:biz:view', 'icon-zijin-zijinliushui', 'businessaccounts'),
       report('流入分析表', 'fs:summary:inflow', 'icon-zijin-liurufenxi', 'capitalFlows', { type: 1 }),
       report('流出分析表', 'fs:summary:outflow', 'icon-zijin-liuchufenxi', 'capitalFlows', { type: 2 }),

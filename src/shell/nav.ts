@@ -92,6 +92,8 @@ const isFirst = () => !(window.history.state as { back?: string } | null)?.back
 /** One step back: out of what lies on top, or to the screen before. */
 export function back(steps = 1) {
   if (closeTop()) return
+  // A step of the user's own has closed what lay on top, and the browser is still on its way back to this screen.
+  if (historyPosition() !== currentPosition()) return addEventListener('popstate', () => back(steps), { once: true })
   if (isFirst() || currentPosition() < steps) return replace('Home')
   way = { name: '', params: {} }
   router.go(-steps)

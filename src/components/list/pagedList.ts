@@ -28,6 +28,8 @@ export interface PagedList<Row> {
   query: Query
   /** What has been fetched; a screen that has changed a row puts in a new list. */
   rows: Row[]
+  /** The whole of the last answer: sums may have come with the rows. */
+  readonly answer: unknown
   /** The rows that the keyword leaves. */
   readonly shown: Row[]
   readonly loading: boolean
@@ -76,12 +78,13 @@ export function usePagedList<Row extends object>(
     const { rows, isLastPage } = pageOf<Row>(data)
     const last = all || !rows.length || (isLastPage ?? rows.length < size)
     page = wanted
-    Object.assign(list, { loading: false, last, rows: wanted === 1 ? rows : [...list.rows, ...rows] })
+    Object.assign(list, { loading: false, last, answer: data, rows: wanted === 1 ? rows : [...list.rows, ...rows] })
   }
 
   const list = shallowReactive({
     query: { keyword: '', ...query } as Query,
     rows: [] as Row[],
+    answer: undefined as unknown,
     loading: true,
     last: false,
     failure: '',
@@ -92,7 +95,7 @@ export function usePagedList<Row extends object>(
     search(change: Query = {}) {
       list.query = { ...list.query, ...change }
       if (match && Object.keys(change).join() === 'keyword' && !list.failure) return
-      Object.assign(list, { rows: [], last: false })
+      Object.assign(list, { rows: [], answer: undefined, last: false })
       void load(1)
     },
     more() {

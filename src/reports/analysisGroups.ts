@@ -1,0 +1,11 @@
+/** Contracts of any type. */
+export const ALL_TYPES = '0'
+
+/** With the key that names one group in the request for its lines. */
+export const analysisGroups = [
+  { text: '按部门', value: '1', key: 'deptId' },
+  { text: '按负责人', value: '2', key: 'userId' },
+  { text: '按往来单位', value: '3', key: 'relatedId' },
+  { text: '按项目', value: '4', key: 'projectId' },
+  { text: '按产品', value: '5', key: 'serviceId' },
+]

@@ -1,0 +1,11 @@
+/** What came in, and what went out. */
+export const IN = 1
+export const OUT = 2
+
+export const flowGroups = [
+  { text: '按类别', value: '1' },
+  { text: '按员工', value: '2' },
+  { text: '按部门', value: '3' },
+  { text: '按项目', value: '4' },
+  { text: '按往来单位', value: '5' },
+]
