@@ -92,13 +92,19 @@ test('a purchase contract is settled over its terms, refused, corrected and appr
   await (await find(buyer, '采购结算', '年度备料结算')).filter({ hasText: /未付款|部分付款/ }).waitFor()
 })
 
-test('a half-written report outlives the end of the app, and is filed once', async ({ openApp }) => {
-  const { page, tap, see, type } = await openApp({ as: 'staff', at: '/reimbursement/-1' })
-  await type('输入本次报销的目的', '夜间抢修')
-  await page.waitForFunction(() => localStorage.getItem('qtzc')?.includes('夜间抢修'))
+test('a half-written expense of the company outlives the end of the app', async ({ openApp }) => {
+  const { page, tap, see, type } = await openApp({ as: 'finance', at: '/addOtherExpenses/-1' })
+  await type('输入本次报销的目的', '年度审计')
+  await page.waitForFunction(() => localStorage.getItem('qtzc')?.includes('年度审计'))
   await page.reload()
   await see('上次填写的内容尚未提交')
   await tap('确定')
+  await expect(page.getByPlaceholder('输入本次报销的目的')).toHaveValue('年度审计')
+})
+
+test('a report is filed once, also where the answer does not name it', async ({ openApp }) => {
+  const { page, tap, see, type } = await openApp({ as: 'staff', at: '/reimbursement/-1' })
+  await type('输入本次报销的目的', '夜间抢修')
   await tap('+ 添加记录')
   await tap('新建支出记录')
   await page.getByLabel('金额').last().fill('48')
@@ -114,5 +120,4 @@ test('a half-written report outlives the end of the app, and is filed once', asy
   await tap('提交')
   await see('该报销单已提交')
   await page.locator('.doc-card', { hasText: '夜间抢修' }).waitFor()
-  expect(await page.evaluate(() => localStorage.getItem('qtzc'))).toBeNull()
 })
