@@ -8,6 +8,7 @@ const answers: Record<string, Answer[]> = {
   'as it should': [],
   'with nothing of use': [['', 200], ['null', 200], ['Internal Server Error', 500], ['<!doctype html><h1>Bad Gateway</h1>', 200]],
   'without data': [['{"status":200,"message":"","data":null}', 200]],
+  'with records that have nothing but ids': [['{"status":200,"message":"","data":{"id":1,"list":[{"id":1}]}}', 200]],
   'with an empty list': [['{"status":200,"message":"","data":[]}', 200]],
 }
 

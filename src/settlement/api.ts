@@ -1,6 +1,6 @@
 import { pages } from '@/components/list/pagedList'
 import type { ContractRow } from '@/kits/contract/records'
-import { ask, call } from '@/shell/http'
+import { ask, call, listOf, recordOf, type Envelope } from '@/shell/http'
 import type {
   BankEntry, Collection, FundRecords, IncomeCategory, OpenAdvance, OpenLine, OpenPlan, PreReceipt, PreReceiptRow,
   Settlement, SettlementKind, SettlementRow, Term,
@@ -14,8 +14,12 @@ export const settlements = pages<SettlementRow>('/api/rs/getRecaiByAnyField')
 export const openPlans = pages<OpenPlan>('/api/rs/getUnReceivableList')
 
 /** By its id or, where only that is known, by its number. */
-export const readSettlement = (receivableId?: Id | null, receivableNo?: string) =>
-  call<Settlement>('/api/rs/getRecai', receivableNo ? { receivableId: null, receivableNo } : { receivableId }, quiet)
+export async function readSettlement(receivableId?: Id | null, receivableNo?: string): Promise<Envelope<Settlement>> {
+  const named = receivableNo ? { receivableId: null, receivableNo } : { receivableId }
+  const answer = await call<Settlement>('/api/rs/getRecai', named, quiet)
+  const stored = recordOf<Settlement>(answer.data)
+  return stored ? { ...answer, data: { ...stored, settlementList: listOf(stored.settlementList) } } : answer
+}
 
 export const fundRecords = (receivableId: Id) =>
   call<FundRecords>('/api/rs/getRecaiOfReceiptAndPayment', { receivableId }, quiet)

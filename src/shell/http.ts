@@ -105,6 +105,11 @@ interface Session {
 const session = (): Session => ({ token: useSession().token, orgId: useSession().currentUser.orgId })
 const current = ({ token, orgId }: Session) => token === session().token && orgId === session().orgId
 
+/** The server may leave a field empty or out: to the app that is the same, so that one default serves both. */
+function withoutNull(this: unknown, _key: string, value: unknown) {
+  return value === null && !Array.isArray(this) ? undefined : value
+}
+
 async function read(response: Response, sender: Session): Promise<Envelope> {
   const text = await response.text()
   // Whatever belongs to a session that has ended meanwhile must not touch the present one.
@@ -112,7 +117,7 @@ async function read(response: Response, sender: Session): Promise<Envelope> {
 
   let answer: unknown
   try {
-    answer = JSON.parse(text)
+    answer = JSON.parse(text, withoutNull)
   } catch {
     answer = undefined
   }

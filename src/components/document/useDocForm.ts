@@ -45,6 +45,13 @@ interface Settings<Form, Stored, Answer> {
   done?: (sent: Sent<Answer>, submit: boolean) => unknown
 }
 
+/** What a stored record lacks is empty, also where a new document begins with a proposal. */
+function laidOver<Form extends object>(begun: Form, taken: Partial<Form>): Form {
+  const empty = (field: unknown) => (typeof field === 'string' ? '' : Array.isArray(field) ? [] : undefined)
+  const fields = Object.entries(taken).map(([key, value]) => [key, value ?? empty(begun[key as keyof Form])])
+  return { ...begun, ...Object.fromEntries(fields) }
+}
+
 /** The form of a document: where it begins, who approves it, how it is checked and sent, and the way out. */
 export function useDocForm<Form extends object, Stored extends object = Form, Answer = unknown>(
   settings: Settings<Form, Stored, Answer>,
@@ -63,7 +70,7 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
     const answer = await from()
     const stored = answer.status === 200 ? recordOf<Stored>(answer.data) : undefined
     if (!stored) return void (failure.value = (answer.status !== 200 && answer.message) || '单据不存在或已被删除')
-    form.value = { ...blank(), ...take(stored) }
+    form.value = laidOver(blank(), take(stored))
     if (chain && approvers?.stored !== false) chain.takeOver(approvers?.stored ? approvers.stored(stored) : stored)
     ready.value = true
   }

@@ -1,4 +1,5 @@
 import { go, hasRoute, type Params } from '@/shell/nav'
+import { listOf } from '@/shell/http'
 import { can } from '@/shell/session'
 
 /** Where an entry of a menu that the server keeps leads. */
@@ -14,7 +15,7 @@ export function permittedGroups<List extends string, Group extends Record<List, 
   permission: (entry: Group[List][number]) => string,
 ): Group[] {
   return groups
-    .map((group) => ({ ...group, [list]: group[list].filter((entry) => can(permission(entry))) }))
+    .map((group) => ({ ...group, [list]: listOf<Group[List][number]>(group[list]).filter((entry) => can(permission(entry))) }))
     .filter((group) => group[list].length)
 }
 

@@ -14,7 +14,7 @@ export type PoolChoice = readonly [invoice: InvoiceDraft, option: InvoiceApplyOp
 export const manyRates = ({ invoiceCode, invoceNumber }: InvoiceDraft) =>
   `发票代码：${invoiceCode}发票号码：${invoceNumber}明细存在多税率不可选择。`
 
-export const poolRow = (invoice: IncomeInvoice, claimer: string): PickItem => ({
+export const poolRow = (invoice: Partial<IncomeInvoice> = {}, claimer: string): PickItem => ({
   title: invoice.orelatedName,
   lines: [
     ['发票类型', invoice.qbxInvoiceTypeName],
