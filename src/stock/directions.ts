@@ -1,7 +1,7 @@
 import type { DocKindName } from '@/shell/docKinds'
 import type { RouteName } from '@/shell/routeTable'
 import { PATH } from './api'
-import { COST, IN, OTHER, OUT, PURCHASE, SALE, type Direction } from './records'
+import { COST, IN, MATERIAL, OTHER, OUT, PURCHASE, SALE, type Direction } from './records'
 
 /** Everything in which goods that come in differ from goods that go out. */
 export interface Movement {
@@ -44,7 +44,7 @@ export const movements: Record<Direction, Movement> = {
     editor: 'inInventoryEdit',
     rights: 'wh:in',
     place: 'inBound',
-    flows: { [PURCHASE]: 6, [OTHER]: 8, [COST]: 14 },
+    flows: { [PURCHASE]: 6, [OTHER]: 8, [MATERIAL]: 4, [COST]: 14 },
     titles: { [PURCHASE]: '新建采购入库单', [SALE]: '新建销售退货单', [OTHER]: '新建其他入库单' },
     draft: `${PATH}/subStorage`,
     submit: `${PATH}/storage`,
@@ -69,7 +69,7 @@ export const movements: Record<Direction, Movement> = {
     editor: 'outInventoryEdit',
     rights: 'wh:out',
     place: 'outBound',
-    flows: { [PURCHASE]: 1, [SALE]: 2, [OTHER]: 3, [COST]: 13 },
+    flows: { [PURCHASE]: 1, [SALE]: 2, [OTHER]: 3, [MATERIAL]: 9, [COST]: 13 },
     titles: { [PURCHASE]: '新建采购退货单', [SALE]: '新建销售出库单', [OTHER]: '新建其他出库单' },
     draft: `${PATH}/outSubStorage`,
     submit: `${PATH}/outStorage`,
