@@ -62,7 +62,9 @@ function checked(company: Company, body: Body, partner?: StoredPartner) {
   const banks: Partial<PartnerBank>[] = (body.relatedBanks ?? []).filter(
     (bank: Partial<PartnerBank>) => bank.relatedBankName || bank.relatedBankAccount,
   )
-  for (const bank of banks) if (!isAccount(bank.relatedBankAccount)) refuse('银行账号格式不正确')
+  for (const { relatedBankAccount } of banks) {
+    if (text(relatedBankAccount) && !isAccount(relatedBankAccount)) refuse('银行账号格式不正确')
+  }
   return { ...fields, banks }
 }
 

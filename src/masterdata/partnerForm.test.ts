@@ -1,3 +1,4 @@
+import { useCascaderAreaData } from '@vant/area-data'
 import { expect, test } from 'vitest'
 import { bodyOf, emptyPartner, formOf, nextPartner, putRow, withoutRegion } from './partnerForm'
 import type { Partner, PartnerBank } from './records'
@@ -46,9 +47,11 @@ test.each([
   ['北京市朝阳区建国路', '建国路'],
   ['上海市上海市浦东新区张江路', '张江路'],
   ['软件园区 3 号', '软件园区 3 号'],
+  ['农贸市场西区 3 号', '农贸市场西区 3 号'],
+  ['湖北省仙桃市农贸市场', '农贸市场'],
   ['秋溢路 288 号', '秋溢路 288 号'],
 ])('another region takes the place of the one in %s', (address, street) => {
-  expect(withoutRegion(address)).toBe(street)
+  expect(withoutRegion(address, useCascaderAreaData())).toBe(street)
 })
 
 test('one row is the default', () => {

@@ -1,3 +1,4 @@
+import type { PickerOption } from 'vant'
 import { useSession } from '@/shell/session'
 import type { Region } from '@/shell/widgets/MPickerAddress.vue'
 import type { Partner, PartnerBank, PartnerContact, PartnerKind, SavedPartner, SubAccount } from './records'
@@ -55,12 +56,24 @@ export const formOf = (stored: Partner & { relatedBanks: PartnerBank[] }): Partn
   stored,
 })
 
-const DISTRICT = '(?:[^省市区县]{1,8}(?:区|县|旗))?'
-const CITY = '[^省市区县]{2,9}(?:市|自治州|地区|盟)'
-const REGION = new RegExp(`^(?:[^省市区县]{2,7}(?:省|自治区)(?:${CITY})?${DISTRICT}|(?:${CITY}){1,2}${DISTRICT})`)
-
-/** The street of an address whose region is chosen anew: the former one goes. */
-export const withoutRegion = (address: string) => address.replace(REGION, '')
+/**
+ * The street of an address whose region is chosen anew: the former one goes. It is a province, then its city, then its
+ * district, as the picker offers them; the first of them may be missing.
+ */
+export function withoutRegion(address: string, provinces: readonly PickerOption[]) {
+  let street = address
+  const take = (regions: readonly PickerOption[]) => {
+    const region = regions.find(({ text }) => text && street.startsWith(String(text)))
+    if (region) street = street.slice(String(region.text).length)
+    return region
+  }
+  const within = (regions: readonly PickerOption[]): PickerOption[] => regions.flatMap(({ children = [] }) => children)
+  const province = take(provinces)
+  const cities = within(province ? [province] : provinces)
+  const city = take(cities)
+  take(within(city ? [city] : province ? cities : []))
+  return street
+}
 
 /** What every partner form sends. */
 export const headerOf = ({ relatedType, relatedName, region, street, phone, nsrsbh, person }: PartnerForm) => ({
