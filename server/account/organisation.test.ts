@@ -13,7 +13,12 @@ beforeAll(async () => {
 test('a right counts in the company that it concerns', async () => {
   const fields = { orgName: '别家公司', orgAbbrName: '别家', business: 'trade', startPeriod: '2026年01月' }
   await admin('/api/sys/org', fields)
-  const { orgId } = (await admin('/api/sys/selectOrg')).data.list.find(({ orgName }: typeof fields) => orgName === fields.orgName)
+  // Its answer may get lost, and it is sent again.
+  expect((await admin('/api/sys/org', fields)).status).toBe(200)
+  expect((await admin('/api/sys/org', { ...fields, phone: '1' })).message).toBe('该公司已存在')
+  const own = (await admin('/api/sys/selectOrg')).data.list.filter(({ orgName }: typeof fields) => orgName === fields.orgName)
+  expect(own).toHaveLength(1)
+  const [{ orgId }] = own
   expect((await sales('/api/sys/updateOrg', { ...fields, orgId, phone: '1' })).message).toBe('您无此权限')
   expect((await admin('/api/sys/updateOrg', { ...fields, orgId, phone: '1' })).status).toBe(200)
 })

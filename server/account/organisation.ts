@@ -236,8 +236,11 @@ function orgFields(body: Body) {
 
 post('/api/sys/org', 'setting:sys:org:add', ({ company, user, body }) => {
   const fields = orgFields(body)
-  if (companies.some(({ orgName }) => orgName === fields.orgName)) refuse('该公司已存在')
-  const created = foundCompany({ ...fields, pid: company.orgId })
+  const known = companies.find(({ orgName }) => orgName === fields.orgName)
+  // The answer may have been lost: whoever sends the same again has what he wanted.
+  if (known?.founderId === user.id && texts.every((key) => known[key] === fields[key])) return reply('创建成功')
+  if (known) refuse('该公司已存在')
+  const created = foundCompany({ ...fields, pid: company.orgId, founderId: user.id })
   join(created, person(user.id)!, 'cjgly')
   return reply('创建成功')
 })

@@ -20,6 +20,8 @@ export interface Company {
   address: string
   createTime: string
   options: CustomOption[]
+  /** Who set it up from within the app. */
+  founderId?: number
 }
 
 /** Someone who can sign in. What differs by company stands in the membership. */
