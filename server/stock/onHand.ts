@@ -1,7 +1,7 @@
 import Decimal from 'decimal.js'
 import { BATCH, PRODUCED, SERIAL, VALID_UNTIL } from '../../src/kits/attributes/records'
 import type { AttributeStock, ProductStock, ProductStockDetail } from '../../src/stock/records'
-import { between, cents, page, post, search, shares, type Body, type Company } from '../core'
+import { between, cents, page, post, search, shares, type Body, type Call, type Company } from '../core'
 import {
   attributeFields, attributeValues, attriBuild, averagePrice, lotsAt, onHand, quantityOf, stockValue, type AttributeValue,
   type Lot,
@@ -10,6 +10,10 @@ import { products, warehouses } from '../masterdata'
 import { projects } from '../projects'
 
 const READS = 'wh:query:view'
+
+/** What goods are worth is for those who may see it. */
+const priced = <Row extends object>({ can }: Call, row: Row): Row =>
+  (can('data:wh:money:menu') ? row : { ...row, avgPrice: null, sumAmount: null })
 
 /** Some of a product, with its share of what all of it is worth. */
 function productStock(company: Company, serviceId: number, lots: Lot[]): ProductStock {
@@ -33,36 +37,38 @@ function groups(lots: Lot[], key: (lot: Lot) => unknown) {
 const wanted = (company: Company, { keyword }: Body) =>
   new Set(search(products.of(company), keyword, 'serviceName', 'serviceNo').map(({ serviceId }) => serviceId))
 
-post('/api/wareHouse/whInventoryAll/getInventory', ({ company, body }) => {
+post('/api/wareHouse/whInventoryAll/getInventory', (call) => {
+  const { company, body } = call
   const { projectId, whId } = body
   const known = wanted(company, body)
   const lots = lotsAt(company, { projectId, whId }).filter(({ serviceId }) => known.has(serviceId))
   const rows = groups(lots, ({ serviceId }) => serviceId)
-  return { list: page(rows, body, (lots) => productStock(company, lots[0].serviceId, lots)) }
+  return { list: page(rows, body, (lots) => priced(call, productStock(company, lots[0].serviceId, lots))) }
 })
 
-function detail(company: Company, serviceId: number, lots: Lot[]): ProductStockDetail {
+function detail(call: Call, serviceId: number, lots: Lot[]): ProductStockDetail {
+  const { company } = call
   const whole = productStock(company, serviceId, lots)
   const split = (key: (lot: Lot) => unknown) => {
     const parts = groups(lots, key)
-    const amounts = shares(whole.sumAmount, parts.map(quantityOf))
-    return parts.map((part, index) => ({
+    const amounts = shares(whole.sumAmount ?? 0, parts.map(quantityOf))
+    return parts.map((part, index) => priced(call, {
       whName: warehouses.find(company, part[0].whId)?.name ?? '',
       projectName: projects.find(company, part[0].projectId)?.projectName ?? '无项目',
       quantity: quantityOf(part), avgPrice: whole.avgPrice, sumAmount: amounts[index],
     }))
   }
   return {
-    ...whole,
+    ...priced(call, whole),
     attachments: products.get(company, serviceId).fjList,
     inventoryAllList: split(({ whId }) => whId),
     inventoryProjectList: split(({ whId, projectId }) => [whId, projectId]),
   }
 }
 
-post('/api/wareHouse/whInventoryAll/getInventoryDetail', READS, ({ company, body }) => {
-  const { serviceId, projectId } = body
-  return detail(company, Number(serviceId), lotsAt(company, { serviceId, projectId }))
+post('/api/wareHouse/whInventoryAll/getInventoryDetail', READS, (call) => {
+  const { serviceId, projectId } = call.body
+  return detail(call, Number(serviceId), lotsAt(call.company, { serviceId, projectId }))
 })
 
 const idsOf = ({ values }: Lot) => values.map(({ valueId }) => valueId).filter(Boolean)
@@ -71,7 +77,8 @@ const valueOf = ({ values }: Lot, type: number) => values.find(({ fieldType }) =
 const inRange = (value: string | undefined, from: unknown, to: unknown) =>
   (!from && !to) || (!!value && between(value, String(from ?? '').slice(0, 10), String(to ?? '').slice(0, 10)))
 
-post('/api/wareHouse/whInventoryAll/getSelectAttribuView', ({ company, body }) => {
+post('/api/wareHouse/whInventoryAll/getSelectAttribuView', (call) => {
+  const { company, body } = call
   const { projectId, whId } = body
   const known = wanted(company, body)
   const values = (body.valueAttriList ?? []).filter(Boolean).map(Number)
@@ -82,16 +89,18 @@ post('/api/wareHouse/whInventoryAll/getSelectAttribuView', ({ company, body }) =
   const rows = groups(lots, (lot) => [lot.serviceId, ...idsOf(lot)])
   return {
     dataList: page(rows, body, (group): AttributeStock => ({
-      ...productStock(company, group[0].serviceId, group), attriBuild: attriBuild(group[0].values), valueList: idsOf(group[0]),
+      ...priced(call, productStock(company, group[0].serviceId, group)),
+      attriBuild: attriBuild(group[0].values), valueList: idsOf(group[0]),
     })),
   }
 })
 
-post('/api/wareHouse/whInventoryAll/getSelectAttribuViewInfo', READS, ({ company, body }) => {
+post('/api/wareHouse/whInventoryAll/getSelectAttribuViewInfo', READS, (call) => {
+  const { company, body } = call
   const { serviceId, projectId, whId } = body
   const asked = [body.valueList ?? []].flat().join()
   const lots = lotsAt(company, { serviceId, projectId, whId }).filter((lot) => idsOf(lot).join() === asked)
-  return { ...detail(company, Number(serviceId), lots), attriBuild: attriBuild(lots[0]?.values ?? []) }
+  return { ...detail(call, Number(serviceId), lots), attriBuild: attriBuild(lots[0]?.values ?? []) }
 })
 
 /** The fields by which stock can be searched; dates have filters of their own. */

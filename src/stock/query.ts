@@ -37,13 +37,18 @@ interface Place {
   id: unknown
   projectId?: unknown
   whId?: unknown
-  valueList?: unknown
+  /** As a text, which outlives a reload. */
+  valueList?: string
 }
 
 /** Where a product lies; with values only what has them. */
 export const readStock = ({ id: serviceId, projectId, whId, valueList }: Place) =>
   valueList
-    ? call<ProductStockDetail>(`${PATH}/getSelectAttribuViewInfo`, { serviceId, projectId, whId, valueList }, { quiet: true })
+    ? call<ProductStockDetail>(
+      `${PATH}/getSelectAttribuViewInfo`,
+      { serviceId, projectId, whId, valueList: valueList.split(',').map(Number) },
+      { quiet: true },
+    )
     : call<ProductStockDetail>(`${PATH}/getInventoryDetail`, { serviceId, projectId }, { quiet: true })
 
 const allMovements = pages<StockMovement>(`${PATH}/inboundAndOutboundDetail`)

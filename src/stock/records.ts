@@ -136,8 +136,9 @@ export interface AwaitingContract {
 
 interface OnHand {
   quantity: number
-  avgPrice: number
-  sumAmount: number
+  /** Nothing for whoever may not see what goods are worth. */
+  avgPrice: number | null
+  sumAmount: number | null
 }
 
 /** A product in stock. */
