@@ -6,10 +6,11 @@ export interface EditorKind {
   approvers: Omit<ChainSettings, 'kind'>
   erType: number
   typeName: string
-  /** What its date and its person are called, and under which name that person travels. */
+  /** What its date and its person are called. */
   date: string
-  by: string
-  person: 'userId' | 'suserId'
+  person: string
+  /** Under which name that person travels. */
+  personField: 'userId' | 'suserId'
   project: string
   /** The user claims the money for himself unless somebody else is chosen. */
   forMe?: boolean
@@ -22,7 +23,7 @@ export interface EditorKind {
   /** Sellers of invoices from the pool are one-off units unless the user says otherwise. */
   oneOffSellers?: boolean
   /** The most characters of its subject. */
-  subject?: number
+  subjectLength?: number
   /** It settles a contract, which says who is paid for what. */
   byContract?: boolean
   /** The older forms are submitted with a number and a date in an open month, and tell whose turn it is. */
@@ -30,7 +31,8 @@ export interface EditorKind {
 }
 
 const expense = {
-  date: '报销日期', by: '报销人', person: 'userId', project: '关联项目', forMe: true, method: true, needsLines: true, importable: true,
+  date: '报销日期', person: '报销人', personField: 'userId', project: '关联项目',
+  forMe: true, method: true, needsLines: true, importable: true,
 } as const
 
 export const reimbursement: EditorKind = {
@@ -42,7 +44,8 @@ export const otherExpense: EditorKind = {
 }
 
 const purchase = {
-  approvers: { addedFirst: true }, erType: PURCHASE, typeName: '采购', date: '结算日期', by: '结算人', person: 'suserId', subject: 14,
+  approvers: { addedFirst: true }, erType: PURCHASE, typeName: '采购',
+  date: '结算日期', person: '结算人', personField: 'suserId', subjectLength: 14,
 } as const
 
 export const purchaseWithoutContract: EditorKind = { ...purchase, project: '归属项目' }
@@ -50,7 +53,7 @@ export const purchaseWithoutContract: EditorKind = { ...purchase, project: '归�
 export const purchaseByContract: EditorKind = { ...purchase, project: '关联项目', byContract: true }
 
 const older = {
-  approvers: { fixedApprovers: true }, subject: 14, older: true, needsLines: false, method: false,
+  approvers: { fixedApprovers: true }, subjectLength: 14, older: true, needsLines: false, method: false,
 } as const
 
 export const olderReport: EditorKind = { ...reimbursement, ...older }

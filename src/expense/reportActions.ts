@@ -18,7 +18,7 @@ export function useReportActions(detail: () => Detail) {
   const report = () => detail().doc!
   const id = () => ({ erId: report().erId, documentTypeCode: 'QVL-ZCJS' })
 
-  /** One on its way is edited as long as nobody has decided on it. */
+  /** A submitted report can be edited as long as no approver has decided on it. */
   async function withdraw() {
     if (report().erType === REIMBURSEMENT) {
       const answer = await call('/api/es/checkOrderAutoReCall', { erId: report().erId })
@@ -27,7 +27,7 @@ export function useReportActions(detail: () => Detail) {
     edit(report(), { withDraw: true })
   }
 
-  /** One on its way goes as long as nobody has decided on it. */
+  /** A submitted report can be deleted as long as no approver has decided on it. */
   async function remove() {
     if (isWaiting(report())) {
       const answer = await call('/api/es/checkOrderAutoReCall', { erId: report().erId })

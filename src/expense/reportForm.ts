@@ -66,13 +66,14 @@ function payeeOf({ payeeType, payeeId, payee, ...report }: ExpenseReport): Payee
 }
 
 /** A stored report in its editor; a copy begins a new one without what belongs to its source alone. */
-export function reportOf(stored: ExpenseReport, { person }: EditorKind, copy = false): Partial<ReportDraft> {
+export function reportOf(stored: ExpenseReport, { personField }: EditorKind, copy = false): Partial<ReportDraft> {
   const lines = stored.esDetails?.list ?? []
   const settled = (stored.settlements ?? []).filter(({ amount }) => Number(amount))
   const { erType, typeName, erName, deptId, deptName, paymentId, paymentMethod, projectId, projectName, explanation } = stored
   const draft = {
-    erType, typeName, personId: stored[person] ?? stored.userId, erName, deptId, deptName, paymentId, paymentMethod, projectId,
-    projectName, explanation: explanation ?? '', createTime: stored.createTime, expectedPaymentTime: stored.expectedPaymentTime,
+    erType, typeName, erName, deptId, deptName, paymentId, paymentMethod, projectId, projectName,
+    personId: stored[personField] ?? stored.userId, explanation: explanation ?? '',
+    createTime: stored.createTime, expectedPaymentTime: stored.expectedPaymentTime,
     payee: payeeOf(stored),
   }
   if (copy) return { ...draft, details: copiedLines(lines) }
@@ -107,8 +108,8 @@ export function reportOnWire(form: ReportDraft, kind: EditorKind, submit: boolea
   return {
     ...(stored.erId ? stored : untouched),
     ...rest,
-    userId: kind.person === 'userId' ? personId : useSession().userId,
-    [kind.person]: personId,
+    userId: kind.personField === 'userId' ? personId : useSession().userId,
+    [kind.personField]: personId,
     createTime: dateFormat(createTime, DATE_TIME),
     expectedPaymentTime: dateFormat(expectedPaymentTime, DATE_TIME),
     payee: payee.name ?? '',

@@ -78,7 +78,7 @@ export function useReport({ kind, params, blank, contract, check, handOver, leav
       kind: 'expense',
       ...kind.approvers,
       by: ({ erType, personId, projectId, details }) => ({
-        ...(kind.person === 'userId'
+        ...(kind.personField === 'userId'
           ? { tabType: REIMBURSEMENT, userId: personId, projectId }
           : { tabType: erType, projectId: projectId || undefined }),
         amount: totalOf(details),

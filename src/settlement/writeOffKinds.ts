@@ -1,5 +1,5 @@
 import type { Source } from '@/components/list/pagedList'
-import type { Payee } from '@/components/document/payee'
+import type { Payer } from '@/components/document/payee'
 import type { PickItem } from '@/components/pick/PickRow.vue'
 import { OF_ADVANCE, OF_SETTLEMENT, type WriteOff } from '@/kits/money/records'
 import { openCover } from '@/shell/covers'
@@ -87,7 +87,7 @@ function written(row: WriteOffObject, reciverType?: number): WriteOff {
 const OTHER_INCOME = 1
 
 /** More that a receipt is written off against; what it has already cannot be chosen again. */
-export async function pickWriteOffs(kind: Kind, { kind: reciverType, id: relatedId, subId }: Payee, known: WriteOff[]) {
+export async function pickWriteOffs(kind: Kind, { kind: reciverType, id: relatedId, subId }: Payer, known: WriteOff[]) {
   const whole = { page: 0, rows: 0 }
   const query = kind === 'income' ? { ...whole, categoryType: OTHER_INCOME } : { ...whole, relatedId, reciverType, subId }
   const taken = known.map((item) => objectId(kindOf(item), [item.receivableId, item.settlementId]))

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { ask, call, leads, whenAnswered } from './http'
+import { ask, call, exits, whenAnswered } from './http'
 import { alert, toast } from './notice'
 import { applySession, clearSession, type LoginUser } from './session'
 
@@ -15,8 +15,8 @@ function answer(body: unknown, status = 200) {
 }
 
 beforeEach(() => {
-  leads.home = vi.fn()
-  leads.login = vi.fn(clearSession)
+  exits.home = vi.fn()
+  exits.login = vi.fn(clearSession)
   applySession(user('one'))
 })
 afterEach(() => {
@@ -53,7 +53,7 @@ test.each([
 ])('%s ends the session with one alert', async (_name, body, http, text) => {
   answer(body, http)
   await Promise.all([call('/api/a'), call('/api/b')])
-  expect(leads.login).toHaveBeenCalledTimes(1)
+  expect(exits.login).toHaveBeenCalledTimes(1)
   expect(localStorage).toHaveLength(0)
   expect(vi.mocked(alert).mock.calls).toEqual([[text]])
 })
@@ -62,9 +62,9 @@ test('a company that another tab has switched to is taken up, and the user told 
   localStorage.setItem('currentUser', JSON.stringify({ ...user('one'), orgId: 10 }))
   answer({ status: 218 })
   await Promise.all([call('/api/a'), call('/api/b')])
-  expect(leads.home).toHaveBeenCalledTimes(1)
+  expect(exits.home).toHaveBeenCalledTimes(1)
   expect(toast).toHaveBeenCalledTimes(1)
-  expect(leads.login).not.toHaveBeenCalled()
+  expect(exits.login).not.toHaveBeenCalled()
 })
 
 test.each([
@@ -75,7 +75,7 @@ test.each([
   answer(body, 401)
   expect((await call('/api/x')).status).toBe(status)
   expect(alert).toHaveBeenCalledTimes(alerts)
-  expect(leads.login).not.toHaveBeenCalled()
+  expect(exits.login).not.toHaveBeenCalled()
 })
 
 test.each([
@@ -88,7 +88,7 @@ test.each([
   applySession(next)
   arrive(new Response('{"status":218}'))
   expect((await late).status).toBe(0)
-  expect(leads.login).not.toHaveBeenCalled()
+  expect(exits.login).not.toHaveBeenCalled()
   expect(localStorage.getItem('token')).toBe(next.token)
 })
 

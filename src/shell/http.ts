@@ -77,8 +77,8 @@ export async function whileSending<T>(work: Promise<T>) {
   }
 }
 
-/** Where the two answers that concern the whole app lead; start-up sets it. */
-export const leads = {
+/** The ways out of any screen, which two answers of the server take; start-up sets them. */
+export const exits = {
   home: () => {},
   login: () => {},
 }
@@ -130,7 +130,7 @@ async function read(response: Response, sender: Session): Promise<Envelope> {
 
   if (answer.status === 218) return sessionOver('当前操作公司已切换,请重新登录')
   if (answer.status === 2002) {
-    leads.home()
+    exits.home()
     void alert(answer.message)
     return failed('')
   }
@@ -140,11 +140,11 @@ async function read(response: Response, sender: Session): Promise<Envelope> {
 
 function sessionOver(text: string) {
   if (followOtherTab()) {
-    leads.home()
+    exits.home()
     toast('已在其他窗口切换公司或重新登录')
     return failed('')
   }
-  leads.login()
+  exits.login()
   void alert(text)
   return failed('')
 }

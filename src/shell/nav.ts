@@ -19,14 +19,14 @@ export type Params = Record<string, unknown>
 let router: Router
 let table: RouteTable
 
-/** The app is on its way to a screen by itself; otherwise the user steps through the history or has typed an address. */
-let way: { name: string; params: Params } | undefined
+/** The move that the app itself has begun. Without one the user steps through the history or has typed an address. */
+let ownMove: { name: string; params: Params } | undefined
 
 const pathOf = (name: string) => table[name].path ?? (name.startsWith('/') ? name : `/${name}`)
 
 /** The route of an address, if there is one. Where two share a path it is the one that the app is on its way to. */
 const nameAt = ({ path }: RouteLocationNormalized) =>
-  [way?.name, ...Object.keys(table)].find((name) => name && readAddress(pathOf(name), path))
+  [ownMove?.name, ...Object.keys(table)].find((name) => name && readAddress(pathOf(name), path))
 
 export const hasRoute = (name: string): name is RouteName => !name.startsWith('/') && Object.keys(table).includes(name)
 
@@ -48,7 +48,7 @@ export function go(name: RouteName, params: Params = {}, { replace = false } = {
   if (!path) return
   const here = currentVisit.value
   const again = here?.name === name && Object.keys(params).some((key) => here.params[key] !== params[key])
-  way = { name, params }
+  ownMove = { name, params }
   const state = { params: kept(name, params) as HistoryState }
   void router.push({ path, replace, force: again, state }).catch(() => undefined)
 }
@@ -59,7 +59,7 @@ export const replace = (name: RouteName, params?: Params) => go(name, params, { 
 export function returnTo(name: RouteName, params: Params = {}) {
   const steps = stepsTo(name)
   if (!steps) return replace(name, params)
-  way = { name, params }
+  ownMove = { name, params }
   router.go(-steps)
 }
 
@@ -95,7 +95,7 @@ export function back(steps = 1) {
   // A step of the user's own has closed what lay on top, and the browser is still on its way back to this screen.
   if (historyPosition() !== currentPosition()) return addEventListener('popstate', () => back(steps), { once: true })
   if (isFirst() || currentPosition() < steps) return replace('Home')
-  way = { name: '', params: {} }
+  ownMove = { name: '', params: {} }
   router.go(-steps)
 }
 
@@ -147,7 +147,7 @@ function addressed(name: string, { path, query }: RouteLocationNormalized) {
 
 function enter(name: string, to: RouteLocationNormalized, returning: boolean) {
   const route = table[name]
-  const given = way?.name === name ? way.params : undefined
+  const given = ownMove?.name === name ? ownMove.params : undefined
   const visit = moveTo(historyPosition(), name, open, returning)
   if (returning && given) {
     Object.assign(visit.params, given)
@@ -166,13 +166,13 @@ function guard(to: RouteLocationNormalized) {
   const name = nameAt(to)
   if (!name) return { path: '/', replace: true }
   // While the user steps back, the browser already stands at the earlier entry.
-  const steps = way ? 0 : historyPosition() - currentPosition()
+  const steps = ownMove ? 0 : historyPosition() - currentPosition()
   if (steps < 0) {
     if (staysHere()) return false
     if (costs(historyPosition(), name)) {
       void mayLose().then((sure) => {
         if (!sure) return
-        way = { name: '', params: {} }
+        ownMove = { name: '', params: {} }
         router.go(steps)
       })
       return false
@@ -181,12 +181,12 @@ function guard(to: RouteLocationNormalized) {
   const login = { path: pathOf('Login'), replace: true }
   const home = { path: pathOf('Home') }
   if (!signedIn()) return table[name].ignoreAuth || name === 'Login' ? true : login
-  if (name === 'Login' || (table[name].entrance && !way)) return { ...home, replace: true }
+  if (name === 'Login' || (table[name].entrance && !ownMove)) return { ...home, replace: true }
   const from = currentVisit.value
   // Whoever taps something gets there, back to what it was tapped in, and forward again.
   // An address that was typed is a new entry, too, but brings nothing along.
   const forward = steps > 0 && !!historyState()?.params
-  const expected = !!way || forward || name === from?.name || visitAt(historyPosition())?.staysAlive
+  const expected = !!ownMove || forward || name === from?.name || visitAt(historyPosition())?.staysAlive
   return expected || from?.route.backPaths?.includes(name) !== false || home
 }
 
@@ -240,7 +240,7 @@ export function createAppRouter(routes: RouteTable) {
     if (isNavigationFailure(failure, NavigationFailureType.cancelled)) return
     const name = nameAt(to)
     if (!failure && name) enter(name, to, historyPosition() < currentPosition() && !to.redirectedFrom)
-    way = undefined
+    ownMove = undefined
   })
   return router
 }

@@ -1,7 +1,7 @@
 import { createApp } from 'vue'
 import { ddDisableBounce } from './host/dd'
 import { startRuntime, whenRuntimeReady } from './host/plus'
-import { leads } from './http'
+import { exits } from './http'
 import { errorReportLoader, frontEndMonitor } from './monitor'
 import { createAppRouter, replace } from './nav'
 import { registerPanels } from './panels'
@@ -42,8 +42,8 @@ export function start(routes: RouteTable, panels: PanelTable) {
   restoreSession()
   registerPanels(panels)
   const router = createAppRouter(routes)
-  leads.home = () => replace('Home')
-  leads.login = () => {
+  exits.home = () => replace('Home')
+  exits.login = () => {
     clearSession()
     replace('Login')
   }

@@ -2,19 +2,19 @@ import { expect, test } from 'vitest'
 import { nextTick } from 'vue'
 import { mount } from '@/shell/testing'
 import DocSection from './DocSection.vue'
-import { written } from './send'
+import { saves } from './send'
 
 test('an open section reads its rows again after something was saved, and the newest answer counts', async () => {
   const answers: ((rows: object[]) => void)[] = []
   const load = () => new Promise((resolve) => answers.push((data) => resolve({ status: 200, message: '', data })))
   const { host, props } = await mount(DocSection, { title: '开票情况', open: false, load }, () => '一张发票')
-  written.times++
+  saves.count++
   await nextTick()
   expect(answers).toHaveLength(0)
 
   props.open = true
   await nextTick()
-  written.times++
+  saves.count++
   await nextTick()
   answers[1]!([{}])
   answers[0]!([])

@@ -31,6 +31,10 @@ export const newPayee = (party: { kind?: number; id?: Id; name?: string } = {}):
     subName: '',
   })
 
+/** Who pays is kept like who is paid. */
+export type Payer = Payee
+export const newPayer = newPayee
+
 export async function subAccounts(relatedId?: Id) {
   const rows = listOf<{ subId: Id; subName: string }>(await ask('/api/om/omSub', { status: 0, relatedId }))
   return rows.map(({ subId, subName }) => ({ text: subName, value: String(subId) }))

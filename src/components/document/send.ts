@@ -7,7 +7,7 @@ const FORCE: Record<number, number> = { 1001: 1, 2012: 1, 2017: 2 }
 const OVER_BUDGET = 308
 
 /** How often something was saved or changed: lists that were away meanwhile and open sections read their rows again. */
-export const written = reactive({ times: 0 })
+export const saves = reactive({ count: 0 })
 
 /** A success, and the first doubt that the user had to put aside for it. */
 export type Sent<T> = Envelope<T> & { asked?: number }
@@ -26,7 +26,7 @@ export async function sendDocument<T = unknown>(
   const answer = await call<T>(path, body, { changes: true, lost })
   const { status, message } = answer
   // Without an answer it may have been saved all the same.
-  if (status === 200 || !status) written.times++
+  if (status === 200 || !status) saves.count++
   if (status === 200) return answer
 
   async function again(yes: object) {

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
 import { mount } from '@/shell/testing'
-import { written } from '../document/send'
+import { saves } from '../document/send'
 import { usePagedList, type PagedList, type Query } from './pagedList'
 
 vi.mock('@/shell/notice', () => ({ toast: vi.fn(), alert: vi.fn() }))
@@ -98,15 +98,15 @@ test('nonsense in place of a page is an empty list', async () => {
 test('what is saved while a list is shown has it read its first page again, once for several changes', async () => {
   const { list, asked, ids } = await listWith()
   await asked[0]!.answer([1, 2])
-  written.times++
-  written.times++
+  saves.count++
+  saves.count++
   await settled()
   expect(asked).toHaveLength(2)
   expect(ids()).toEqual([1, 2])
   await asked[1]!.answer([2])
   expect(ids()).toEqual([2])
 
-  written.times++
+  saves.count++
   list.search({ status: '2' })
   await settled()
   expect(asked).toHaveLength(3)
@@ -114,7 +114,7 @@ test('what is saved while a list is shown has it read its first page again, once
 
 test('rows that a screen changes itself are not replaced by what is saved meanwhile', async () => {
   const { asked } = await listWith({ own: true })
-  written.times++
+  saves.count++
   await settled()
   expect(asked).toHaveLength(1)
 })

@@ -2,7 +2,7 @@ import { onActivated, onDeactivated, onMounted, shallowReactive, watch } from 'v
 import { call, pageOf, sending, type Envelope, type PageList } from '@/shell/http'
 import { onlyLatest } from '@/shell/latest'
 import { toast } from '@/shell/notice'
-import { written } from '../document/send'
+import { saves } from '../document/send'
 
 export type Query = Record<string, unknown>
 export type Source<Row> = (query: Query) => Promise<Envelope<PageList<Row>>>
@@ -59,12 +59,12 @@ export function usePagedList<Row extends object>(
   let page = 0
   let asked = 1
   /** As new as what had been saved by then. */
-  let asOf = written.times
+  let asOf = saves.count
   const latest = onlyLatest()
 
   async function load(wanted: number) {
     asked = wanted
-    if (wanted === 1) asOf = written.times
+    if (wanted === 1) asOf = saves.count
     Object.assign(list, { loading: true, failure: '' })
     const keys = match ? { ...list.query, keyword: '' } : list.query
     const answer = await latest(source(all ? { ...keys } : { ...keys, page: wanted, rows: size }))
@@ -111,9 +111,9 @@ export function usePagedList<Row extends object>(
   let away = false
   /** One request may follow another: the rows are read once, after the last answer. */
   const notice = () => setTimeout(() => {
-    if (!away && !sending.value && asOf !== written.times) void load(1)
+    if (!away && !sending.value && asOf !== saves.count) void load(1)
   })
-  watch([() => written.times, sending], notice)
+  watch([() => saves.count, sending], notice)
   onDeactivated(() => (away = true))
   onActivated(() => {
     away = false
