@@ -2,8 +2,8 @@ import {
   BY_TOTAL, BY_TYPE, CUSTOM, DRAFT, ENDED, RUNNING, STOPPED, WAITING, type BudgetRow, type BudgetSpan,
 } from '../../src/projects/records'
 import {
-  approvable, attachments, between, book, cents, matches, nameOf, newestFirst, newId, optionOn, page, post, refuse, reply, sameId,
-  search, shares, sum, timeOf, today, type Body, type Call, type Company,
+  approvable, attachments, between, book, cents, matches, nameOf, newestFirst, newId, optionOn, page, post, refuse,
+  refuseStrangers, reply, sameId, search, shares, sum, timeOf, today, type Body, type Call, type Company,
 } from '../core'
 import { documentTypes } from '../masterdata'
 import { budgetOf, budgets, endOf, projects, statusOf, type Budget, type Item, type Period, type Span } from './records'
@@ -139,6 +139,13 @@ post('/api/bgBudgetAll/editBudget', MAY_SEE, (call) => {
   return send(call, save(call, budget))
 })
 
+/** For those who may see budgets, and for everybody whom this one concerns. */
+export function readBudget(call: Call, id: unknown) {
+  const budget = budgets.get(call.company, id)
+  refuseStrangers(call, budget.id)
+  return budget
+}
+
 const spanShown = (company: Company, kind: number) => ({ items, ...span }: Span): BudgetSpan => ({
   ...span,
   expensesType: kind,
@@ -154,7 +161,7 @@ const spanShown = (company: Company, kind: number) => ({ items, ...span }: Span)
 })
 
 export function shown(call: Call, budget: Budget) {
-  const { spans, ...fields } = budget
+  const { spans, firstId: _first, version: _version, replaced: _replaced, ...fields } = budget
   return {
     ...fields,
     ...approval.of(call, budget),
@@ -221,8 +228,8 @@ post('/api/bgBudgetAll/deleteBudget', MAY_SEE, (call) => {
   return reply('删除成功！')
 })
 
-post('/api/bgBudgetAll/getVersionList', MAY_SEE, ({ company, body }) =>
-  versionsOf(company, budgets.get(company, body.id))
+post('/api/bgBudgetAll/getVersionList', (call) =>
+  versionsOf(call.company, readBudget(call, call.body.id))
     .filter((one) => !isNew(one))
     .map(({ id, version }) => ({ id, versionNo: `V${version}` }))
     .reverse())

@@ -11,13 +11,16 @@ const approval = approvable('project', projects, {
   approved: (project) => void Object.assign(project, { status: project.finished ? FINISHED : OPEN, inUse: false }),
 })
 
-const listed = (call: Call) => (project: Project) => ({
-  ...project,
-  groupName: projectGroups.find(call.company, project.groupId)?.groupName ?? '',
-  realName: nameOf(project.responsibleId),
-  responsibleName: nameOf(project.responsibleId),
-  ...approval.turn(call, project),
-})
+const listed = (call: Call) => (project: Project) => {
+  const { finished: _finished, inUse: _inUse, ...fields } = project
+  return {
+    ...fields,
+    groupName: projectGroups.find(call.company, project.groupId)?.groupName ?? '',
+    realName: nameOf(project.responsibleId),
+    responsibleName: nameOf(project.responsibleId),
+    ...approval.turn(call, project),
+  }
+}
 
 post('/api/sys/selectErProject', (call) => {
   const { company, body } = call

@@ -1,16 +1,10 @@
 /** How far budgets are used. */
 import type { BookedExpense, ExpenseUse, IncomeUse, OpenExpense, SpanUse } from '../../src/projects/records'
-import { booked, cents, matches, post, refuse, refuseStrangers, sameId, sum, type Call, type Company } from '../core'
+import { booked, cents, matches, post, sameId, sum, type Call, type Company } from '../core'
 import { documentTypes } from '../masterdata'
-import { shown } from './budgets'
+import { readBudget, shown } from './budgets'
 import { budgetOf, budgets, endOf, type Budget } from './records'
 import { slotsOf, total, type Slot } from './spending'
-
-function read(call: Call, id: unknown) {
-  const budget = budgets.get(call.company, id)
-  refuseStrangers(call, budget.id)
-  return budget
-}
 
 /** What the project has delivered in the time of the budget. */
 function incomeOf(company: Company, budget: Budget) {
@@ -23,7 +17,7 @@ const spentIn = (slots: Slot[]) => slots.flatMap(({ spent }) => spent)
 const plannedIn = (slots: Slot[]) => sum(slots, ({ period }) => period.amount)
 
 post('/api/bgBudgetAll/getOneBudget', (call) => {
-  const budget = read(call, call.body.id)
+  const budget = readBudget(call, call.body.id)
   return {
     ...shown(call, budget),
     alreadyIncomeAmount: incomeOf(call.company, budget),
@@ -33,7 +27,7 @@ post('/api/bgBudgetAll/getOneBudget', (call) => {
 
 post('/api/bgBudgetExpenses/expenditureDetail', (call): { expensesDetailList: ExpenseUse[] } => {
   const { company, body } = call
-  const slots = slotsOf(company, read(call, body.budgetId))
+  const slots = slotsOf(company, readBudget(call, body.budgetId))
   const types = [...new Set(slots.map(({ item }) => item.expenditureId))]
   return {
     expensesDetailList: types.map((expenditureId) => {
@@ -50,7 +44,7 @@ post('/api/bgBudgetExpenses/expenditureDetail', (call): { expensesDetailList: Ex
 })
 
 post('/api/bgBudgetExpenses/incomeDetails', (call): IncomeUse => {
-  const budget = read(call, call.body.budgetId)
+  const budget = readBudget(call, call.body.budgetId)
   const { incomeAmount } = budget
   const actualIncome = incomeOf(call.company, budget)
   return { incomeTypeName: '项目收入', incomeAmount, actualIncome, overcharged: actualIncome > incomeAmount ? '是' : '否' }
@@ -58,7 +52,7 @@ post('/api/bgBudgetExpenses/incomeDetails', (call): IncomeUse => {
 
 post('/api/bgBudgetExpenses/budgetStatisticsDetail', (call): SpanUse => {
   const { company, body } = call
-  const budget = read(call, body.budgetId)
+  const budget = readBudget(call, body.budgetId)
   const span = budget.spans.find((one) =>
     sameId(body.budgetType, one.budgetType) &&
     one.budgetYearBegin.slice(0, 10) === String(body.budgetYearBegin).slice(0, 10) &&
@@ -76,14 +70,15 @@ post('/api/bgBudgetExpenses/budgetStatisticsDetail', (call): SpanUse => {
 
 /** The spending behind one row of a budget. */
 const behind = (call: Call, budget: Budget, typeId: unknown, isBooked: boolean) =>
-  spentIn(slotsOf(call.company, read(call, budget.id)).filter(({ item }) => matches(typeId, item.expenditureId)))
+  spentIn(slotsOf(call.company, readBudget(call, budget.id)).filter(({ item }) => matches(typeId, item.expenditureId)))
     .filter((one) => one.booked === isBooked)
 
 /** These are asked for by project: its present budget tells what counts. */
 post('/api/om/expenseList', (call): OpenExpense[] => {
   const { company, body } = call
   const own = budgets.of(company).filter(({ projectId, replaced }) => !replaced && projectId === Number(body.projectId))
-  const budget = budgetOf(company, Number(body.projectId)) ?? own[own.length - 1] ?? refuse('该项目没有预算')
+  const budget = budgetOf(company, Number(body.projectId)) ?? own[own.length - 1]
+  if (!budget) return []
   return behind(call, budget, body.typeId, false).map(({ typeName, title, erNo, sellsOrderNo, payee, date, amount }) => ({
     typeName, serviceName: title, erNo: erNo ?? '', sellsOrderNo: sellsOrderNo ?? '', receiptName: payee, expensesDate: date,
     amount,
