@@ -51,9 +51,31 @@ async function ask<T = unknown>(pick: (dd: HostScript) => HostCall, options: obj
   return new Promise<T>((onSuccess, onFail) => pick(dd)({ ...options, onSuccess, onFail }))
 }
 
-const tell = (run: (dd: HostScript) => void, when = ready()) => void when.then(run).catch(() => undefined)
+type Word = (dd: HostScript) => void
 
-export const ddSetTitle = ({ title }: { title?: string }) => ask((dd) => dd.biz.navigation.setTitle, { title })
+/** Tells the host something. Until it listens, the latest word of each kind waits and no other: most phones have no host. */
+function teller(listens: Promise<HostScript>) {
+  const waiting = new Map<string, Word>()
+  let host: HostScript | undefined
+  function say(word: Word) {
+    try {
+      word(host!)
+    } catch {
+      // An older host does not know it.
+    }
+  }
+  void listens.then((dd) => {
+    host = dd
+    waiting.forEach(say)
+    waiting.clear()
+  })
+  return (kind: string, word: Word) => (host ? say(word) : void waiting.set(kind, word))
+}
+const tell = teller(ready())
+const tellEarly = teller(arrived)
+
+export const ddSetTitle = ({ title }: { title?: string }) =>
+  tell('title', (dd) => dd.biz.navigation.setTitle({ title }))
 
 export const ddPreviewImage = (pictures: { urls: string[]; current: string }) =>
   ask((dd) => dd.biz.util.previewImage, pictures)
@@ -97,15 +119,15 @@ export const ddShowCallMenu = (options: { phoneNumber: string }) =>
   ask((dd) => dd.biz.telephone.showCallMenu, { code: '+86', showDingCall: true, ...options })
 
 export function ddSetRight(button: { text: string; onSuccess: () => void; show?: boolean; control?: boolean }) {
-  tell((dd) => dd.biz.navigation.setRight({ show: true, control: true, ...button }))
+  tell('right', (dd) => dd.biz.navigation.setRight({ show: true, control: true, ...button }))
 }
 
 export function ddSetIcon(icon: { onSuccess: () => void }) {
-  tell((dd) => dd.biz.navigation.setIcon({ showIcon: true, iconIndex: 1, ...icon }), arrived)
+  tellEarly('icon', (dd) => dd.biz.navigation.setIcon({ showIcon: true, iconIndex: 1, ...icon }))
 }
 
 export function ddDisableBounce() {
-  tell((dd) => dd.ui.webViewBounce.disable())
+  tell('bounce', (dd) => dd.ui.webViewBounce.disable())
 }
 
 /** Leaves the app for another address. */
