@@ -99,5 +99,5 @@ export function flow(company: Company, from: unknown, to: unknown) {
 }
 
 /** The journal and the reports name the ends of the time differently. */
-post('/api/aa/fundAnalysisTotal', [MAY_SEE, 'fs:summary:view'], ({ company, body }) =>
+post('/api/aa/fundAnalysisTotal', [MAY_SEE, 'fs:summary:view', 'fs:summary:inflow', 'fs:summary:outflow'], ({ company, body }) =>
   flow(company, body.sDate ?? body.startTime, body.eDate ?? body.endTime))

@@ -12,6 +12,11 @@ export interface Balance {
   /** As a fraction of the whole. */
   ratio: number
   relatedType?: number
+  /** What the company owes names its group in a field of its own. */
+  relatedId?: number
+  projectId?: number
+  deptId?: number
+  userId?: number
 }
 
 /** How the balance of one group came about in a month, and how old it is. */

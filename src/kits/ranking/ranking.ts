@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { askLastPeriod } from '@/components/document/period'
+import { askLastPeriod, type Period } from '@/components/document/period'
 import { dayRange } from '@/components/list/datePresets'
 import { usePagedList, type PagedList, type Query, type Source } from '@/components/list/pagedList'
 import type { Tab } from '@/components/list/TabStrip.vue'
@@ -24,17 +24,22 @@ const nothing = { status: 200, message: '', data: [] }
 
 /**
  * The rows of a report, ranked by the server. `ask` turns what is chosen into the request; `first` is what the report opens
- * with. Unless that has a span, it begins with the last accounting period.
+ * with. Unless that has a span, it begins with the last accounting period; a change that empties `from` and `to` goes back to it.
  */
 export function useRanking<Row extends object>(
   ask: (chosen: Chosen) => Promise<Envelope>,
   first: Query = {},
   { along = () => ({}) }: Settings = {},
 ): PagedList<Row> {
+  let last: Period | undefined
+
   async function source(query: Query) {
     if (query.from && query.to) return ask(query as Chosen)
-    const { data: last, ...answer } = await askLastPeriod()
-    if (answer.status !== 200) return { ...answer, data: [] }
+    if (!last) {
+      const answer = await askLastPeriod()
+      if (answer.status !== 200) return answer
+      last = answer.data
+    }
     const [from, to] = last ? [last.from, last.to] : dayRange(dayjs().format(), dayjs().format())
     const span = { from: query.from || from, to: query.to || to }
     // The user may have chosen another one meanwhile.
