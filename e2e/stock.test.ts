@@ -1,19 +1,22 @@
 import { expect, test, type User } from './app'
 
-/** Agrees to the document and, as the keeper of the warehouse, confirms it. */
-async function decide({ page, tap, see }: User, list: string, what: string) {
-  const card = page.locator('.doc-card').filter({ hasText: what }).first()
-  await card.getByText('同意', { exact: true }).click()
+/** Agrees to the newest document with these goods, as whoever has to. */
+async function agree({ page, tap, see }: User, what: string) {
+  await page.locator('.doc-card').filter({ hasText: what }).first().getByText('同意', { exact: true }).click()
   await tap('确定')
   await see('审批成功！')
-  await page.goto(`/#${list}`)
-  await card.getByText('查看', { exact: true }).or(card.locator('h3')).first().click()
+}
+
+/** What is agreed to moves once the keeper of the warehouse confirms it. */
+async function confirm({ page, tap, see, open }: User, list: string, what: string) {
+  await open(list)
+  await page.locator('.doc-card').filter({ hasText: what }).first().locator('h3').click()
   await tap('确认')
   await tap('确定')
   await see('确认成功')
 }
 
-test('goods of a purchase come in in part, and some of them go back to the supplier', async ({ openApp }) => {
+test('goods of a purchase come in in part, move to another warehouse and go back to the supplier', async ({ openApp }) => {
   const keeper = await openApp({ as: 'stock', at: '/waitinInventory' })
   const { page, tap, see, type, open } = keeper
   await type('采购合同号、采购合同摘要、产品服务', '结构胶')
@@ -28,9 +31,36 @@ test('goods of a purchase come in in part, and some of them go back to the suppl
   await tap('保存')
   await tap('提交')
   await see('提交成功！')
-  await decide(keeper, '/inInventory', '结构胶')
+  await agree(keeper, '结构胶')
+  await confirm(keeper, '/inInventory', '结构胶')
 
-  // What has come in can go back, from the same batch.
+  const inStock = () => page.locator('.doc-card').filter({ hasText: 'B0101' })
+  await open('/attributeCheck')
+  await type('名称，编号', '结构胶')
+  await expect(inStock()).toContainText('40')
+
+  await open('/allocationEdit/-1')
+  for (const [place, warehouse] of [['调入仓库', '成品仓'], ['调出仓库', '原料仓']]) {
+    await tap(place)
+    await tap(warehouse)
+    await tap('确定')
+  }
+  await tap('+ 添加调拨明细')
+  await tap('产品服务名称')
+  await type('名称，编号、规格', '结构胶')
+  await expect(page.locator(':not(.covered *)').getByText('结构胶')).toHaveCount(1)
+  await tap('结构胶')
+  await tap('+ 选择属性')
+  const lot = page.locator('label').filter({ hasText: 'B0101' })
+  await lot.getByText('B0101').click()
+  await lot.getByLabel('出库数量').fill('25')
+  await tap('确定')
+  await tap('保存')
+  await tap('提交')
+  await see('提交成功！')
+  await agree(keeper, '库存调拨')
+
+  // What is left there goes back.
   await open('/rejectedWh')
   await page.locator('.doc-card').filter({ hasText: '结构胶' }).first().getByText('退货').click()
   await tap(/^结构胶（/)
@@ -41,7 +71,8 @@ test('goods of a purchase come in in part, and some of them go back to the suppl
   await tap('保存')
   await tap('提交')
   await see('提交成功！')
-  await decide(keeper, '/outInventory', '结构胶')
+  await agree(keeper, '结构胶')
+  await confirm(keeper, '/outInventory', '结构胶')
 
   // The contract awaits them again: 986, less 40, and 15 more.
   await open('/waitinInventory')
