@@ -1,5 +1,7 @@
-import { shallowReactive } from 'vue'
+import { reactive, ref, shallowReactive } from 'vue'
 import { toast } from '@/shell/notice'
+import { layWhile } from '@/shell/visits'
+import type { PagedList, Query } from './pagedList'
 
 interface Settings<Row> {
   /** Ticked from the start: these records, or the rows of which it is true once they are seen. */
@@ -67,4 +69,20 @@ export function useTicks<Row extends object>(
       return [...removed.values()]
     },
   }
+}
+
+/**
+ * For a list whose rows have boxes only while several are dealt with at once: a button begins that, 取消 and a step back end it.
+ * Both look for what is named here.
+ */
+export function useBatch<Row extends object>(list: PagedList<Row>, ticks: Ticks<Row>, begun: Query, ended: Query) {
+  const on = ref(false)
+  function turn(now: boolean) {
+    on.value = now
+    ticks.clear()
+    list.search(now ? begun : ended)
+  }
+  const end = () => turn(false)
+  layWhile(on, end)
+  return reactive({ on, begin: () => turn(true), end })
 }
