@@ -18,6 +18,7 @@ const people = {
   stock: '13800000006',
   cashier: '13800000007',
   approver: '13800000008',
+  productionHead: '13800000020',
   boss: '13800000027',
   newcomer: '13800000009',
 }

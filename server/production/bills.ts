@@ -18,7 +18,7 @@ function contentOf({ serviceId, responsibleId, detailList, procedureList, inacti
 }
 
 export const approval = approvable('billOfMaterials', bills, {
-  number: 'billNo', title: 'serviceName', creator: 'userId', created: 'createTime', statusField: 'billStatus',
+  number: 'billNo', title: 'serviceName', creator: 'userId', statusField: 'billStatus',
   status: { waiting: BILL_WAITING, approved: BILL_VALID, rejected: BILL_REFUSED },
   approved(bill) {
     bill.inForce = { ...contentOf(bill), since: now() }

@@ -85,7 +85,7 @@ function bookWork(company: Company, { processId, procedureList, plannedQuantity 
   for (const [position, step] of procedureList.slice(0, 1 + (index % 3)).entries()) {
     const { pmanId, principalType, responseIdList: [principal] } = step
     const worker = employee(company, principal) ?? employees(company).find(({ realName }) => realName === '彭大海')!
-    const endTime = daysAgo(Math.max(15 - index * 5 - position * 2, 0))
+    const endTime = daysAgo(Math.max(10 - index * 5 - position * 2, 0))
     at(endTime, () => {
       const orderId = perform(company, worker, '/api/work/addWorkOrder', {
         pmanId, processId, principalType, principal, quantity: Math.max(Math.floor(plannedQuantity / (position + 1)), 1),

@@ -34,8 +34,7 @@ function contentOf(order: OrderContent): OrderContent {
 }
 
 export const approval = approvable('processing', orders, {
-  number: 'processNo', title: 'processSummary', creator: 'createUser', created: 'processTime',
-  size: 'plannedQuantity',
+  number: 'processNo', title: 'processSummary', creator: 'createUser', size: 'plannedQuantity',
   status: { waiting: WAITING, approved: PRODUCING, rejected: REFUSED },
   approved(order) {
     delete order.inForce

@@ -1,0 +1,47 @@
+import { expect, test } from './app'
+
+test('a bill of materials gets another step, and counts once that is approved', async ({ openApp }) => {
+  const { page, tap, see } = await openApp({ as: 'stock', at: '/materialsList' })
+  await page.getByRole('tab', { name: '已通过' }).click()
+  const card = page.locator('.doc-card').first()
+  const title = await card.getByRole('heading').innerText()
+  const steps = Number(/工序（道）\s*(\d+)/.exec(await card.innerText())![1])
+  await card.getByText('编辑').click()
+  await tap('+ 添加工序')
+  await tap('请选择')
+  await tap('包装入箱')
+  await tap('确认')
+  await see(`${steps + 1}道`)
+  await tap('提交')
+  await see('提交成功！')
+
+  const head = await openApp({ as: 'productionHead', at: '/materialsList' })
+  await head.tap(title)
+  await head.tap('工序设置')
+  await head.see('包装入箱')
+  await head.tap('同意')
+  await head.tap('确定')
+  await head.see('审批成功！')
+  await page.getByRole('tab', { name: '全部' }).click()
+  await expect(page.locator('.doc-card').filter({ hasText: title })).toContainText(`工序（道）${steps + 1}`)
+})
+
+test('work is booked, approved on its card, and counts as the wage of who has done it', async ({ openApp }) => {
+  const worker = await openApp({ as: 'staff', at: '/unbookedOrderList' })
+  await worker.page.locator('.doc-card').filter({ hasText: '机械装配' }).first().getByRole('button', { name: '报工' }).click()
+  await worker.page.getByLabel('完成数量').fill('3')
+  await worker.see('￥258')
+  await worker.tap('提交')
+  await worker.see('提交成功')
+
+  const head = await openApp({ as: 'productionHead', at: '/bookedOrderList' })
+  const booking = head.page.locator('.doc-card').filter({ hasText: '258.00' })
+  await booking.getByRole('button', { name: '同意' }).click()
+  await head.tap('确定')
+  await expect(booking).toContainText('已审批')
+
+  const boss = await openApp({ as: 'boss', at: '/paymentList' })
+  await boss.tap('袁志强')
+  await boss.tap('机械装配')
+  await boss.see('258.00')
+})
