@@ -84,6 +84,12 @@ export function choicesOf({ verifiers, ccList }: StoredChain, everyCopy = false)
   }
 }
 
+/** The people whom the submitter added or put into slots, by id. */
+export const ownChoices = ({ approvers, copies }: Chain) => ({
+  added: [...added(approvers), ...added(copies)].map(({ userId }) => Number(userId)),
+  slots: approvers.filter((one) => isSlot(one) && one.userList?.length).map(({ verifierId, userList }) => [verifierId, userList]),
+})
+
 /** What travels with a document that is saved or submitted. */
 export const workflowInfo = ({ flowId, approvers, copies }: Chain) => ({
   flowId,

@@ -5,7 +5,7 @@ import { onlyLatest } from '@/shell/latest'
 import { toast } from '@/shell/notice'
 import { settings } from '@/shell/settings'
 import {
-  choicesOf, isSlot, merged, same, workflowInfo,
+  choicesOf, isSlot, merged, ownChoices, same, workflowInfo,
   type Approver, type Chain, type CopyRecipient, type FlowAnswer, type StoredChain,
 } from './chain'
 
@@ -153,6 +153,9 @@ export function useApproverChain(
     },
 
     workflowInfo: () => workflowInfo(chain.value),
+
+    /** What the submitter has chosen himself. */
+    choices: () => ownChoices(chain.value),
   })
 }
 

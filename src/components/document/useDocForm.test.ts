@@ -46,3 +46,15 @@ test('while a document is checked nothing in it changes and nobody leaves it', a
   await sent
   expect(sending.value).toBe(false)
 })
+
+test('people whom the submitter adds are a change, those of the flow are none', async () => {
+  const verifierTabs = [{ verifierId: 1, type: 1, userId: 3 }, { verifierId: 2, type: 8 }]
+  vi.mocked(call).mockResolvedValue({ status: 200, message: '', data: { flowId: 1, verifierTabs, ccTabs: [{ userId: 4 }] } })
+  const doc = useDocForm({ blank: () => ({}), approvers: { kind: 'expense' }, path: '/save', body: (form) => form })
+  doc.begin()
+  await settled()
+  expect(doc.chain?.people.approvers).toHaveLength(2)
+  expect(doc.changed()).toBe(false)
+  doc.chain!.addCopies([{ userId: 5, realName: '何舟' }])
+  expect(doc.changed()).toBe(true)
+})

@@ -78,7 +78,8 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
 
   /** The form as it was when the user began to work on it: what was proposed until then is nobody's loss. */
   let before: string | undefined
-  const changed = () => before !== undefined && before !== JSON.stringify(form.value)
+  const state = () => JSON.stringify([form.value, chain?.choices()])
+  const changed = () => before !== undefined && before !== state()
   stayAlive()
   askBeforeLeaving(changed)
 
@@ -118,7 +119,7 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
     send,
 
     /** Whoever taps or types for the first time begins to have something to lose. */
-    begin: () => void (before ??= JSON.stringify(form.value)),
+    begin: () => void (before ??= state()),
     changed,
 
     /** The document was sent from elsewhere: whoever comes back begins another one. */
