@@ -1,7 +1,7 @@
 /** What was signed, by department, person, partner, project and product, and the lines of contracts behind it. */
 import Decimal from 'decimal.js'
 import type { AnalysedLine, AnalysisRow, ContractType } from '../../src/reports/records'
-import { cents, entries, nameOf, page, post, refuse, shares, sum, type Body, type Call, type Company } from '../core'
+import { cents, entries, nameOf, page, post, refuse, shares, sum, taxIn, type Body, type Call, type Company } from '../core'
 import { documentTypes, products } from '../masterdata'
 import { projects } from '../projects'
 import { contracts, saleTypes, typeName, type Contract, type Line } from '../sales'
@@ -10,7 +10,8 @@ import { grouped, NONE, ofGroup, ranked, type About, type GroupedBy } from './gr
 /** A line of a contract with as much of it as was signed in a time. */
 interface Part extends About {
   contract: Contract
-  line: Line
+  /** Some contracts have none. */
+  line?: Line
   amount: number
   tax: number
 }
@@ -25,10 +26,12 @@ function partsOf(company: Company, { docType, startTime: from, endTime: to }: Bo
   return [...signed].flatMap(([contractId, amount]) => {
     const contract = contracts.find(company, contractId)
     if (!contract || !amount) return []
-    const { devo, relatedId: partnerId, suserId: employeeId, projectId } = contract
+    const { devo, relatedId: partnerId, suserId: employeeId, projectId, taxRate } = contract
+    const common = { contract, partnerId, employeeId, projectId }
+    if (!devo.length) return [{ ...common, amount, tax: taxIn(amount, taxRate || 0) }]
     const parts = shares(amount, devo.map((line) => line.amount))
     return devo.map((line, at): Part => ({
-      contract, line, amount: parts[at], partnerId, employeeId, projectId, serviceId: line.serviceId,
+      ...common, line, amount: parts[at], serviceId: line.serviceId,
       tax: line.amount ? cents(new Decimal(line.tax).times(parts[at]).div(line.amount)) : 0,
     }))
   })
@@ -82,11 +85,12 @@ post('/api/aa/getOmAnalysisDetails', mayRead, ({ company, body }) => {
   const rows = own.filter((part) => !body.orderType || String(typeOf(part)) === String(body.orderType))
   return {
     pageInfo: page(rows, body, ({ contract, line, ...part }): AnalysedLine => {
-      const { serviceName, specification, unit, price, untaxPrice, taxRate } = line
-      const { sellsOrderNo, signTime: orderTime, relatedName, suserId, projectId } = contract
+      const { sellsOrderNo, sellsOrderAbstract, signTime: orderTime, relatedName, suserId, projectId } = contract
+      const { serviceName = sellsOrderAbstract, specification = '', unit = '', taxRate = contract.taxRate } = line ?? {}
+      const price = (body.untax === false ? line?.untaxPrice : line?.price) ?? part.amount
       return {
         serviceName, specification, unit, taxRate, tax: part.tax, sellsOrderNo, orderTime, relatedName,
-        price: body.untax === false ? untaxPrice : price, amount: amountOf(body)({ contract, line, ...part }),
+        price, amount: amountOf(body)({ contract, line, ...part }),
         categoryName: typeName(company, contract), projectName: projects.find(company, projectId)?.projectName ?? '',
         sellMan: nameOf(suserId),
       }

@@ -20,8 +20,8 @@ const listOf = (data: Body): Row[] =>
 const rows = async (path: string, body: Body) => listOf(await read<Body>(path, body))
 const add = (list: Row[], key: string) => sum(list, (row) => row[key])
 
-/** The present month, and one that is over. */
-const months = [0, 2].map((back) => {
+/** The present month, and two that are over: in the last one a contract without lines was signed. */
+const months = [0, 2, 1].map((back) => {
   const start = dayjs().subtract(back, 'month').startOf('month')
   const [from, to] = [start, start.endOf('month')].map((day) => day.format('YYYY-MM-DD HH:mm:ss'))
   return { name: period(from), from, to }
