@@ -1,7 +1,7 @@
 import {
   booked, cents, entries, moneyText, post, refuse, settled as counted, sum, taken, type Company, type Kind,
 } from '../core'
-import { movements } from '../goods'
+import { fulfilled } from '../goods'
 import { contracts, readsContract, type Contract, type Line } from './records'
 import { moneyOn } from './related/money'
 
@@ -75,17 +75,19 @@ export function saleFigures(company: Company, contract: Contract) {
   }
 }
 
+/** What has come in, at what the contract says of it: stock is worth less, since it bears no tax. */
+const receivedOf = (company: Company, { devo }: Contract) =>
+  sum(devo, ({ detailId, quantity, amount }) => (quantity ? cents((amount * fulfilled(company, detailId)) / quantity) : 0))
+
 function purchaseFigures(company: Company, contract: Contract) {
   const total = ofContract(company, contract)
   const { settled: yjs, unsettled: wjs } = progressOf(company, contract)
-  const lines = contract.devo.map(({ detailId }) => detailId)
-  const goods = movements.of(company).filter(({ detailId }) => lines.includes(detailId ?? 0))
   const terms = contract.sevo.map(({ settlementId }) => settlementId)
   const inApproval = sum(terms, (term) => taken(company, term, 'settle') - counted(company, term, 'settle'))
   return {
     yjs, wjs,
     ybx: cents(yjs + total('expense')), dbx: cents(inApproval + taken(company, contract.sellsOrderId, 'surcharge')),
-    yrk: sum(goods, ({ amount }) => amount), osa: contract.amount,
+    yrk: receivedOf(company, contract), osa: contract.amount,
     ykp: total('invoiceIn'), wkp: rest(yjs, total('invoiceIn')),
     ysk: total('paid'), wsk: rest(yjs, total('paid')),
   }
