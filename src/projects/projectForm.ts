@@ -20,6 +20,9 @@ export const projectBody = (form: ProjectForm) => ({ ...form, memberUser: form.m
 
 export type GroupForm = Partial<ProjectGroup>
 
+/** What both forms have. */
+export type CommonForm = Omit<GroupForm, 'groupId'> & Pick<Partial<Project>, 'projectNo' | 'projectName'>
+
 export const emptyGroup = (): GroupForm => ({
   groupCode: '', groupName: '', introduction: '', fjList: [], status: OPEN, statusName: '否',
 })
