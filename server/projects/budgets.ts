@@ -26,15 +26,19 @@ const versionsOf = (company: Company, { firstId }: Budget) => budgets.of(company
 const isNew = ({ status }: Budget) => [DRAFT, WAITING].includes(status)
 
 /** Lets a version count in place of all others. */
-function enforce({ company }: Pick<Call, 'company'>, budget: Budget) {
+function enforce(who: Pick<Call, 'company' | 'user'>, budget: Budget) {
+  const { company } = who
   for (const { id } of versionsOf(company, budget)) {
     const other = budgets.get(company, id)
     if (other === budget || isNew(other)) continue
-    if (other.status === RUNNING) expect({ company }, other, -1)
+    if (other.status === RUNNING) {
+      expect(who, other, -1)
+      approval.note(who, other, `由版本V${budget.version}取代`)
+    }
     Object.assign(other, { status: STOPPED, replaced: true })
   }
   Object.assign(budget, { status: RUNNING, replaced: false })
-  expect({ company }, budget, 1)
+  expect(who, budget, 1)
 }
 
 const MAY_SEE = 'bg:bg:view'
