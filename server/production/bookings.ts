@@ -4,7 +4,7 @@ import {
   inProduction, NOT_BEGUN, UNDER_WAY, wageFor,
 } from '../../src/production/records'
 import {
-  approvable, attachments, between, employee, employees, matches, nameOf, newestFirst, nextNumber, now, page, post, refuse,
+  approvable, attachments, between, book, employee, employees, matches, nameOf, newestFirst, nextNumber, now, page, post, refuse,
   refuseStrangers, reply, search, timeOf, type Body, type Call, type Company,
 } from '../core'
 import { departments } from '../core/people'
@@ -17,9 +17,16 @@ import { text } from './steps'
 const MAY_ADD = 'wh:workOrder:add'
 const MAY_SEE = 'wh:workOrder:view'
 
+/** Work is part of what goods in production are worth. */
+function bookWage(company: Company, { orderId: documentId, processId, salary }: Booking, sign: 1 | -1) {
+  const projectId = orders.find(company, processId)?.projectId
+  book(company, { kind: 'productionIn', amount: sign * salary, projectId, documentId })
+}
+
 export const approval = approvable('jobBooking', bookings, {
   number: 'proceNo', title: 'proceName', amount: 'salary', creator: 'reporterId', created: 'createTime',
   status: { waiting: BOOKING_WAITING, approved: BOOKED, rejected: BOOKING_REFUSED },
+  approved: (booking, { company }) => bookWage(company, booking, 1),
   readers: () => [MAY_SEE],
 })
 
@@ -177,6 +184,7 @@ post('/api/work/cancel', 'wh:workOrder:cancel', (call) => {
   if (booking.status !== BOOKED) refuse('只能取消已审批的报工单')
   if (stepAt(company, booking.pmanId).step.status === ENDED) refuse('工序已结束，不能取消报工')
   booking.status = BOOKING_CANCELLED
+  bookWage(company, booking, -1)
   approval.note(call, booking, '取消')
   return reply('取消成功')
 })
