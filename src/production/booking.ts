@@ -1,5 +1,6 @@
 import type { Attachment } from '@/components/files/attachment'
 import { BY_PIECE, BY_TIME, hoursBetween, IN_HOUSE, wageFor, type JobBooking, type OrderProcedure } from './records'
+import { ONE_DECIMAL } from './ranges'
 
 type Step = Pick<OrderProcedure,
   'pmanId' | 'proceId' | 'proceName' | 'imgUrl' | 'principalType' | 'principalName' | 'deptName' | 'billingType' | 'price'>
@@ -60,6 +61,6 @@ export function bookingFault(form: BookingForm, submit: boolean) {
   if (step.billingType === BY_TIME && !(startTime && endTime)) return '请选择起止时间'
   if (startTime && endTime && startTime >= endTime) return '请选择正确的起止时间'
   if (!/^[1-9]\d*$/.test(String(quantity))) return '请填写完成数量'
-  if (!/^(\d+(\.\d)?)?$/.test(String(userTime))) return '用时应为整数或1位小数'
+  if (!ONE_DECIMAL.test(String(userTime))) return '用时应为整数或1位小数'
   return submit && !principal && '请选择负责人'
 }
