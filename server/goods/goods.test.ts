@@ -9,8 +9,8 @@ import { contracts } from '../sales/records'
 import { signIn } from '../testing'
 import {
   averagePrice, awaited, cancelStockDocumentsOf, confirmStockDocument, fieldsOf, fulfilled, guardGoods, holdGoods, lotsAt,
-  makeStockDocument, moveGoods, onHand, onStockDocument, releaseGoods, returnable, stockDocumentsOf, stockValue,
-  storeStockDocument, submitStockDocument, takeBackGoods, TRANSFER, type Move,
+  makeStockDocument, moveGoods, onHand, onStockDocument, refuseLessThanTaken, releaseGoods, returnable, stockDocumentsOf,
+  stockValue, storeStockDocument, submitStockDocument, takeBackGoods, TRANSFER, type Move,
 } from './index'
 
 let ask: Awaited<ReturnType<typeof signIn>>
@@ -155,6 +155,10 @@ test('what a contract awaits follows from the documents that received it and sen
   back.status = 2
   confirmStockDocument(who, back)
   expect([awaited(company, detailId), fulfilled(company, detailId)]).toEqual([2, ordered - 2])
+
+  const ordering = (quantity: number) => [{ ...contract.devo[0]!, quantity }]
+  expect(() => refuseLessThanTaken(company, ordering(ordered - 3), contract.devo)).toThrow('超过合同中')
+  refuseLessThanTaken(company, ordering(ordered - 2), contract.devo)
 })
 
 test('documents of another document wait for the keeper, tell it, and are taken back with it', () => {

@@ -52,6 +52,22 @@ export function returnable(company: Company, detailId: number, documentId?: numb
   return Decimal.max(moved.plus(held(-1)), 0).toNumber()
 }
 
+interface Line {
+  detailId: number
+  serviceName: string
+  quantity: number
+}
+
+/** A contract that is changed keeps what documents have taken of its lines. */
+export function refuseLessThanTaken(company: Company, lines: Line[], former: Line[]) {
+  for (const { detailId, serviceName } of former) {
+    const { moved, held } = partsOf(company, detailId)
+    const taken = moved.plus(held(1))
+    const quantity = lines.find((line) => line.detailId === detailId)?.quantity ?? 0
+    if (taken.gt(quantity)) refuse(`“${serviceName}”已出入库${taken}，超过合同中的${quantity}`)
+  }
+}
+
 /** Gives back what a document took of contracts. What came in and has partly gone back since has to stay. */
 export function dropOrdered(company: Company, documentId: number) {
   for (const part of parts.of(company).filter((one) => one.documentId === documentId)) {

@@ -3,7 +3,7 @@ import {
   attachments, cents, employee, nameOf, newId, nextNumber, now, refuse, shares, sum, taxIn, timeOf, type Body,
   type Call, type Company,
 } from '../core'
-import { keepAttributes } from '../goods'
+import { keepAttributes, refuseLessThanTaken } from '../goods'
 import { partners, products, terms } from '../masterdata'
 import { projectGroups, projects } from '../projects'
 import { fieldsOf } from './form'
@@ -129,6 +129,7 @@ export function save(who: Who, body: Body, former?: Contract): Contract {
   }
   if (former) {
     refuseOversettled(company, fields, former)
+    refuseLessThanTaken(company, devo, former.devo)
     return Object.assign(former, fields)
   }
   return contracts.add(company, {
