@@ -2,8 +2,11 @@ import dayjs from 'dayjs'
 import { beforeAll, expect, test } from 'vitest'
 import { periodsOf } from '../../src/projects/periodTable'
 import { BY_TOTAL, CUSTOM, MONTHS } from '../../src/projects/records'
-import { today, type Body } from '../core'
+import { cents, today, type Body } from '../core'
+import { companyOf } from '../core/people'
+import { reports } from '../expense'
 import { signIn } from '../testing'
+import { spentOn, total } from './spending'
 
 type Ask = Awaited<ReturnType<typeof signIn>>
 let finance: Ask
@@ -118,6 +121,22 @@ test('a purchase counts as a whole from its submission on, however much of it is
   expect((await buyer('/api/es/batchReceivable', { sellsOrderIds: [id] })).status).toBe(200)
   await agreeTo(finance)
   expect(await use()).toMatchObject({ unRecordedExpense: 0, bookedExpense: 800, availableBudget: 10_000 })
+})
+
+test('what comes back of an expense can be spent again', async () => {
+  const company = companyOf(finance.user.orgId)!
+  const { erId, projectId } = reports.of(company).find((one) => one.status === 7 && one.projectId && !one.sellOrderId)!
+  const left = () => total(spentOn(company, projectId!))
+  const before = left()
+  const { data: report } = await finance('/api/es/ErOnlyOne', { erId })
+  const { data: refund } = await finance('/api/es/submitErReFund', {
+    referErId: erId, details: [{ referRecordId: report.esDetails.list[0].recordId, amount: 5 }],
+  })
+  expect(left()).toBe(before)
+  const { data: inbox } = await finance('/api/sys/getBillAll', { getType: 1, page: 0, rows: 0 })
+  const { wfvtId } = inbox.list.find(({ billId }: { billId: number }) => billId === refund)
+  await finance('/api/sys/modifyStatus', { wfvtId, status: 1 })
+  expect(left()).toBe(cents(before - 5))
 })
 
 const custom = (begin: string, end: string, amount: number) => ({
