@@ -191,6 +191,13 @@ async function reopen(movement: Movement, { id, isCopy }: Address): Opened {
 export const openDraft = (movement: Movement, address: Address) =>
   Number(address.id) > 0 ? reopen(movement, address) : begin(movement, address)
 
+/** How the server finds the attribute rows of a line. What goes back has those with which it came in. */
+export const rowsOf = (movement: Movement) => ({ id, serviceId, inventoryId, direction = movement.direction }: DraftLine) =>
+  !!id && { serviceId, inventoryId, detailId: id, direction }
+
+/** A change of cost concerns all lots alike. */
+export const needsRows = ({ type }: StockDraft) => type !== COST
+
 /** What a change of cost changes. */
 export const revalued = ({ price, afterPrice, whStock }: DraftLine) => round(product(difference(afterPrice, price), whStock))
 

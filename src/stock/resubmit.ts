@@ -3,32 +3,38 @@ import { isSlot } from '@/components/approval/chain'
 import { useApproverChain } from '@/components/approval/useApproverChain'
 import { sendDocument } from '@/components/document/send'
 import { useStoredRows } from '@/kits/goods/storedRows'
-import { refused } from '@/shell/http'
+import { recordOf, refused, whileSending } from '@/shell/http'
 import { go } from '@/shell/nav'
 import { toast } from '@/shell/notice'
 import { readDocument } from './api'
 import { editable, typeInAddress, type Movement } from './directions'
-import { draftOnWire, flowOf, storedDraft, type DraftLine } from './form'
+import { draftOnWire, flowOf, needsRows, rowsOf, storedDraft } from './form'
+import type { StockDocument } from './records'
 
-/** Submits a stored document from its card, as its editor would. Where its submitter has to choose approvers, that opens. */
-export async function submitStored(movement: Movement, id: number) {
-  const { data: document, ...answer } = await readDocument(id, true)
-  if (answer.status !== 200) return refused(answer)
+/** What the editor of a stored document would send, left as it is. Nothing where the user has to see to something first. */
+async function requestOf(movement: Movement, id: number) {
+  const answer = await readDocument(id, true)
+  const document = answer.status === 200 && recordOf<StockDocument>(answer.data)
+  if (!document) return void refused(answer)
   const draft = storedDraft(document)
-  const rows = useStoredRows<DraftLine>(({ id: detailId, serviceId, inventoryId, direction = movement.direction }) =>
-    !!detailId && { serviceId, detailId, inventoryId, direction })
-  const fault = await rows.check(draft.inventoryDetails, true)
-  if (fault) return toast(fault)
+  const rows = useStoredRows(rowsOf(movement))
+  const fault = await rows.check(draft.inventoryDetails, needsRows(draft))
+  if (fault) return void toast(fault)
 
   const scope = effectScope()
   const chain = scope.run(() => useApproverChain({ kind: movement.doc }, () => flowOf(draft, movement)))!
   chain.takeOver(document)
   const ready = await chain.ready()
   scope.stop()
-  if (!ready) return
+  if (!ready) return undefined
   if (editable(document) && chain.people.approvers.some((one) => isSlot(one) && !one.userList?.length)) {
-    return go(movement.editor, { id, type: typeInAddress(document.type), isEdit: true })
+    return void go(movement.editor, { id, type: typeInAddress(document.type), isEdit: true })
   }
-  const request = { ...draftOnWire(draft, movement, true, rows.whole), workflowInfo: chain.workflowInfo() }
-  if (await sendDocument(movement.submit, request)) toast('提交成功！')
+  return { ...draftOnWire(draft, movement, true, rows.whole), workflowInfo: chain.workflowInfo() }
+}
+
+/** Submits a stored document from its card. Where its submitter has to choose approvers, it opens. */
+export async function submitStored(movement: Movement, id: number) {
+  const request = await whileSending(requestOf(movement, id))
+  if (request && (await sendDocument(movement.submit, request))) toast('提交成功！')
 }
