@@ -32,6 +32,28 @@ test('a switch of the company shows the other one, also after a reload', async (
   expect(await page.getByText('出入库汇总表').count()).toBe(0)
 })
 
+test('a shared contract opens once, above Home, and never in another company', async ({ openApp }) => {
+  const { page, tap } = await openApp({ as: 'sales', at: '/Order' })
+  await tap('关闭提示')
+  await page.locator('.doc-card').first().getByRole('heading').click()
+  await page.waitForURL(/orderInfo/)
+  const route = page.url().split('#/')[1]
+  const orgId = await page.evaluate(() => JSON.parse(localStorage.currentUser!).orgId as number)
+
+  const reader = await openApp({ as: 'sales', page: `/?corpId=1&link=${route}&orgId=${orgId}` })
+  await reader.page.waitForURL(new RegExp(route))
+  await reader.see('执行情况')
+  await reader.page.goBack()
+  await reader.page.waitForURL(/#\/home/)
+  await reader.page.reload()
+  await reader.see('待审批')
+  expect(reader.page.url()).toMatch(/#\/home/)
+
+  const stranger = await openApp({ as: 'sales', page: `/?link=${route}&orgId=1` })
+  await stranger.see('该单据属于其他公司')
+  expect(stranger.page.url()).toMatch(/#\/home/)
+})
+
 test('favourites stand on Home in the order in which they were dragged', async ({ openApp }) => {
   const { page, tap } = await openApp({ as: 'purchase' })
   await page.evaluate(guideDone)

@@ -40,5 +40,7 @@ export function useBoard<T extends object>(
   watch([month, tab], () => load())
   watch(handed, (date) => (month.value = date ?? month.value), { immediate: true })
 
-  return { month, boards, board: computed(() => boards[tab.value]), loading, failure, load }
+  const board = computed(() => boards[tab.value])
+  const state = computed(() => ({ loading: loading.value, failure: failure.value, blank: !board.value }))
+  return { month, boards, board, state, load }
 }

@@ -88,7 +88,7 @@ test('the newest request of a card wins, and a failed one leaves its figures', a
   const ask = vi.fn(() => new Promise<Envelope<object>>((done) => answers.push(done as (answer: object) => void)))
   const period = shallowRef<Date>()
   const tab = ref(0)
-  const { board, month, loading, failure, load } =
+  const { board, month, state, load } =
     effectScope().run(() => useBoard(ask, () => period.value, { tab }))!
   const answer = async (at: number, sent: Partial<Envelope<object>>) => {
     answers[at](sent)
@@ -102,11 +102,11 @@ test('the newest request of a card wins, and a failed one leaves its figures', a
   await nextTick()
   await answer(1, { status: 200, data: { month: 8 } })
   await answer(0, { status: 200, data: { month: 7 } })
-  expect([board.value, loading.value]).toEqual([{ month: 8 }, false])
+  expect([board.value, state.value.loading]).toEqual([{ month: 8 }, false])
 
   void load()
   await answer(2, { status: 500, message: '请稍后再试' })
-  expect([board.value, loading.value, failure.value]).toEqual([{ month: 8 }, false, '请稍后再试'])
+  expect([board.value, state.value]).toEqual([{ month: 8 }, { loading: false, failure: '请稍后再试', blank: false }])
 
   tab.value = 1
   await nextTick()

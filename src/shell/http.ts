@@ -44,17 +44,17 @@ export const loading = computed(() => open.value > 0)
 let waiting = 0
 const noneWaits = new Set<() => void>()
 
-/** So long a slow answer holds up what can come after it. */
-const PATIENCE = 3000
-
-/** Settles once every request has its answer and none has followed from it: for what can come after the figures. */
-export const whenAnswered = () =>
+/**
+ * Settles once every request has its answer and none has followed from it: for what can come after the figures. A slow answer
+ * holds it up so long.
+ */
+export const whenAnswered = (patience = 3000) =>
   new Promise<void>((resolve) => {
     setTimeout(() => {
       noneWaits.add(resolve)
       tellWaiting()
     })
-    setTimeout(resolve, PATIENCE)
+    setTimeout(resolve, patience)
   })
 
 function tellWaiting() {
