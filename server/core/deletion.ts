@@ -8,10 +8,12 @@ const BELONGS = ['targetId', 'docId']
 
 function refers(value: unknown, id: number): boolean {
   if (!value || typeof value !== 'object') return false
-  return Object.entries(value).some(([key, field]) =>
-    typeof field === 'object'
+  return Object.entries(value).some(([key, field]) => {
+    if (/IdList$/.test(key)) return (field as unknown[]).map(Number).includes(id)
+    return typeof field === 'object'
       ? refers(field, id)
-      : Number(field) === id && /Id$/.test(key) && !BELONGS.includes(key))
+      : Number(field) === id && /Id$/.test(key) && !BELONGS.includes(key)
+  })
 }
 
 const numberOf = (record: object) =>

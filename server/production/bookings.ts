@@ -92,7 +92,7 @@ function save({ company, user }: Pick<Call, 'company' | 'user'>, body: Body, for
   const userTime = billingType === BY_TIME ? hoursBetween(startTime, endTime) : Number(body.userTime) || 0
   if (!/^\d+(\.\d)?$/.test(String(userTime))) refuse('用时应为整数或1位小数')
   const fields = {
-    principal: onlyOne(body.principal), quantity, startTime, endTime, userTime,
+    principalId: onlyOne(body.principal), quantity, startTime, endTime, userTime,
     salary: wageFor({ billingType, price }, quantity, userTime), remark: text(body.remark),
     fjList: attachments(company, body.fjList, former?.fjList),
   }
@@ -119,7 +119,7 @@ post('/api/work/addWorkOrder', MAY_ADD, (call) => {
     return reply('保存成功', booking.orderId)
   }
   const known = booking.principalType === IN_HOUSE ? employee : partners.find
-  if (!known(company, booking.principal)) refuse('请选择负责人')
+  if (!known(company, booking.principalId)) refuse('请选择负责人')
   approval.submit(call, booking, body.workflowInfo)
   const { step } = stepAt(company, booking.pmanId)
   if (step.status === NOT_BEGUN) step.status = UNDER_WAY
@@ -141,7 +141,8 @@ function shown(company: Company) {
       imgUrl: step?.imgUrl ?? '',
       procedureStatus: step?.status ?? ENDED,
       deptName: departments.find(company, booking.deptId)?.deptName ?? '',
-      principalName: partyName(company, booking.principalType, booking.principal),
+      principalName: partyName(company, booking.principalType, booking.principalId),
+      principal: booking.principalId,
       reporter: nameOf(booking.reporterId),
       createUser: booking.reporterId,
     }

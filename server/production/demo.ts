@@ -9,7 +9,7 @@ import { partners, products } from '../masterdata'
 import { contracts, type Contract } from '../sales'
 import { approval as billApproval } from './bills'
 import { approval as bookingApproval } from './bookings'
-import { approval as orderApproval } from './orders'
+import { approval as orderApproval, proceed } from './orders'
 import { billInForce, bills, bookings, orders, procedures, type Order } from './records'
 
 /** Name, workshop or "委外", who does it, by piece (2) or by the hour (1), wage, planned hours. */
@@ -81,7 +81,8 @@ function addOrder(company: Company, planner: Employee, contract: Contract, becom
   return order
 }
 
-function bookWork(company: Company, { processId, procedureList, plannedQuantity }: Order, index: number) {
+function bookWork(company: Company, order: Order, index: number) {
+  const { processId, procedureList, plannedQuantity } = order
   for (const [position, step] of procedureList.slice(0, 1 + (index % 3)).entries()) {
     const { pmanId, principalType, responseIdList: [principal] } = step
     const worker = employee(company, principal) ?? employees(company).find(({ realName }) => realName === '彭大海')!
@@ -95,8 +96,10 @@ function bookWork(company: Company, { processId, procedureList, plannedQuantity 
       if (index < 4) bookingApproval.agree(company, booking)
       if (index === 5 && !position) bookingApproval.reject(company, booking, '数量与实际不符')
     })
-    if (!index && !position) step.status = ENDED
   }
+  if (index) return
+  procedureList[0].status = ENDED
+  proceed(order)
 }
 
 demoData((company) => {

@@ -112,3 +112,13 @@ test('wages add up on every level, whatever they are grouped by', async () => {
     }
   }
 })
+
+test('a partner who answers for a step stays', async () => {
+  const { data: partner } = await boss('/api/sys/addrc', { relatedName: '杭州富阳区新登热处理厂', relatedType: 3 })
+  const procedure = { proceNo: 'GX-RCL', proceName: '热处理', proceType: 2, responseIdList: [partner.relatedId], price: 9 }
+  const { data: proceId } = await keeper('/api/sys/procedure/procedure', procedure)
+  const remove = () => boss('/api/sys/delData', { value: partner.relatedId, sourceTable: 'sys_related_company_all' })
+  expect((await remove()).message).toBe('已被单据 GX-RCL 使用')
+  await keeper('/api/sys/procedure/delete', { proceId })
+  expect((await remove()).status).toBe(200)
+})

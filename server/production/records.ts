@@ -73,7 +73,8 @@ export interface Booking {
   proceName: string
   deptId?: number
   principalType: number
-  principal: number
+  /** Who has done it: an employee or, of another type, a partner. */
+  principalId: number
   quantity: number
   startTime: string
   endTime: string

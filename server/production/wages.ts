@@ -14,7 +14,7 @@ interface Dimension {
 
 const dimensions: Record<number, Dimension> = {
   1: {
-    key: 'principal', idOf: (_, { principal }) => principal,
+    key: 'principal', idOf: (_, { principalId }) => principalId,
     nameOf: (company, id, { principalType }) => partyName(company, principalType, id),
   },
   2: { key: 'deptId', idOf: (_, { deptId }) => deptId, nameOf: (company, id) => departments.find(company, id)?.deptName },
