@@ -128,7 +128,8 @@ function askGuards(company: Company, mover: Mover, moves: Pick<Move, 'serviceId'
   }
 }
 
-const keyOf = (list: AttributeValue[]) => list.map(({ valueId }) => valueId).filter(Boolean).join()
+/** Tells apart what shares its attributes from what does not. */
+export const keyOf = (list: AttributeValue[]) => list.map(({ valueId }) => valueId).filter(Boolean).join()
 const projectOf = (projectId: unknown) => (Number(projectId) > 0 ? Number(projectId) : undefined)
 
 /** The lot of these goods in a place, new where there is none. */

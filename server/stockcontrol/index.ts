@@ -1,3 +1,6 @@
-/** Transfers between warehouses and projects. */
+/** Transfers between warehouses and projects, counts of what is there, and goods that become other goods. */
 import './transfers'
+import './locks'
+import './checks'
+import './assemblies'
 import './demo'

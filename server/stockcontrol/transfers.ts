@@ -15,6 +15,7 @@ import {
 } from '../goods'
 import { products, warehouses } from '../masterdata'
 import { projects } from '../projects'
+import { faceOf } from './face'
 
 type Line = Pick<TransferLine, 'serviceId' | 'transferQuantity' | 'transferPrice' | 'transferAmount'> & { id: number }
 type Named = 'inWhName' | 'outWhName' | 'inProjectName' | 'outProjectName' | 'transfer' | 'createUserName'
@@ -136,10 +137,8 @@ post('/api/wareHouse/whInventoryTransfer/detail', (call) => {
   refuseStrangers(call, transfer.transferId)
   const answer: StockTransfer = {
     ...named(call, transfer),
-    transferDetail: transfer.transferDetail.map((line) => {
-      const { serviceNo, serviceName, specification, serviceUnit, openAttri } = products.get(company, line.serviceId)
-      return { ...line, transferId: transfer.transferId, serviceNo, serviceName, specification, serviceUnit, openAttri }
-    }),
+    transferDetail: transfer.transferDetail.map((line) =>
+      ({ ...line, ...faceOf(company, line.serviceId), transferId: transfer.transferId })),
     ...approval.of(call, transfer),
   }
   return answer

@@ -144,7 +144,6 @@ const kinds = {
     list: 'InventoryCheck',
     sources: [33],
     trail: 43,
-    category: 14,
   },
   delivery: {
     name: '合同交付',

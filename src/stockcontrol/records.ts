@@ -1,6 +1,7 @@
 import type { Approvable } from '@/components/approval/useApproval'
 import type { Attachment } from '@/components/files/attachment'
 import type { AttributeRecord } from '@/kits/attributes/records'
+import type { SpendingRecord } from '@/kits/spending/records'
 import type { Statuses } from '@/shell/status'
 
 export const TRANSFERRED = 1
@@ -67,6 +68,174 @@ export interface TransferRow
     | 'transferId' | 'transferNo' | 'transferDate' | 'inWhName' | 'outWhName' | 'transfer' | 'transferAmount' | 'status'
     | 'createUser'
   > {
+  verifierUserId?: number | null
+  verifierUserName: string
+}
+
+/** A warehouse in which all goods can be locked at once. */
+export interface LockableWarehouse {
+  id: number
+  name: string
+  /** 1: locked. */
+  lockedStatus: number
+}
+
+/** A product in one warehouse. */
+export interface LockableProduct {
+  serviceId: number
+  serviceNo: string
+  serviceName: string
+  specification: string
+  /** 1: locked. */
+  lockedStatus: number
+}
+
+export const CHECK_DRAFT = 1
+export const CHECK_WAITING = 2
+export const CHECK_REJECTED = 3
+/** Approved: the keeper of the warehouse has to confirm the documents that move the differences. */
+export const CHECK_TO_CONFIRM = 4
+export const CHECK_CONFIRMED = 5
+export const CHECK_CANCELLED = 6
+
+export const checkStatuses: Statuses = {
+  0: { status: '待提交', meaning: 'waiting' },
+  [CHECK_DRAFT]: { status: '待提交', meaning: 'waiting' },
+  [CHECK_WAITING]: { status: '审批中', meaning: 'waiting' },
+  [CHECK_REJECTED]: { status: '已驳回', meaning: 'refused' },
+  [CHECK_TO_CONFIRM]: { status: '待确认', meaning: 'waiting' },
+  [CHECK_CONFIRMED]: { status: '已确认', meaning: 'done' },
+  [CHECK_CANCELLED]: { status: '已取消', meaning: 'stopped' },
+}
+
+/** A product as it was counted. */
+export interface StockCheckLine {
+  id?: number
+  inventoryId?: number
+  direction?: 1 | 2
+  serviceId: number
+  serviceNo: string
+  serviceName: string
+  specification: string
+  serviceUnit: string
+  /** 1: its count is the sum of its rows of attributes. */
+  openAttri: number
+  /** What the books say. */
+  quantity: number
+  /** What was counted; missing until then. */
+  checkNum?: number | string | null
+  /** How much more that is than the books say, */
+  checkProfitNum: number
+  /** or how much less: below 0. */
+  checkLossNum: number
+  attributeList?: AttributeRecord[]
+  /** Taken out by another client. */
+  delete?: boolean
+}
+
+/** The count of one warehouse. */
+export interface StockCheck extends Approvable {
+  checkId: number
+  checkNo: string
+  inventoryCheckTime: string
+  status: number
+  whId: number
+  whName: string
+  /** Who counted. */
+  userId: number
+  operator: string
+  realName: string
+  memo: string
+  attachments: Attachment[]
+  createBy: number
+  inventoryCheckDetails: StockCheckLine[]
+}
+
+export type StockCheckRow =
+  Pick<StockCheck, 'checkId' | 'checkNo' | 'inventoryCheckTime' | 'whName' | 'realName' | 'status' | 'createBy'>
+
+export const ASSEMBLY_DRAFT = -1
+export const ASSEMBLY_WAITING = 0
+/** Approved: the keeper of the warehouses has to confirm what goes out and what comes in. */
+export const ASSEMBLY_OPEN = 1
+export const ASSEMBLED = 3
+export const ASSEMBLY_REJECTED = 7
+export const ASSEMBLY_CANCELLED = 99
+
+export const assemblyStatuses: Statuses = {
+  [ASSEMBLY_DRAFT]: { status: '待提交', meaning: 'waiting' },
+  [ASSEMBLY_WAITING]: { status: '审批中', meaning: 'waiting' },
+  [ASSEMBLY_OPEN]: { status: '未完成', meaning: 'running' },
+  [ASSEMBLED]: { status: '已完成', meaning: 'done' },
+  [ASSEMBLY_REJECTED]: { status: '已驳回', meaning: 'refused' },
+}
+
+export interface AssemblyLine {
+  id?: number
+  /** 1 comes in, 2 goes out. */
+  direction?: 1 | 2
+  processId?: number
+  serviceId: number
+  serviceNo: string
+  serviceName: string
+  specification: string
+  serviceUnit: string
+  openAttri: number
+  quantity: number
+  price: number
+  totalPrice: number | string
+  avgPriceToken?: string
+  attachments?: Attachment[]
+  attributeList?: AttributeRecord[]
+}
+
+/** The stock document of one side, in brief. */
+export interface AssemblyDocument {
+  id: number
+  inventoryNo: string
+  status: number
+}
+
+/** Goods that become other goods: parts go out and a product comes in, or the other way round. */
+export interface AssemblyOrder extends Approvable {
+  processId: number
+  processNo: string
+  processTime: string
+  processSummary: string
+  status: number
+  inWhId: number
+  inWarehouseName: string
+  /** Of the goods that come in. */
+  projectId?: number
+  inProjectName: string
+  outWhId: number
+  outWarehouseName: string
+  outProjectId?: number
+  outProjectName: string
+  assemblerId: number
+  /** Who assembles. */
+  realName: string
+  remarks: string
+  attachments: Attachment[]
+  createUser: number
+  createUserName: string
+  createTime: string
+  inService: AssemblyLine[]
+  outService: AssemblyLine[]
+  inInventoryId?: number
+  outInventoryId?: number
+  inInventory?: AssemblyDocument | null
+  outInventory?: AssemblyDocument | null
+  /** What was spent on it. */
+  recordList?: SpendingRecord[] | null
+}
+
+/** An assembly order in the list. */
+export interface AssemblyRow
+  extends Pick<
+    AssemblyOrder, 'processId' | 'processSummary' | 'processNo' | 'createTime' | 'realName' | 'status' | 'createUser'
+  > {
+  wfvtId?: number | null
   verifierUserId?: number | null
   verifierUserName: string
 }

@@ -1,0 +1,194 @@
+import Decimal from 'decimal.js'
+import { ASSEMBLY, IN, OUT, type Direction } from '../../src/stock/records'
+import {
+  ASSEMBLED, ASSEMBLY_CANCELLED, ASSEMBLY_DRAFT, ASSEMBLY_OPEN, ASSEMBLY_REJECTED, ASSEMBLY_WAITING, type AssemblyLine,
+  type AssemblyOrder, type AssemblyRow,
+} from '../../src/stockcontrol/records'
+import {
+  approvable, attachments, between, cents, employee, matches, maySee, nameOf, newestFirst, newId, nextNumber, now, page, post,
+  refuse, refuseStrangers, reply, sameId, search, table, timeOf, type Body, type Call, type Company,
+} from '../core'
+import {
+  attributesOf, cancelStockDocumentsOf, holdGoods, keepAttributes, makeStockDocument, quantityOf, stockDocuments, type NewLine,
+} from '../goods'
+import { products, warehouses } from '../masterdata'
+import { projects } from '../projects'
+import { shownRecord, spendingRecords } from '../spending'
+import { faceOf } from './face'
+import { endsWithKeeper } from './keeper'
+
+type Line = Pick<AssemblyLine, 'serviceId' | 'quantity' | 'price' | 'avgPriceToken'> & { id: number; totalPrice: number }
+type Held =
+  | 'processId' | 'processNo' | 'processTime' | 'processSummary' | 'status' | 'projectId' | 'outProjectId' | 'assemblerId'
+  | 'remarks' | 'attachments' | 'createUser' | 'createTime'
+type Row = Pick<AssemblyOrder, Held> & { inWhId?: number; outWhId?: number; inService: Line[]; outService: Line[] }
+
+/** Their ids are told apart from those of production orders: costs name either as `processId`. */
+export const assemblies = table<Row>('processId')
+
+const MAY_ASSEMBLE = 'wh:assembler:add'
+
+const rowsOf = (company: Company, { id }: Line) =>
+  attributesOf(company, id).map(({ quantity, listForm: list }) => ({ quantity, list }))
+
+/** The lines of one side as its stock document takes them. */
+const goodsOf = (company: Company, lines: Line[]) => lines.map((line): NewLine => {
+  const { serviceId, quantity, price } = line
+  const rows = rowsOf(company, line)
+  return { serviceId, quantity, price, attributeList: rows.length ? rows : undefined }
+})
+
+export const approval = approvable('assembly', assemblies, {
+  number: 'processNo', title: 'processSummary', creator: 'createUser', created: 'createTime',
+  status: { waiting: ASSEMBLY_WAITING, approved: ASSEMBLY_OPEN, rejected: ASSEMBLY_REJECTED },
+  readers: () => [MAY_ASSEMBLE, 'es:other:view'],
+  approved(order, { company }) {
+    const { processId: referId, assemblerId: operatorId, inWhId, outWhId, projectId, outProjectId, inService, outService } = order
+    const who = { company, user: employee(company, order.createUser)! }
+    const common = { type: ASSEMBLY, referId, operatorId }
+    const out = { whId: outWhId!, projectId: outProjectId, lines: goodsOf(company, outService) }
+    makeStockDocument(who, { ...common, ...out, direction: OUT })
+    makeStockDocument(who, { ...common, direction: IN, whId: inWhId!, projectId, lines: goodsOf(company, inService) })
+  },
+})
+endsWithKeeper(assemblies, ASSEMBLED)
+
+const text = (value: unknown) => String(value ?? '').trim()
+
+function linesOf(company: Company, rows: Body[] = [], former: Line[] = []) {
+  return rows.map((row): Line => {
+    const { serviceId, serviceName } = products.find(company, row.serviceId) ?? refuse('请选择产品服务！')
+    const id = former.find((line) => sameId(line.id, row.id))?.id ?? newId()
+    const [quantity, price] = [Number(row.quantity) || 0, Number(row.price) || 0]
+    if (quantity <= 0 || price < 0) refuse(`请填写${serviceName}的数量和单价`)
+    if (row.attributeList) keepAttributes(company, { serviceId, detailId: id }, row.attributeList)
+    const totalPrice = cents(new Decimal(quantity).times(price))
+    return { id, serviceId, quantity, price, totalPrice, avgPriceToken: row.avgPriceToken }
+  })
+}
+
+/** The order that an editor has open, if it is a stored one; it changes at the hands of its creator. */
+function editable(call: Call) {
+  const { company, user, body } = call
+  if (!body.processId) return undefined
+  const former = assemblies.get(company, body.processId)
+  if (former.createUser !== user.id) refuse('仅单据创建人可操作')
+  if (former.status === ASSEMBLY_WAITING) approval.withdraw(call, former)
+  else if (![ASSEMBLY_DRAFT, ASSEMBLY_REJECTED].includes(former.status)) refuse('当前状态的组装拆卸单不能修改')
+  return former
+}
+
+function refuseUnfinished(company: Company, { processSummary, inWhId, outWhId, inService, outService }: Row) {
+  if (!processSummary) refuse('请填写摘要！')
+  if (!inWhId) refuse('请选择入库仓库')
+  if (!outWhId) refuse('请选择出库仓库')
+  for (const line of [...inService, ...outService]) {
+    const { serviceName, openAttri } = products.get(company, line.serviceId)
+    if (openAttri && quantityOf(rowsOf(company, line)) !== line.quantity) refuse(`请选择${serviceName}的属性`)
+  }
+}
+
+const SUBMIT = 1
+
+post('/api/sys/whManufactureAll/addAssembler', MAY_ASSEMBLE, (call) => {
+  const { company, user, body } = call
+  const former = editable(call)
+  const processNo = text(body.processNo) || former?.processNo || nextNumber(company, 'ZZCX')
+  if (assemblies.of(company).some((one) => one !== former && one.processNo === processNo)) refuse(`单号 ${processNo} 已被使用`)
+  const inService = linesOf(company, body.inService, former?.inService)
+  const outService = linesOf(company, body.outService, former?.outService)
+  if (!inService.length) refuse('入库明细不能为空！')
+  if (!outService.length) refuse('出库明细不能为空！')
+  const fields = {
+    processNo, inService, outService, status: ASSEMBLY_DRAFT,
+    processTime: timeOf(body.processTime) || now(),
+    processSummary: text(body.processSummary),
+    inWhId: warehouses.find(company, body.inWhId)?.id,
+    outWhId: warehouses.find(company, body.outWhId)?.id,
+    projectId: projects.find(company, body.projectId)?.projectId,
+    outProjectId: projects.find(company, body.outProjectId)?.projectId,
+    assemblerId: employee(company, body.assemblerId)?.id ?? user.id,
+    remarks: text(body.remarks),
+    attachments: attachments(company, body.attachments, former?.attachments),
+  }
+  const order = former
+    ? Object.assign(former, fields)
+    : assemblies.add(company, { ...fields, createUser: user.id, createTime: now() })
+  if (Number(body.status) !== SUBMIT) {
+    approval.keep(call, order, body.workflowInfo)
+    return reply('保存成功！', order.processId)
+  }
+  refuseUnfinished(company, order)
+  const { processId: documentId, outWhId: whId, outProjectId: projectId } = order
+  const leaving = goodsOf(company, outService).map((line) => ({ ...line, whId: whId!, projectId, quantity: -line.quantity }))
+  holdGoods(company, { documentId }, leaving)
+  approval.submit(call, order, body.workflowInfo)
+  return reply('提交成功！', documentId)
+})
+
+const names = (company: Company, order: Row) => ({
+  inWarehouseName: warehouses.find(company, order.inWhId)?.name ?? '',
+  outWarehouseName: warehouses.find(company, order.outWhId)?.name ?? '',
+  inProjectName: projects.find(company, order.projectId)?.projectName ?? '',
+  outProjectName: projects.find(company, order.outProjectId)?.projectName ?? '',
+  realName: nameOf(order.assemblerId),
+  createUserName: nameOf(order.createUser),
+})
+
+/** The newest stock document of one side. */
+function documentOf(company: Company, { processId }: Row, direction: Direction) {
+  const [made] = stockDocuments.of(company).filter((one) => one.referId === processId && one.direction === direction).slice(-1)
+  return made ? { id: made.id, inventoryNo: made.inventoryNo, status: made.status } : null
+}
+
+post('/api/sys/whManufactureAll/detailAssembler', (call) => {
+  const { company, body } = call
+  const order = assemblies.get(company, body.processId)
+  const { processId, inWhId = 0, outWhId = 0 } = order
+  refuseStrangers(call, processId)
+  const shown = (direction: Direction) => (line: Line): AssemblyLine =>
+    ({ ...line, ...faceOf(company, line.serviceId), processId, direction })
+  const [inInventory, outInventory] = [documentOf(company, order, IN), documentOf(company, order, OUT)]
+  const answer: AssemblyOrder = {
+    ...order, ...names(company, order), inWhId, outWhId, inInventory, outInventory,
+    inInventoryId: inInventory?.id, outInventoryId: outInventory?.id,
+    inService: order.inService.map(shown(IN)), outService: order.outService.map(shown(OUT)),
+    recordList: spendingRecords(company).filter((record) => record.processId === processId).map(shownRecord(company)),
+    ...approval.of(call, order),
+  }
+  return answer
+})
+
+post('/api/sys/whManufactureAll/getAssemblerList', (call) => {
+  const { company, body } = call
+  const rows = assemblies.of(company)
+    .filter((one) =>
+      matches(body.status, one.status) && matches(body.inWhId, one.inWhId) && matches(body.projectId, one.projectId) &&
+      matches(body.outWhId, one.outWhId) && matches(body.outProjectId, one.outProjectId) &&
+      matches(body.assemblerId, one.assemblerId) && between(one.createTime, body.createBeginTime, body.createEndTime) &&
+      maySee(call, one.processId))
+    .map((one) => ({ ...one, realName: nameOf(one.assemblerId) }))
+  const found = search(rows, body.keyword, 'processNo', 'realName', 'processSummary')
+  return {
+    dataList: page(newestFirst(found, 'createTime'), body, (one): AssemblyRow => {
+      const { processId, processSummary, processNo, createTime, realName, status, createUser } = one
+      const { verifierUser, verifierUserId, wfvtId } = approval.turn(call, one)
+      return {
+        processId, processSummary, processNo, createTime, realName, status, createUser, wfvtId, verifierUserId,
+        verifierUserName: verifierUser?.realName ?? '',
+      }
+    }),
+  }
+})
+
+post('/api/sys/whManufactureAll/cancelAssembler', 'wh:assembler:cancel', (call) => {
+  const { company, user, body } = call
+  const order = assemblies.get(company, body.processId)
+  const unsent = [ASSEMBLY_DRAFT, ASSEMBLY_REJECTED].includes(order.status)
+  if (unsent && order.createUser !== user.id) refuse('仅单据创建人可操作')
+  if (!unsent && ![ASSEMBLY_OPEN, ASSEMBLED].includes(order.status)) refuse('当前状态的组装拆卸单不能取消')
+  cancelStockDocumentsOf(call, order.processId)
+  order.status = ASSEMBLY_CANCELLED
+  approval.note(call, order, '取消')
+  return reply('取消成功！')
+})

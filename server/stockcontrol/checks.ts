@@ -1,0 +1,186 @@
+import Decimal from 'decimal.js'
+import { IN, OTHER, OUT } from '../../src/stock/records'
+import {
+  CHECK_CANCELLED, CHECK_CONFIRMED, CHECK_DRAFT, CHECK_REJECTED, CHECK_TO_CONFIRM, CHECK_WAITING, type StockCheck,
+  type StockCheckLine, type StockCheckRow,
+} from '../../src/stockcontrol/records'
+import {
+  approvable, attachments, between, employee, matches, nameOf, newestFirst, newId, nextNumber, now, page, post, refuse,
+  refuseStrangers, reply, sameId, search, table, timeOf, type Body, type Call, type Company,
+} from '../core'
+import {
+  attributesOf, cancelStockDocumentsOf, guardGoods, holdGoods, keepAttributes, keyOf, lotsAt, makeStockDocument, quantityOf,
+  type NewLine,
+} from '../goods'
+import { documentTypes, products, warehouses } from '../masterdata'
+import { faceOf } from './face'
+import { endsWithKeeper } from './keeper'
+import { isLocked } from './locks'
+
+type Line = Pick<StockCheckLine, 'serviceId' | 'quantity' | 'checkProfitNum' | 'checkLossNum'> & { id: number; checkNum?: number }
+type Held =
+  | 'checkId' | 'checkNo' | 'inventoryCheckTime' | 'status' | 'whId' | 'userId' | 'memo' | 'attachments' | 'createBy'
+type Row = Pick<StockCheck, Held> & {
+  inventoryCheckDetails: Line[]
+  /** What was found beyond the books, and what is missing. */
+  surplus: NewLine[]
+  missing: NewLine[]
+}
+
+export const checks = table<Row>('checkId')
+
+const MAY_COUNT = 'wh:inventoryCheck:add'
+
+guardGoods((company, { serviceId, whId }, { referId }) => {
+  if (!isLocked(company, whId, serviceId) || checks.find(company, referId)) return
+  const { serviceName } = products.get(company, serviceId)
+  refuse(`${warehouses.get(company, whId).name}的${serviceName}已锁定盘点，解锁后才能出入库`)
+})
+
+const sortOf = (company: Company, name: string) => documentTypes.of(company).find(({ typeName }) => typeName === name)?.typeId
+
+export const approval = approvable('stockCheck', checks, {
+  number: 'checkNo', title: 'checkNo', creator: 'createBy', created: 'inventoryCheckTime',
+  status: { waiting: CHECK_WAITING, approved: CHECK_TO_CONFIRM, rejected: CHECK_REJECTED },
+  readers: () => [MAY_COUNT],
+  approved(check, { company }) {
+    const { checkId: referId, whId, userId: operatorId, surplus, missing } = check
+    const who = { company, user: employee(company, check.createBy)! }
+    const common = { type: OTHER, whId, referId, operatorId }
+    if (missing.length) {
+      makeStockDocument(who, { ...common, direction: OUT, orderType: sortOf(company, '盘亏出库'), lines: missing })
+    }
+    if (surplus.length) {
+      makeStockDocument(who, { ...common, direction: IN, orderType: sortOf(company, '盘盈入库'), lines: surplus })
+    }
+    if (!missing.length && !surplus.length) check.status = CHECK_CONFIRMED
+  },
+})
+endsWithKeeper(checks, CHECK_CONFIRMED)
+
+const text = (value: unknown) => String(value ?? '').trim()
+const given = (value: unknown) => value !== undefined && value !== null && value !== ''
+const minus = (a: number, b: number) => new Decimal(a).minus(b).toNumber()
+
+function linesOf(company: Company, rows: Body[], former: Line[] = []) {
+  return rows.filter((row) => !row.delete).map((row): Line => {
+    const { serviceId, serviceName } = products.find(company, row.serviceId) ?? refuse('请选择产品服务！')
+    const id = former.find((line) => sameId(line.id, row.id))?.id ?? newId()
+    const quantity = Number(row.quantity) || 0
+    const checkNum = given(row.checkNum) ? Number(row.checkNum) : undefined
+    if (checkNum !== undefined && !(checkNum >= 0)) refuse(`${serviceName}的盘点数量不正确`)
+    if (row.attributeList) keepAttributes(company, { serviceId, detailId: id }, row.attributeList)
+    const found = checkNum === undefined ? 0 : minus(checkNum, quantity)
+    return { id, serviceId, quantity, checkNum, checkProfitNum: Math.max(found, 0), checkLossNum: Math.min(found, 0) }
+  })
+}
+
+/** How far a count differs from the books. Of goods with attributes each lot may differ, also where their sum does not. */
+function differencesOf(company: Company, whId: number, { id, serviceId, quantity, checkNum }: Line) {
+  const { serviceName, openAttri } = products.get(company, serviceId)
+  if (checkNum === undefined) refuse(`${serviceName}盘点数量不能为空！`)
+  if (!isLocked(company, whId, serviceId)) refuse(`${serviceName}未锁定，锁定后才能盘点`)
+  const lots = lotsAt(company, { serviceId, whId })
+  if (quantityOf(lots) !== quantity) refuse(`${serviceName}的库存已变化，请重新选择仓库后盘点`)
+  if (!openAttri) return [{ quantity: minus(checkNum, quantity) }]
+  const counted = attributesOf(company, id).map((row) => ({ quantity: row.quantity, values: row.listForm }))
+  if (quantityOf(counted) !== checkNum) refuse(`${serviceName}的数量与行明细不一致`)
+  const alike = new Map([...lots, ...counted].map(({ values }) => [keyOf(values), values]))
+  return [...alike].map(([key, list]) => {
+    const of = (rows: typeof counted) => quantityOf(rows.filter(({ values }) => keyOf(values) === key))
+    return { list, quantity: minus(of(counted), of(lots)) }
+  })
+}
+
+/** The lines of the stock document that brings in what was found, or takes out what is missing. */
+function movedBy(company: Company, { whId, inventoryCheckDetails }: Row, sign: 1 | -1) {
+  return inventoryCheckDetails.flatMap((line): NewLine[] => {
+    const rows = differencesOf(company, whId, line)
+      .filter(({ quantity }) => Math.sign(quantity) === sign)
+      .map((row) => ({ ...row, quantity: Math.abs(row.quantity) }))
+    const attributeList = products.get(company, line.serviceId).openAttri ? rows : undefined
+    return rows.length ? [{ serviceId: line.serviceId, quantity: quantityOf(rows), attributeList }] : []
+  })
+}
+
+/** The check that an editor has open, if it is a stored one. */
+function editable({ company, user, body }: Call) {
+  if (!body.checkId) return undefined
+  const former = checks.get(company, body.checkId)
+  if (former.createBy !== user.id) refuse('仅单据创建人可操作')
+  if (![CHECK_DRAFT, CHECK_REJECTED].includes(former.status)) refuse('当前状态的盘点单不能修改')
+  return former
+}
+
+const SUBMIT = '1'
+
+post('/api/wareHouse/whInventoryCheckAll/save', MAY_COUNT, (call) => {
+  const { company, user, body } = call
+  const former = editable(call)
+  const whId = warehouses.find(company, body.whId)?.id ?? refuse('请选择盘点仓库！')
+  const checkNo = text(body.checkNo) || former?.checkNo || nextNumber(company, 'PD')
+  if (checks.of(company).some((one) => one !== former && one.checkNo === checkNo)) refuse(`单号 ${checkNo} 已被使用`)
+  const inventoryCheckDetails = linesOf(company, body.inventoryCheckDetails ?? [], former?.inventoryCheckDetails)
+  if (!inventoryCheckDetails.length) refuse('盘点明细不能为空！')
+  const counted = new Set(inventoryCheckDetails.map(({ serviceId }) => serviceId))
+  if (counted.size < inventoryCheckDetails.length) refuse('同一产品只能盘点一次')
+  const fields = {
+    checkNo, whId, inventoryCheckDetails, status: CHECK_DRAFT, surplus: [], missing: [],
+    inventoryCheckTime: timeOf(body.inventoryCheckTime) || now(),
+    userId: employee(company, body.userId)?.id ?? user.id,
+    memo: text(body.memo),
+    attachments: attachments(company, body.fjList, former?.attachments),
+  }
+  const check = former ? Object.assign(former, fields) : checks.add(company, { ...fields, createBy: user.id })
+  if (String(body.status) !== SUBMIT) {
+    approval.keep(call, check, body.workflowInfo)
+    return reply('保存成功！', check.checkId)
+  }
+  Object.assign(check, { surplus: movedBy(company, check, 1), missing: movedBy(company, check, -1) })
+  const { checkId, missing } = check
+  const leaving = missing.map((line) => ({ ...line, whId, quantity: -line.quantity }))
+  holdGoods(company, { documentId: checkId, referId: checkId }, leaving)
+  approval.submit(call, check, body.workflowInfo)
+  return reply('提交成功！', checkId)
+})
+
+const names = (company: Company, { whId, userId }: Row) => ({
+  whName: warehouses.find(company, whId)?.name ?? '', operator: nameOf(userId), realName: nameOf(userId),
+})
+
+post('/api/wareHouse/whInventoryCheckAll/getInventoryCheckDetail', (call) => {
+  const { company, body } = call
+  const check = checks.get(company, body.checkId)
+  refuseStrangers(call, check.checkId)
+  const { surplus: _surplus, missing: _missing, ...fields } = check
+  const answer: StockCheck = {
+    ...fields, ...names(company, check),
+    inventoryCheckDetails: check.inventoryCheckDetails.map((line) => ({
+      ...line, ...faceOf(company, line.serviceId), checkNum: line.checkNum ?? null, inventoryId: check.checkId, direction: IN,
+    })),
+    ...approval.of(call, check),
+  }
+  return answer
+})
+
+post('/api/wareHouse/whInventoryCheckAll/getInventoryCheckList', MAY_COUNT, ({ company, body }) => {
+  const rows = checks.of(company).filter((one) =>
+    matches(body.status, one.status) && matches(body.whId, one.whId) && matches(body.userId, one.userId) &&
+    between(one.inventoryCheckTime, body.startTime, body.endTime))
+  return page(newestFirst(search(rows, body.keyword, 'checkNo', 'memo'), 'inventoryCheckTime'), body, (one): StockCheckRow => {
+    const { checkId, checkNo, inventoryCheckTime, status, createBy } = one
+    const { whName, realName } = names(company, one)
+    return { checkId, checkNo, inventoryCheckTime, whName, realName, status, createBy }
+  })
+})
+
+post('/api/wareHouse/whInventoryCheckAll/cancel', (call) => {
+  const { company, user, body, can } = call
+  const check = checks.get(company, body.checkId)
+  if (check.createBy !== user.id && !can(MAY_COUNT)) refuse('您无此权限')
+  if (check.status !== CHECK_CONFIRMED) refuse('只能取消已确认的盘点单')
+  cancelStockDocumentsOf(call, check.checkId)
+  check.status = CHECK_CANCELLED
+  approval.note(call, check, '取消')
+  return reply('取消成功！')
+})
