@@ -12,7 +12,7 @@ const expensesOf = (items: Item[]) => sum(items.flatMap(({ periods }) => periods
 export const plannedExpenses = ({ spans }: Budget) => expensesOf(spans.flatMap(({ items }) => items))
 
 /** The profit that a budget expects, over its periods as the expenses are. A minus takes it back. */
-function expect({ company }: Pick<Call, 'company'>, budget: Budget, sign: 1 | -1) {
+function bookProfit({ company }: Pick<Call, 'company'>, budget: Budget, sign: 1 | -1) {
   const { id: documentId, projectId, incomeAmount, spans } = budget
   const periods = spans.flatMap(({ items }) => items.flatMap((item) => item.periods))
   const parts = shares(cents(incomeAmount - plannedExpenses(budget)), periods.map(({ amount }) => amount))
@@ -25,20 +25,26 @@ const versionsOf = (company: Company, { firstId }: Budget) => budgets.of(company
 /** Versions that were never in force: the one that somebody writes now. */
 const isNew = ({ status }: Budget) => [DRAFT, WAITING].includes(status)
 
+function refuseSecond(company: Company, projectId?: number, firstId?: number) {
+  const other = budgetOf(company, projectId)
+  if (other && other.firstId !== firstId) refuse(`项目“${other.projectName}”已有预算“${other.summary}”`)
+}
+
 /** Lets a version count in place of all others. */
 function enforce(who: Pick<Call, 'company' | 'user'>, budget: Budget) {
   const { company } = who
+  refuseSecond(company, budget.projectId, budget.firstId)
   for (const { id } of versionsOf(company, budget)) {
     const other = budgets.get(company, id)
     if (other === budget || isNew(other)) continue
     if (other.status === RUNNING) {
-      expect(who, other, -1)
+      bookProfit(who, other, -1)
       approval.note(who, other, `由版本V${budget.version}取代`)
     }
     Object.assign(other, { status: STOPPED, replaced: true })
   }
   Object.assign(budget, { status: RUNNING, replaced: false })
-  expect(who, budget, 1)
+  bookProfit(who, budget, 1)
 }
 
 const MAY_SEE = 'bg:bg:view'
@@ -107,8 +113,7 @@ function save({ company, user, body }: Call, former?: Budget): Budget {
   }
   if (fields.incomeAmount < 0) refuse('收入预算金额不能小于0')
   if (expensesOf(spans.flatMap(({ items }) => items)) <= 0) refuse('添加预算失败，预算总额不能小于等于零，请修改后重新提交。')
-  const other = budgetOf(company, project?.projectId)
-  if (other && other.firstId !== former?.firstId) refuse(`项目“${project?.projectName}”已有预算“${other.summary}”`)
+  refuseSecond(company, project?.projectId, former?.firstId)
 
   if (former && isNew(former)) return Object.assign(former, fields)
   const versions = former ? versionsOf(company, former) : []
@@ -202,7 +207,7 @@ const MAY_STOP = 'bg:bg:pause'
 post('/api/bgBudgetAll/stopBudget', MAY_STOP, (call) => {
   const budget = budgets.get(call.company, call.body.id)
   if (statusOf(budget) !== RUNNING) refuse('只能中止执行中的预算')
-  expect(call, budget, -1)
+  bookProfit(call, budget, -1)
   budget.status = STOPPED
   approval.note(call, budget, '中止')
   return reply('中止成功！')
@@ -226,7 +231,7 @@ post('/api/bgBudgetAll/deleteBudget', MAY_SEE, (call) => {
   // The versions that it has replaced go with it.
   const others = isNew(budget) || budget.replaced ? [] : versionsOf(company, budget).filter(({ replaced }) => replaced)
   for (const one of [budget, ...others]) {
-    if (one.status === RUNNING) expect(call, one, -1)
+    if (one.status === RUNNING) bookProfit(call, one, -1)
     budgets.remove(company, one)
   }
   return reply('删除成功！')

@@ -82,6 +82,7 @@ test('a budget that binds is exceeded by nobody, until a new version allows for 
   const id = await inForce(budgetFor(projectId, 100, false))
   const over = () => claim(projectId, 120, { excessSubmit: true })
   expect(await over()).toMatchObject({ status: 308, data: { excessSubmit: 1 } })
+  expect((await finance('/api/bgBudgetAll/addBudget', budgetFor(projectId))).message).toContain('已有预算')
 
   const { data: changed } = await finance('/api/bgBudgetAll/editBudget', { ...budgetFor(projectId, 200, false), id })
   expect([await read(id), await read(changed)]).toMatchObject([{ status: 3 }, { status: 2 }])
