@@ -84,8 +84,15 @@ post('/api/attri/selectByListValue', ({ company, body }) => {
   return { pageInfo: search(attributeValues.of(company).filter((one) => one.fieldId === fieldId), body.keyword, 'attriValue') }
 })
 
+type Find = (company: Company, documentId: unknown, detailId: number) => number | undefined
+const finders: Find[] = []
+/** Documents whose lines are asked for by those of their contract tell here which line is meant. */
+export const findStoredLine = (find: Find) => void finders.push(find)
+
 post('/api/attri/selectByWhDetail', ({ company, body }) => ({
-  pageInfo: attributesOf(company, body.detailId).map((row) => ({ ...row, attriBuild: attriBuild(row.listForm) })),
+  pageInfo: attributesOf(
+    company, finders.map((find) => find(company, body.inventoryId, Number(body.detailId))).find(Boolean) ?? body.detailId,
+  ).map((row) => ({ ...row, attriBuild: attriBuild(row.listForm) })),
 }))
 
 /** Other values for the rows of a line that hold one of these values. Answers the rows with what they were before. */

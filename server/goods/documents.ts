@@ -180,6 +180,7 @@ export function submitStockDocument(who: Who, document: StoredDocument, info?: W
  */
 export function makeStockDocument(who: Who, fields: NewDocument & { referId: number }) {
   const document = storeStockDocument(who, fields)
+  approvalOf(document).keep(who, document)
   // What the other one held is now held by this.
   releaseGoods(who.company, fields.referId)
   hold(who.company, document)

@@ -6,6 +6,7 @@ import { onRemove } from '../core/store'
 interface Ordered {
   name: string
   quantity: number
+  amount: number
 }
 
 /** How much of the line of a contract a document brings in or hands over. What goes back counts below 0. */
@@ -14,6 +15,8 @@ interface Part {
   detailId: number
   documentId: number
   quantity: number
+  /** What it is worth by the contract, where that is delivered. */
+  amount: number
   /** It has moved; until then the document only holds it. */
   moved: boolean
 }
@@ -26,11 +29,12 @@ const contracts: Find[] = []
 export const onOrdered = (find: Find) => void contracts.push(find)
 
 const orderedBy = (company: Company, detailId: number) =>
-  contracts.map((find) => find(company, detailId)).find((line) => line !== undefined) ?? { name: '该产品', quantity: 0 }
+  contracts.map((find) => find(company, detailId)).find((line) => line !== undefined) ?? { name: '该产品', quantity: 0, amount: 0 }
 
-const total = (rows: Part[]) => rows.reduce((all, { quantity }) => all.plus(quantity), new Decimal(0))
+type Figure = 'quantity' | 'amount'
 
-function partsOf(company: Company, detailId: number, except?: number) {
+function partsOf(company: Company, detailId: number, except?: number, figure: Figure = 'quantity') {
+  const total = (rows: Part[]) => rows.reduce((all, part) => all.plus(part[figure]), new Decimal(0))
   const all = parts.of(company).filter((part) => part.detailId === detailId && part.documentId !== except)
   const moved = total(all.filter((part) => part.moved))
   const held = (sign: 1 | -1) => total(all.filter((part) => !part.moved && Math.sign(part.quantity) === sign))
@@ -38,12 +42,13 @@ function partsOf(company: Company, detailId: number, except?: number) {
 }
 
 /** What has come in or been handed over for the line of a contract, less what went back. */
-export const fulfilled = (company: Company, detailId: number) => partsOf(company, detailId).moved.toNumber()
+export const fulfilled = (company: Company, detailId: number, figure?: Figure) =>
+  partsOf(company, detailId, undefined, figure).moved.toNumber()
 
 /** What the line of a contract still awaits. What submitted documents hold of it is no longer open, except to themselves. */
-export function awaited(company: Company, detailId: number, documentId?: number) {
-  const { moved, held } = partsOf(company, detailId, documentId)
-  return Decimal.max(new Decimal(orderedBy(company, detailId).quantity).minus(moved).minus(held(1)), 0).toNumber()
+export function awaited(company: Company, detailId: number, documentId?: number, figure: Figure = 'quantity') {
+  const { moved, held } = partsOf(company, detailId, documentId, figure)
+  return Decimal.max(new Decimal(orderedBy(company, detailId)[figure]).minus(moved).minus(held(1)), 0).toNumber()
 }
 
 /** What can still go back of what came for the line of a contract. */
@@ -72,8 +77,11 @@ export function refuseLessThanTaken(company: Company, lines: Line[], former: Lin
 export function dropOrdered(company: Company, documentId: number) {
   for (const part of parts.of(company).filter((one) => one.documentId === documentId)) {
     parts.remove(company, part)
-    const { name } = orderedBy(company, part.detailId)
-    if (part.moved && fulfilled(company, part.detailId) < 0) refuse(`${name}已有退货，请先取消退货单`)
+    if (!part.moved) continue
+    const { name, quantity } = orderedBy(company, part.detailId)
+    const { moved, held } = partsOf(company, part.detailId)
+    if (moved.lt(0)) refuse(`${name}已有退货，请先取消退货单`)
+    if (part.quantity < 0 && moved.plus(held(1)).gt(quantity)) refuse(`退回的${name}已重新执行，不能取消`)
   }
 }
 
@@ -82,6 +90,7 @@ export interface Wanted {
   detailId?: number
   /** Below 0 for what goes back. */
   quantity: number
+  amount?: number
 }
 
 /**
@@ -90,12 +99,12 @@ export interface Wanted {
  */
 export function takeOrdered(company: Company, documentId: number, wanted: Wanted[], moved = false) {
   dropOrdered(company, documentId)
-  for (const { detailId, quantity } of wanted) {
+  for (const { detailId, quantity, amount = 0 } of wanted) {
     if (!detailId || !quantity) continue
     const open = quantity > 0 ? awaited(company, detailId) : returnable(company, detailId)
     const { name } = orderedBy(company, detailId)
     if (Math.abs(quantity) > open) refuse(`${name}在合同中${quantity > 0 ? '未执行' : '可退'}的数量只有 ${open}`)
-    parts.add(company, { detailId, documentId, quantity, moved })
+    parts.add(company, { detailId, documentId, quantity, amount, moved })
   }
 }
 

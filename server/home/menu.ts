@@ -15,6 +15,8 @@ const groups: [typeName: string, dmType: number, rows: Row[]][] = [
     [2, '销售结算', 'rs:sale:view', 'icon-yingshou', '#2e9e6b', 'Settlement'],
     [3, '合同交付', 'rs:deliver:view', 'icon-jiaofuyeji', '#d9822b', 'deliver'],
     [4, '交付确认', 'rs:deliver:confirm', 'icon-baozheng', '#d9822b', 'deliverConfirm'],
+    [8, '批量提报', 'rs:deliver:add', 'icon-jindu', '#2e9e6b', 'deliverAdd'],
+    [9, '可销售退货', 'rs:deliver:add', 'icon-xiaoshoutuihuodan', '#8a63c9', 'rejected'],
     [5, '待收款项', 'fs:receive:add', 'icon-wanglai-yingshouguanlibiao', '#2e9e6b', 'pendingReciverList'],
     [6, '收款认领', 'fs:receive:view', 'icon-yeji-huikuanyeji', '#2e9e6b', 'paymentClaim'],
     [7, '预收款', 'rs:prepaid:view', 'icon-dingdan-xiangmuyingshou', '#8a63c9', 'otherPaymentList'],

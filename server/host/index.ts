@@ -2,6 +2,7 @@ import { readFile } from 'node:fs/promises'
 import { Hono } from 'hono'
 import { entry } from '../account'
 import { keepFile } from '../core/files'
+import { serviceToReport } from '../delivery'
 import { pages } from './pages'
 
 const read = (file: string) => readFile(new URL(file, import.meta.url), 'utf8')
@@ -18,7 +19,7 @@ async function compiled(name: string) {
 /** Imitates the two hosts of the app, and serves the pages and pictures that the settings of a build name. */
 export const host = new Hono()
 
-host.get('/', async (c) => c.html(await read('page.html')))
+host.get('/', async (c) => c.html((await read('page.html')).replace('{service}', String(serviceToReport() ?? ''))))
 host.get('/page.css', async (c) => c.body(await read('page.css'), 200, { 'Content-Type': 'text/css' }))
 
 host.get('/:script{(dd|page|plus|sheet|errors)\\.js}', async (c) => {

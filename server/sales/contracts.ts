@@ -99,7 +99,7 @@ const purchase = approvable('purchaseContract', contracts, settings)
 
 onOrdered((company, detailId) => {
   const line = contracts.of(company).flatMap(({ devo }) => devo).find((one) => one.detailId === detailId)
-  return line && { name: line.serviceName, quantity: line.quantity }
+  return line && { name: line.serviceName, quantity: line.quantity, amount: line.amount }
 })
 
 export const approvalOf = ({ docType }: Pick<Contract, 'docType'>) => (docType === 2 ? purchase : sale)

@@ -6,6 +6,5 @@ import './demo'
 
 export { progressOf, purchasesFor, refuseOversettled, saleFigures } from './progress'
 export * from './records'
-export { deliver, deliverUpTo, deliversWith } from './related/deliveries'
 export { moneyOn } from './related/money'
 export { listed } from './views'

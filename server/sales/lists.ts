@@ -3,7 +3,7 @@ import {
   between, leads, matches, newestFirst, page, post, sameId, search, sum, taken, type Body, type Call, type Company,
 } from '../core'
 import { awaited, returnable } from '../goods'
-import { ABORTED, contracts, DONE, READERS, RUNNING, saleTypes, type Contract } from './records'
+import { ABORTED, contracts, DONE, READERS, saleTypes, type Contract } from './records'
 import { progressOf } from './progress'
 import { listed } from './views'
 
@@ -73,15 +73,4 @@ post('/api/sys/getbeforePrice', ({ company, body }) => {
   const [line] = newestFirst(signed, 'signTime')
     .flatMap(({ devo }) => devo.filter((one) => sameId(body.serviceId, one.serviceId)))
   return { price: line?.price ?? null }
-})
-
-/** The contracts that a delivery can be made for. */
-post('/api/rs/getDeliverSellsOrders', READERS, (call) => {
-  const { company, body } = call
-  const rows = contracts.of(company).filter((row) =>
-    row.docType === 1 && row.status === RUNNING && row.devo.length && progressOf(company, row).undelivered > 0)
-  const view = listed(call)
-  return page(newestFirst(search(rows, body.keyword, 'sellsOrderNo'), 'createTime'), body, (row) => ({
-    ...view(row), sellsOrderAmount: row.amount,
-  }))
 })

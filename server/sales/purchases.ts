@@ -7,7 +7,6 @@ import { documentTypes, partners, products } from '../masterdata'
 import { beingMade, partsOf } from '../production/records'
 import { approvalOf } from './contracts'
 import { contracts, readsContract, RUNNING, type Contract, type Line } from './records'
-import { undelivered } from './related/deliveries'
 import { moneyOn } from './related/money'
 import { save } from './save'
 
@@ -69,7 +68,7 @@ post('/api/om/changePurchase', 'om:purchase:add', ({ company, body }) => {
       (body.quantityFlag ? whStock : 0) +
       (body.inTransitFlag ? sum(ofProduct(bought), ({ detailId }) => awaited(company, detailId)) : 0) +
       (body.plannedQuantityFlag ? beingMade(company, serviceId) : 0) -
-      (body.recordUndeliverUnitFlag ? sum(ofProduct(sold), (line) => undelivered(company, line)) : 0))
+      (body.recordUndeliverUnitFlag ? sum(ofProduct(sold), ({ detailId }) => awaited(company, detailId)) : 0))
     return {
       detailId, sellsOrderId: contract.sellsOrderId, serviceId, serviceName, serviceNo, specification, serviceUnit, cost,
       openAttri, quantity, whStock, inTransit,

@@ -1,5 +1,5 @@
 import type { LineField, OmDocType, SettlementCondition } from '../../src/kits/contract/records'
-import { refuseStrangers, table, type Attachment, type Call, type Company } from '../core'
+import { optionOn, refuseStrangers, table, type Attachment, type Call, type Company } from '../core'
 import { documentTypes } from '../masterdata'
 
 export interface Line {
@@ -89,6 +89,10 @@ export const saleTypes = table<{ categoryId: number; categoryName: string }>('ca
 export const READERS = [
   'om:sale:view', 'om:purchase:view', 'rs:sale:view', 'es:purchase:view', 'rs:deliver:view', 'wh:in:view', 'wh:out:view',
 ]
+
+const WITH_SETTLEMENT = 4
+/** Whether the company has delivered what it settles. */
+export const deliversWith = (company: Company) => optionOn(company, WITH_SETTLEMENT)
 
 /** For operations about one contract. */
 export const readsContract = (call: Call) =>

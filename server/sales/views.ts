@@ -10,8 +10,7 @@ import { projectGroups, projects } from '../projects'
 import { approvalOf } from './contracts'
 import { fieldsOf } from './form'
 import { progressOf, settledOnLine } from './progress'
-import { contracts, readsContract, typeName, type Contract, type Line } from './records'
-import { deliversWith } from './related/deliveries'
+import { contracts, deliversWith, readsContract, typeName, type Contract, type Line } from './records'
 
 const day = (time: string) => time.slice(0, 10)
 

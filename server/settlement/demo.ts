@@ -5,7 +5,7 @@ import {
 } from '../core'
 import { accounts } from '../funds'
 import { partners, partyBank, PARTNER, paymentMethods } from '../masterdata'
-import { ABORTED, contracts, deliver, deliversWith, DONE, RUNNING, type Contract } from '../sales'
+import { ABORTED, contracts, DONE, RUNNING, type Contract } from '../sales'
 import { bankEntries } from './claims'
 import { addCategories, categories, receipts } from './receipts'
 import { approval as preApproval, preReceipts } from './preReceipts'
@@ -41,10 +41,6 @@ function carryOut(company: Company, contract: Contract, index: number, { seller,
   // What was signed today goes through at once, so that no month begins with empty figures.
   const after = (days: number, run: () => void) => {
     if (days <= ago || !ago) at(daysAgo(Math.max(ago - days, 0)), run)
-  }
-  const delivered = !aborted && (old || index % 3 !== 1)
-  if (!deliversWith(company)) {
-    after(8, () => contract.devo.slice(0, delivered ? undefined : -1).forEach((line) => deliver(company, contract, line)))
   }
   const settled = !aborted && (old || index % 4 !== 2)
   for (const [position, term] of contract.sevo.slice(0, settled ? undefined : -1).entries()) {

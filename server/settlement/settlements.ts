@@ -7,7 +7,8 @@ import {
   type Company, type Debt,
 } from '../core'
 import { PARTNER } from '../masterdata'
-import { contracts, deliversWith, deliverUpTo, type Contract } from '../sales'
+import { deliverUpTo } from '../delivery'
+import { contracts, deliversWith, type Contract } from '../sales'
 import { forgetCancelled, receipts, rewrite, writeOff } from './receipts'
 
 export interface Line {

@@ -16,7 +16,8 @@ type End = 'confirmed' | 'toConfirm' | 'refused' | 'waiting' | 'draft' | 'cancel
 
 const path = (name: string) => `/api/wareHouse/whInventoryAll/${name}`
 
-function write(company: Company, user: Employee, direction: Direction, body: Body, end: End = 'confirmed') {
+/** Writes a stock document and brings it so far. */
+export function write(company: Company, user: Employee, direction: Direction, body: Body, end: End = 'confirmed') {
   const out = direction === OUT
   const names = end === 'draft' ? ['subStorage', 'outSubStorage'] : ['storage', 'outStorage']
   const id = perform<number>(company, user, path(names[Number(out)]), {
@@ -32,7 +33,7 @@ function write(company: Company, user: Employee, direction: Direction, body: Bod
 }
 
 /** The attributes of goods that have just arrived: a machine for each serial number, all else in one batch. */
-function rowsFor(company: Company, { serviceId, serviceNo }: Product, quantity: number) {
+export function rowsFor(company: Company, { serviceId, serviceNo }: Product, quantity: number) {
   const fields = fieldsOf(company, serviceId)
   const serial = fields.some(({ fieldType }) => fieldType === SERIAL)
   const [inspector] = withRole(company, 'kgry')
@@ -80,7 +81,8 @@ function taken(company: Company, { serviceId, openAttri }: Product, whId: number
   return { serviceId, quantity, ...(openAttri && { attributeList: picked(lotsAt(company, { serviceId, whId }), quantity) }) }
 }
 
-const typeNamed = (company: Company, name: string) => documentTypes.of(company).find(({ typeName }) => typeName === name)?.typeId
+export const typeNamed = (company: Company, name: string) =>
+  documentTypes.of(company).find(({ typeName }) => typeName === name)?.typeId
 
 type Event = [daysAgo: number, run: () => void]
 

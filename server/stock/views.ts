@@ -7,7 +7,6 @@ import { maySee } from '../core/approval/readers'
 import { approvalOf, awaited, priceToken, quantityOf, stockDocuments, type StoredDocument, type StoredLine } from '../goods'
 import { documentTypes, partyName, products, warehouses } from '../masterdata'
 import { projects } from '../projects'
-import { progressOf } from '../sales/progress'
 import { contracts, RUNNING, type Contract } from '../sales/records'
 
 const names = (company: Company, document: StoredDocument) => ({
@@ -71,12 +70,8 @@ post('/api/wareHouse/whInventoryAll/list', (call) => {
 })
 
 /** Whether goods of a contract still have to come in, or to go out. */
-function awaitsGoods(company: Company, contract: Contract) {
-  const goods = contract.devo.filter(({ serviceId }) => products.find(company, serviceId)?.stock)
-  return contract.docType === 2
-    ? goods.some(({ detailId }) => awaited(company, detailId) > 0)
-    : goods.length > 0 && progressOf(company, contract).undelivered > 0
-}
+const awaitsGoods = (company: Company, { devo }: Contract) =>
+  devo.some(({ serviceId, detailId }) => products.find(company, serviceId)?.stock && awaited(company, detailId) > 0)
 
 post('/api/wareHouse/whInventoryAll/unList', (call) => {
   const { company, body, can } = call

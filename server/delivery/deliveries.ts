@@ -1,0 +1,229 @@
+import Decimal from 'decimal.js'
+import { CONFIRMED, PROJECT_STOCK, REJECTED, TO_CONFIRM, WAITING, type Delivery } from '../../src/delivery/records'
+import { docKinds } from '../../src/shell/docKinds'
+import { IN, OUT, SALE } from '../../src/stock/records'
+import {
+  approvable, book, cents, foresees, notify, now, refuse, stockOn, table, withRole, type Call, type Company, type NewEntry,
+} from '../core'
+import { refuseClosed } from '../funds'
+import {
+  attributesOf, averagePrice, awaited, cancelStockDocumentsOf, confirmStockDocument, dropOrdered, holdGoods, makeStockDocument,
+  takeOrdered,
+} from '../goods'
+import { products } from '../masterdata'
+import { contracts } from '../sales'
+
+export interface StoredLine {
+  recordId: number
+  detailId: number
+  serviceId: number
+  /** What goes back is below 0, and so are its amount and its cost. */
+  quantity: number
+  amount: number
+  /** What it cost the company, once it was handed over. */
+  cost: number
+}
+
+type Kept = 'sellsOrderId' | 'sellsOrderNo' | 'relatedName' | 'oparateTime' | 'note' | 'rejectReason' | 'fjList' | 'selectCount'
+
+export interface StoredDelivery extends Pick<Delivery, Kept | 'deliverId' | 'referDeliverId' | 'status' | 'userId'> {
+  whId?: number
+  records: StoredLine[]
+  createTime: string
+  /** The day for which it is booked. */
+  bookedOn?: string
+}
+
+type Who = Pick<Call, 'company' | 'user'>
+
+export const deliveries = table<StoredDelivery>('deliverId')
+
+export const contractOf = (company: Company, { sellsOrderId }: Pick<StoredDelivery, 'sellsOrderId'>) =>
+  contracts.get(company, sellsOrderId)
+
+/** The keepers hand the goods over, and confirm that. */
+function askKeepers({ company }: Who, { deliverId, sellsOrderNo, referDeliverId }: StoredDelivery) {
+  const { name, sources = [] } = docKinds[referDeliverId ? 'reverseDelivery' : 'delivery']
+  const keepers = withRole(company, 'kgry').map(({ id }) => id)
+  notify(company, keepers, { title: `${name}${sellsOrderNo}待您确认`, source: sources[sources.length - 1], targetId: deliverId })
+}
+
+const settings: Parameters<typeof approvable<StoredDelivery>>[2] = {
+  number: 'sellsOrderNo', title: 'relatedName', creator: 'userId', created: 'createTime',
+  status: { waiting: WAITING, approved: TO_CONFIRM, rejected: REJECTED },
+  approved: (delivery, who) => askKeepers(who, delivery),
+  readers: () => ['rs:deliver:view'],
+  concerns: (delivery, { company, user }) => contracts.find(company, delivery.sellsOrderId)?.suserId === user.id,
+}
+const outgoing = approvable('delivery', deliveries, settings)
+const returning = approvable('reverseDelivery', deliveries, settings)
+
+export const approvalOf = ({ referDeliverId }: Pick<StoredDelivery, 'referDeliverId'>) => (referDeliverId ? returning : outgoing)
+
+export interface Open {
+  quantity: number
+  amount: number
+}
+
+/** What of a contract's line is left for a document to hand over. */
+export const openOf = (company: Company, detailId: number, documentId?: number): Open => ({
+  quantity: awaited(company, detailId, documentId), amount: awaited(company, detailId, documentId, 'amount'),
+})
+
+const HOLDING = [WAITING, TO_CONFIRM, CONFIRMED]
+
+/** The returns of a delivery that have come in or are on their way. */
+export const returnsOf = (company: Company, deliverId: number) =>
+  deliveries.of(company).filter(({ referDeliverId, status }) => referDeliverId === deliverId && HOLDING.includes(status))
+
+/** What of a line has come back, or is to. */
+export function returnedOf(company: Company, deliverId: number, detailId: number, except?: number): Open {
+  const lines = returnsOf(company, deliverId).filter((one) => one.deliverId !== except).flatMap(({ records }) => records)
+    .filter((line) => line.detailId === detailId)
+  const total = (key: 'quantity' | 'amount') => lines.reduce((all, line) => all.minus(line[key]), new Decimal(0)).toNumber()
+  return { quantity: total('quantity'), amount: total('amount') }
+}
+
+/** What can still come back of the line of a confirmed delivery. */
+export function returnableOf(company: Company, deliverId: number, detailId: number, except?: number): Open {
+  const line = deliveries.find(company, deliverId)?.records.find((one) => one.detailId === detailId)
+  const back = returnedOf(company, deliverId, detailId, except)
+  return {
+    quantity: new Decimal(line?.quantity ?? 0).minus(back.quantity).toNumber(),
+    amount: cents(new Decimal(line?.amount ?? 0).minus(back.amount)),
+  }
+}
+
+/** A part of what is open. Whatever takes the last piece takes the last cent, too. */
+export const shareOf = ({ quantity, amount }: Open, part: number) =>
+  quantity && part !== quantity ? cents(new Decimal(amount).times(part).div(quantity)) : amount
+
+/** Without the stock module goods are handed over like services. */
+const goodsOf = (company: Company, { records }: StoredDelivery) =>
+  (stockOn(company) ? records.filter(({ serviceId }) => products.get(company, serviceId).stock) : [])
+
+/** Goods come from the stock of the contract's project only where that is chosen. */
+const placeOf = (company: Company, delivery: StoredDelivery) => ({
+  whId: delivery.whId ?? refuse('请选择仓库！'),
+  projectId: delivery.selectCount === PROJECT_STOCK ? contractOf(company, delivery).projectId : undefined,
+})
+
+const rowsOf = (company: Company, { recordId }: StoredLine) => {
+  const rows = attributesOf(company, recordId).map(({ quantity, listForm: list }) => ({ quantity, list }))
+  return rows.length ? rows : undefined
+}
+
+function refuseUnreturnable(company: Company, { deliverId, referDeliverId, records }: StoredDelivery) {
+  if (!referDeliverId) return
+  if (deliveries.find(company, referDeliverId)?.status !== CONFIRMED) refuse('只有已确认的合同交付可以退货')
+  for (const { detailId, quantity, serviceId } of records) {
+    const left: number = returnableOf(company, referDeliverId, detailId, deliverId).quantity
+    if (-quantity > left) refuse(`${products.get(company, serviceId).serviceName}可退的数量只有 ${left}`)
+  }
+}
+
+/** Takes its part of the contract, or of the delivery that it takes back. */
+function takeParts(company: Company, delivery: StoredDelivery, moved = false) {
+  refuseUnreturnable(company, delivery)
+  takeOrdered(company, delivery.deliverId, delivery.records, moved)
+}
+
+/** Refuses more than is open, also for a draft, which holds nothing. */
+export function refuseTooMuch(company: Company, delivery: StoredDelivery) {
+  takeParts(company, delivery)
+  dropOrdered(company, delivery.deliverId)
+}
+
+/** From now on nobody else gets these goods, nor this part of the contract. */
+export function hold(company: Company, delivery: StoredDelivery) {
+  refuseClosed(company, delivery.oparateTime)
+  takeParts(company, delivery)
+  const goods = goodsOf(company, delivery)
+  if (!goods.length) return
+  const place = placeOf(company, delivery)
+  holdGoods(company, { documentId: delivery.deliverId }, goods.map((line) =>
+    ({ ...place, serviceId: line.serviceId, quantity: -line.quantity, attributeList: rowsOf(company, line) })))
+}
+
+/** What goods are worth, or what a service costs; where nobody has said, most of what it is sold for. */
+export function costOf(company: Company, { serviceId, quantity, amount }: Pick<StoredLine, 'serviceId' | 'quantity' | 'amount'>) {
+  const { stock, cost } = products.get(company, serviceId)
+  const price = stock && stockOn(company) ? averagePrice(company, serviceId) : cost
+  return cents(price ? new Decimal(price).times(quantity) : new Decimal(amount).times(0.6))
+}
+
+/** What comes back is worth what it was when it left. */
+function costOfReturn(company: Company, { referDeliverId }: StoredDelivery, line: StoredLine) {
+  const source = deliveries.find(company, referDeliverId)?.records.find(({ detailId }) => detailId === line.detailId)
+  return source?.quantity ? cents(new Decimal(source.cost).times(line.quantity).div(source.quantity)) : costOf(company, line)
+}
+
+/** Moves the goods by a stock document of their own, and tells what each line cost. */
+function moveStock(who: Who, delivery: StoredDelivery) {
+  const { company } = who
+  const { deliverId: referId, referDeliverId, sellsOrderId, bookedOn: createTime } = delivery
+  const goods = goodsOf(company, delivery)
+  for (const line of delivery.records) line.cost = referDeliverId ? costOfReturn(company, delivery, line) : costOf(company, line)
+  if (!goods.length) return
+  const document = makeStockDocument(who, {
+    direction: referDeliverId ? IN : OUT, type: SALE, ...placeOf(company, delivery), referId, sellsOrderId, createTime,
+    lines: goods.map((line) => {
+      const { serviceId, detailId } = line
+      const quantity = Math.abs(line.quantity)
+      const price = referDeliverId && quantity ? new Decimal(line.cost).abs().div(quantity).toNumber() : undefined
+      return { serviceId, detailId, quantity, price, attributeList: rowsOf(company, line) }
+    }),
+  })
+  confirmStockDocument(who, document)
+  goods.forEach((line, at) => (line.cost = document.inventoryDetails[at].amount * Math.sign(line.quantity)))
+}
+
+type Earning = Pick<StoredLine, 'serviceId' | 'amount' | 'cost'>
+
+/** What was earned by each line, and what that cost. */
+export function earned(
+  company: Company, sellsOrderId: number, documentId: number, date = now(), lines: Earning[], sign = 1,
+): NewEntry[] {
+  const { relatedId: partnerId, suserId: employeeId, projectId } = contracts.get(company, sellsOrderId)
+  return lines.flatMap(({ serviceId, amount, cost }) => {
+    const common = { partnerId, employeeId, projectId, contractId: sellsOrderId, documentId, serviceId, date }
+    return [
+      { ...common, kind: 'delivered' as const, amount: amount * sign },
+      { ...common, kind: 'expense' as const, type: '销售成本', amount: cost * sign },
+    ]
+  })
+}
+
+export const bookDelivery = (company: Company, { sellsOrderId, deliverId, bookedOn, records }: StoredDelivery, sign = 1) =>
+  earned(company, sellsOrderId, deliverId, bookedOn, records, sign).forEach((entry) => book(company, entry))
+
+/** Nothing counts before it has happened. */
+export const soonest = (time: string) => (time && time < now() ? time : now())
+
+/** The goods have changed hands. */
+export function carryOut(who: Who, delivery: StoredDelivery) {
+  const { company } = who
+  delivery.bookedOn = soonest(delivery.oparateTime)
+  refuseClosed(company, delivery.bookedOn)
+  takeParts(company, delivery, true)
+  moveStock(who, delivery)
+  delivery.status = CONFIRMED
+  bookDelivery(company, delivery)
+}
+
+/** Takes back all that a confirmed delivery has brought about. */
+export function takeBack(who: Who, delivery: StoredDelivery) {
+  const { company } = who
+  if (returnsOf(company, delivery.deliverId).length) refuse('该交付已有逆交付，请先取消逆交付')
+  refuseClosed(company, delivery.bookedOn ?? now())
+  cancelStockDocumentsOf(who, delivery.deliverId)
+  dropOrdered(company, delivery.deliverId)
+  bookDelivery(company, delivery, -1)
+}
+
+foresees((company) =>
+  deliveries.of(company).filter(({ status }) => [WAITING, TO_CONFIRM].includes(status)).flatMap((delivery) => {
+    const lines = delivery.records.map((line) =>
+      ({ ...line, cost: delivery.referDeliverId ? costOfReturn(company, delivery, line) : costOf(company, line) }))
+    return earned(company, delivery.sellsOrderId, delivery.deliverId, delivery.oparateTime, lines)
+  }))

@@ -1,0 +1,230 @@
+import dayjs from 'dayjs'
+import { beforeAll, expect, test } from 'vitest'
+import {
+  CONFIRMED, DRAFT, REJECTED, REPORTED, TO_REPORT, WAITING, type Delivery, type DeliveryLine, type MonthRow,
+} from '../../src/delivery/records'
+import { booked, cents, entries, newId, now, sum, type Body, type Company, type Kind } from '../core'
+import { companies, companyOf } from '../core/people'
+import { fulfilled, lotsAt, onHand, stockValue } from '../goods'
+import { products, warehouses } from '../masterdata'
+import { contracts, progressOf, RUNNING } from '../sales'
+import { signIn } from '../testing'
+
+type Ask = Awaited<ReturnType<typeof signIn>>
+let [sell, keep, approve, boss]: Ask[] = []
+let company: Company
+let whId: number
+
+beforeAll(async () => {
+  [sell, keep, approve, boss] = await Promise.all(['13800000003', '13800000006', '13800000008', '13800000001'].map(signIn))
+  company = companyOf(sell.user.orgId)!
+  whId = warehouses.of(company)[1]!.id
+})
+
+const product = (serviceNo: string) => products.of(company).find((one) => one.serviceNo === serviceNo)!
+
+/** A contract in execution over so many pieces of each product. */
+function contractOver(...wanted: [serviceNo: string, quantity: number, amount: number][]) {
+  const like = contracts.of(company).find(({ docType, status }) => docType === 1 && status === RUNNING)!
+  const amount = sum(wanted, ([, , one]) => one)
+  const devo = wanted.map(([serviceNo, quantity, whole]) => {
+    const { serviceId, serviceName } = product(serviceNo)
+    return { ...like.devo[0]!, detailId: newId(), serviceId, serviceName, serviceNo, quantity, amount: whole, createTime: now() }
+  })
+  return contracts.add(company, {
+    ...like, sellsOrderNo: `T${newId()}`, devo, sevo: [], amount, signed: amount, suserId: sell.user.id, projectId: undefined,
+  })
+}
+
+const one = async (deliverId: number, ask = sell): Promise<Delivery> => (await ask('/api/rs/getDeliverOne', { deliverId })).data
+const openLines = async (sellsOrderId: number): Promise<DeliveryLine[]> =>
+  (await sell('/api/rs/getDeliverSellsOrderDetails', { sellsOrderId })).data
+
+async function submit(body: Body, ask = sell) {
+  const answer = await ask('/api/rs/submitDeliver', { whId, oparateTime: now(), ...body })
+  return { ...answer, id: Number(answer.data) }
+}
+
+async function agree(deliverId: number) {
+  const { verifierUser } = await one(deliverId)
+  expect(await approve('/api/sys/modifyStatus', { wfvtId: verifierUser!.wfvtId, status: 1 })).toMatchObject({ status: 200 })
+}
+
+/** As the app sends it: the document with its lines as they were loaded. */
+async function confirm(deliverId: number) {
+  const delivery = await one(deliverId, keep)
+  const records = delivery.records.map(({ recordId, recordUnit, recordAmount, detailId, serviceId }) =>
+    ({ recordId, trueRecordUnit: recordUnit, trueRecordAmount: recordAmount, detailId, serviceId }))
+  return keep('/api/rs/confirmDeliver', { ...delivery, records, rejectReason: '已送达' })
+}
+
+test('of a contract delivered in two parts one piece comes back: stock, contract and ledger agree at each step', async () => {
+  const { serviceId } = product('BJ-3001')
+  const contract = contractOver(['BJ-3001', 3, 100])
+  const { sellsOrderId, devo: [{ detailId } = { detailId: 0 }] } = contract
+  const total = (kind: Kind) => booked(company, kind, {}, { contractId: sellsOrderId })
+  const state = () => ({
+    stock: onHand(company, { serviceId }), value: stockValue(company, serviceId), done: fulfilled(company, detailId),
+    earned: total('delivered'), cost: total('expense'), left: progressOf(company, contract).undelivered,
+  })
+  const before = state()
+  const piece = cents(before.value / before.stock)
+  const part = (recordUnit: number, recordAmount: number) =>
+    ({ sellsOrderId, records: [{ detailId, serviceId, recordUnit, recordAmount }] })
+
+  const first = await submit(part(2, 66.67))
+  const left = [{ recordUndeliverUnit: 1, recordUndeliverAmount: 33.33 }]
+  expect(await one(first.id)).toMatchObject({ status: WAITING, records: left })
+  expect(await openLines(sellsOrderId)).toMatchObject(left)
+  expect((await submit(part(2, 50))).message).toContain('只有 1')
+  expect(state()).toEqual(before)
+  expect((await confirm(first.id)).message).toContain('待确认')
+  await agree(first.id)
+  expect(await confirm(first.id)).toMatchObject({ status: 200 })
+  expect(state()).toMatchObject({ stock: before.stock - 2, done: 2, earned: 66.67, left: 33.33 })
+  expect(state().cost).toBeCloseTo(piece * 2, 0)
+
+  const second = await submit(part(1, 20))
+  await agree(second.id)
+  const refusal = { deliverIds: [second.id], rejectReason: '请改期' }
+  expect(await keep('/api/rs/rejectDeliver', refusal)).toMatchObject({ status: 200 })
+  expect(await one(second.id)).toMatchObject({ status: REJECTED, rejectReason: '请改期' })
+  // What takes the last piece takes the last cent.
+  expect(await submit(await one(second.id))).toMatchObject({ status: 200, id: second.id })
+  await agree(second.id)
+  expect(await confirm(second.id)).toMatchObject({ status: 200 })
+  expect(state()).toMatchObject({ stock: before.stock - 3, done: 3, earned: 100, left: 0 })
+  expect(await openLines(sellsOrderId)).toEqual([])
+
+  const source = { sellsOrderId, deliverId: first.id }
+  const { data: [line] } = await sell('/api/rs/getReverseDeliverOrderDetails', source)
+  expect(line).toMatchObject({ recordUnit: 0, recordUndeliverUnit: 2, recordUndeliverAmount: 66.67 })
+  const goingBack = (recordUnit: number) => ({ referDeliverId: first.id, records: [{ detailId, serviceId, recordUnit }] })
+  expect((await submit(goingBack(-3))).message).toContain('只有 2')
+  const back = await submit(goingBack(-1))
+  expect((await submit(goingBack(-2))).message).toContain('只有 1')
+  expect(await one(back.id)).toMatchObject({ referDeliverId: first.id, records: [{ recordUnit: -1, recordUndeliverUnit: -1 }] })
+  await agree(back.id)
+  expect(await confirm(back.id)).toMatchObject({ status: 200 })
+  expect(state()).toMatchObject({ stock: before.stock - 2, done: 2, earned: 66.66, left: 33.34 })
+  expect(await one(first.id)).toMatchObject({ records: [{ recordUndeliverUnit: 1 }] })
+
+  const cancel = (deliverId: number) => boss('/api/rs/cancelDeliver', { deliverId })
+  expect((await cancel(first.id)).message).toContain('请先取消逆交付')
+  for (const { id } of [back, second, first]) expect(await cancel(id)).toMatchObject({ status: 200 })
+  expect(state()).toEqual(before)
+  expect(await sell('/api/rs/delDeliver', { deliverId: first.id })).toMatchObject({ status: 200 })
+})
+
+test('machines leave by their serial numbers, and come back by them', async () => {
+  const { serviceId } = product('CP-1002')
+  const { sellsOrderId, devo: [line] } = contractOver(['CP-1002', 2, 1000])
+  const { detailId } = line!
+  const free = () => lotsAt(company, { serviceId, whId }).filter(({ quantity }) => quantity > 0)
+  const before = free()
+  const attributeList = before.slice(0, 2).map(({ values: list }) => ({ quantity: 1, list }))
+  const records = [{ detailId, serviceId, recordUnit: 2, attributeList }]
+  expect((await submit({ sellsOrderId, records: [{ ...records[0], attributeList: [] }] })).message).toContain('属性')
+  expect((await submit({ sellsOrderId, records: [{ ...records[0], recordUnit: 1 }] })).message).toContain('不一致')
+  const { id } = await submit({ sellsOrderId, records })
+  await agree(id)
+  await confirm(id)
+  expect(free()).toEqual(before.slice(2))
+  const question = { serviceId, inventoryId: id, detailId, direction: 2, type: 2 }
+  const { data: { pageInfo } } = await keep('/api/attri/selectByWhDetail', question)
+  expect(pageInfo).toHaveLength(2)
+  const returned = { detailId, serviceId, recordUnit: -1, attributeList: attributeList.slice(0, 1) }
+  const back = await submit({ referDeliverId: id, records: [returned] })
+  await agree(back.id)
+  expect(await confirm(back.id)).toMatchObject({ status: 200 })
+  expect(free().map(({ lotId }) => lotId)).toEqual(before.filter((_, at) => at !== 1).map(({ lotId }) => lotId))
+})
+
+test('a stored delivery that is sent unchanged stays as it was, also by somebody who may not see its amounts', async () => {
+  for (const ask of [sell, keep]) {
+    const { sellsOrderId, devo: [line] } = contractOver(['BJ-3002', 7, 100])
+    const records = [{ detailId: line!.detailId, recordUnit: 3, recordAmount: 40 }]
+    const { data: id } = await ask('/api/rs/saveDeliver', { sellsOrderId, whId, oparateTime: now(), records, note: '送货上门' })
+    const before = await one(id)
+    expect(before).toMatchObject({ status: DRAFT, records: [{ recordUnit: 3, recordAmount: ask === sell ? 40 : 42.86 }] })
+    const seen = await one(id, ask)
+    expect(seen.records[0]!.recordAmount === null).toBe(ask === keep)
+    expect(await ask('/api/rs/saveDeliver', seen)).toMatchObject({ status: 200 })
+    expect(await one(id)).toEqual(before)
+  }
+})
+
+test('what may not be, is refused with a reason and changes nothing', async () => {
+  const { sellsOrderId, devo: [line] } = contractOver(['BJ-3002', 7, 100])
+  const { detailId } = line!
+  const records = [{ detailId, recordUnit: 3, recordAmount: 40 }]
+  const body = { sellsOrderId, whId, oparateTime: now(), records }
+  const { data: draft } = await sell('/api/rs/saveDeliver', body)
+  const cases: [Ask, string, Body, string][] = [
+    [approve, 'confirmDeliver', { deliverId: draft }, '待确认'],
+    [await signIn('13800000004'), 'submitDeliver', body, '您无此权限'],
+    [await signIn('13800000004'), 'getDeliverOne', { deliverId: draft }, '您无此权限'],
+    [keep, 'saveDeliver', { ...body, deliverId: draft }, '仅单据创建人'],
+    [keep, 'delDeliver', { deliverId: draft }, '仅单据创建人'],
+    [sell, 'submitDeliver', { ...body, oparateTime: '' }, '交付日期'],
+    [sell, 'submitDeliver', { ...body, whId: '' }, '仓库'],
+    [sell, 'submitDeliver', { ...body, records: [] }, '不能为空'],
+    [sell, 'submitDeliver', { ...body, records: [{ detailId, recordUnit: 0 }] }, '数量'],
+    [sell, 'submitDeliver', { ...body, records: [{ detailId, recordUnit: -1 }] }, '负数'],
+    [sell, 'submitDeliver', { ...body, records: [{ detailId, recordUnit: 8 }] }, '只有 7'],
+    [sell, 'submitDeliver', { ...body, records: [{ detailId, recordUnit: 1, recordAmount: 101 }] }, '金额'],
+    [sell, 'submitDeliver', { ...body, records: [...records, ...records] }, '一次'],
+    [sell, 'submitDeliver', { ...body, oparateTime: dayjs().subtract(10, 'month') }, '会计期'],
+    [sell, 'submitDeliver', { referDeliverId: draft, ...body }, '已确认'],
+    [boss, 'cancelDeliver', { deliverId: draft }, '不能取消'],
+  ]
+  const before = JSON.stringify([await one(draft), await openLines(sellsOrderId)])
+  for (const [ask, path, sent, reason] of cases) {
+    expect([path, (await ask(`/api/rs/${path}`, sent)).message]).toEqual([path, expect.stringContaining(reason)])
+  }
+  expect(JSON.stringify([await one(draft), await openLines(sellsOrderId)])).toBe(before)
+})
+
+test('a service by time is reported month by month, and no document delivers it', async () => {
+  const contract = contractOver(['FW-9003', 3, 100], ['BJ-3002', 1, 10])
+  const { sellsOrderId, sellsOrderNo, devo: [{ detailId } = { detailId: 0 }] } = contract
+  const rows = async (status: number): Promise<MonthRow[]> =>
+    (await sell('/api/rs/getDeliverByAnyField', { orgId: 1, status, keyword: sellsOrderNo, oparateTime: now() })).data.list
+  const earned = () => booked(company, 'delivered', {}, { contractId: sellsOrderId })
+  const [row] = await rows(TO_REPORT) as [MonthRow]
+  expect(row).toMatchObject({ recordUnit: 0, recordUndeliverUnit: 3, recordUndeliverAmount: 100 })
+  expect(await openLines(sellsOrderId)).toMatchObject([{ serviceNo: 'BJ-3002' }])
+  expect((await submit({ sellsOrderId, records: [{ detailId, recordUnit: 1 }] })).message).toContain('按期提报')
+
+  const report = (fields: Body) =>
+    sell('/api/rs/updateRsDeliverRecord', { ...row, recordUnit: 2, recordAmount: 66.67, ...fields })
+  expect((await report({ recordUnit: 4 })).message).toContain('0 到 3')
+  await report({ bctag: true, bz: '已上门' })
+  expect(await rows(TO_REPORT)).toMatchObject([{ recordUnit: 2, recordUndeliverAmount: 33.33, bz: '已上门' }])
+  await report({})
+  expect(await rows(TO_REPORT)).toEqual([])
+  const change = (status: number, rejectReason = '') =>
+    keep('/api/rs/RsDeliverChange', { records: [{ recordId: row.recordId }], status, rejectReason })
+  expect((await change(REJECTED)).message).toContain('理由')
+  await change(REJECTED, '数量不对')
+  expect(await rows(TO_REPORT)).toMatchObject([{ status: REJECTED, rejectReason: '数量不对' }])
+  await report({})
+  expect(await rows(REPORTED)).toHaveLength(1)
+  expect(earned()).toBe(0)
+  await change(CONFIRMED)
+  expect((await change(CONFIRMED)).message).toContain('已处理')
+  expect([earned(), fulfilled(company, detailId)]).toEqual([66.67, 2])
+  expect(await sell('/api/rs/cancelRsDeliverRecord', { recordId: row.recordId })).toMatchObject({ status: 200 })
+  expect([earned(), fulfilled(company, detailId)]).toEqual([0, 0])
+})
+
+test('in the demo data the ledger has earned what the lines of contracts have been delivered for', () => {
+  for (const each of companies) {
+    for (const { sellsOrderId, sellsOrderNo, docType, devo } of contracts.of(each)) {
+      if (docType !== 1) continue
+      const delivered = sum(devo, ({ detailId }) => fulfilled(each, detailId, 'amount'))
+      expect([sellsOrderNo, booked(each, 'delivered', {}, { contractId: sellsOrderId })]).toEqual([sellsOrderNo, delivered])
+    }
+    expect(entries(each, 'delivered').every(({ serviceId }) => serviceId)).toBe(true)
+  }
+})

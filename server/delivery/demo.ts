@@ -1,0 +1,119 @@
+import dayjs from 'dayjs'
+import { CONFIRMED, REJECTED, TO_REPORT } from '../../src/delivery/records'
+import { IN, OTHER } from '../../src/stock/records'
+import { at, daysAgo, demoData, now, perform, stockOn, withRole, type Body, type Company, type Employee } from '../core'
+import { products, warehouses } from '../masterdata'
+import { contracts, deliversWith, RUNNING, type Contract } from '../sales'
+import { rowsFor, typeNamed, write } from '../stock/demo'
+import { approvalOf, deliveries, openOf } from './deliveries'
+import { byMonth, months } from './months'
+
+interface Staff {
+  keeper: Employee
+  seller: Employee
+}
+
+/** How far a delivery gets. */
+type End = 'confirmed' | 'toConfirm' | 'refused' | 'waiting' | 'draft'
+
+const send = (company: Company, { keeper, seller }: Staff, body: Body, end: End) => {
+  const path = end === 'draft' ? 'saveDeliver' : 'submitDeliver'
+  const deliverId = perform<number>(company, seller, `/api/rs/${path}`, { oparateTime: now(), fjList: [], ...body })
+  const delivery = deliveries.get(company, deliverId)
+  if (end === 'draft' || end === 'waiting') return
+  approvalOf(delivery).agree(company, delivery)
+  if (end === 'confirmed') perform(company, keeper, '/api/rs/confirmDeliver', { deliverId })
+  if (end === 'refused') {
+    perform(company, keeper, '/api/rs/rejectDeliver', { deliverIds: [deliverId], rejectReason: '客户要求下周送货，请修改交付日期' })
+  }
+}
+
+/** Hands over a part of what is open of these lines. Its goods come from the workshop just before. */
+function deliver(company: Company, staff: Staff, { sellsOrderId, devo }: Contract, end: End = 'confirmed', part = 1) {
+  const whId = warehouses.of(company)[stockOn(company) ? 1 : 0].id
+  const records = devo.filter(({ serviceId }) => !byMonth(company, serviceId)).flatMap(({ detailId, serviceId }) => {
+    const product = products.get(company, serviceId)
+    const recordUnit = Math.ceil(openOf(company, detailId).quantity * part)
+    const attributeList = product.openAttri && product.stock ? rowsFor(company, product, recordUnit) : undefined
+    return recordUnit ? [{ detailId, serviceId, recordUnit, attributeList }] : []
+  })
+  const goods = records.filter(({ serviceId }) => products.get(company, serviceId).stock)
+  if (goods.length && stockOn(company)) {
+    write(company, staff.keeper, IN, {
+      type: OTHER, whId, orderType: typeNamed(company, '其他入库'), memo: '自产成品入库',
+      inventoryDetails: goods.map(({ serviceId, recordUnit: quantity, attributeList }) =>
+        ({ serviceId, quantity, price: products.get(company, serviceId).cost, attributeList })),
+    })
+  }
+  if (records.length) send(company, staff, { sellsOrderId, whId, records }, end)
+}
+
+/** One piece of a delivery goes back. */
+function takeBack(company: Company, staff: Staff, skip: number, end: End) {
+  const loose = deliveries.of(company).filter(({ status, referDeliverId, records: [line] }) =>
+    status === CONFIRMED && !referDeliverId && line.quantity > 2 && !products.get(company, line.serviceId).openAttri)
+  const { deliverId, whId, records: [{ detailId, serviceId }] } = loose[loose.length - 1 - skip]
+  send(company, staff, {
+    referDeliverId: deliverId, whId, note: '客户验收时发现外观划伤', records: [{ detailId, serviceId, recordUnit: -1 }],
+  }, end)
+}
+
+const valuations: Record<string, string> = { 年: '按租期', 人天: '按消耗', 次: '按消耗' }
+
+/** What is done of a service in a month. */
+const PART = 0.25
+
+/** Services are reported at the end of each month. Of the latest months some still have to be. */
+function reportMonths(company: Company, { keeper }: Staff) {
+  const seller = withRole(company, 'xsry')[0]
+  const [boss] = withRole(company, 'cjgly')
+  const toReport = () =>
+    perform<{ list: Body[] }>(company, boss, '/api/rs/getDeliverByAnyField', { orgId: 1, status: TO_REPORT }).list
+  const change = (recordId: number, status: number, rejectReason = '') =>
+    perform(company, keeper, '/api/rs/RsDeliverChange', { records: [{ recordId }], status, rejectReason })
+  for (const [index, { recordId }] of toReport().entries()) {
+    const { month } = months.get(company, recordId)
+    const thisMonth = dayjs(month).isSame(dayjs(), 'month')
+    if (thisMonth && index % 3 === 0) continue
+    at(thisMonth ? now() : dayjs(month).endOf('month').format('YYYY-MM-DD 17:30:00'), () => {
+      const row = toReport().find((one) => one.recordId === recordId)
+      const [quantity, amount] = [row?.recordUndeliverUnit, row?.recordUndeliverAmount]
+      if (!(quantity > PART)) return
+      perform(company, seller, '/api/rs/updateRsDeliverRecord', {
+        recordId, recordUnit: PART, recordAmount: (amount * PART) / quantity, bz: index % 2 ? '' : '已按计划上门', fjList: [],
+      })
+      if (!thisMonth) change(recordId, CONFIRMED)
+      else if (index % 3 === 1 && index % 2) change(recordId, REJECTED, '缺少客户签字的服务单')
+    })
+  }
+}
+
+demoData((company) => {
+  if (deliversWith(company)) return
+  for (const product of products.of(company)) {
+    if (!product.stock) product.serviceValuation = valuations[product.serviceUnit] ?? product.serviceValuation
+  }
+  const sellers = withRole(company, 'xsry')
+  const [keeper] = withRole(company, 'kgry')
+  const signed = contracts.of(company).filter((one) => one.docType === 1 && one.status === RUNNING)
+  for (const [index, contract] of signed.entries()) {
+    const ago = dayjs().diff(dayjs(contract.signTime).startOf('day'), 'day')
+    const old = ago > 170
+    // What was signed today is delivered at once, so that no month begins with empty figures.
+    if (ago && ago < 8) continue
+    const whole = old ? index % 13 !== 7 : index % 3 !== 1
+    const { devo } = contract
+    const staff = { keeper, seller: sellers[index % 4] }
+    const ready = { ...contract, devo: whole ? devo : devo.slice(0, -1) }
+    at(daysAgo(Math.max(ago - 8, 0)), () => deliver(company, staff, ready))
+  }
+
+  const staff = { keeper, seller: sellers[0] }
+  const open = signed.filter(({ devo }) =>
+    devo.some(({ detailId, serviceId }) => !byMonth(company, serviceId) && openOf(company, detailId).quantity > 1))
+  const ends: End[] = ['draft', 'waiting', 'toConfirm', 'refused', 'waiting', 'confirmed']
+  ends.forEach((end, index) => open[index] && at(daysAgo(5 - index), () => deliver(company, staff, open[index], end, 0.5)))
+  at(daysAgo(9), () => takeBack(company, staff, 4, 'confirmed'))
+  at(daysAgo(1), () => takeBack(company, staff, 6, 'waiting'))
+  reportMonths(company, staff)
+})

@@ -1,0 +1,235 @@
+/** Services that are charged by use or by time: whoever carries them out reports each month what was done. */
+import dayjs from 'dayjs'
+import {
+  CONFIRMED, MONEY, REJECTED, REPORTED, TO_REPORT, type MonthRecord, type MonthRow, type Service,
+} from '../../src/delivery/records'
+import {
+  attachments, between, book, cents, daysAfter, foresees, matches, nameOf, notify, now, post, refuse, reply, table, withRole,
+  type Body, type Call, type Company,
+} from '../core'
+import { companies } from '../core/people'
+import { refuseClosed } from '../funds'
+import { dropOrdered, takeOrdered } from '../goods'
+import { products } from '../masterdata'
+import { projects } from '../projects'
+import { contracts, deliversWith, RUNNING, type Contract, type Line } from '../sales'
+import { costOf, earned, openOf, shareOf, soonest } from './deliveries'
+
+/** The service of a contract, known to users as a delivery. */
+interface StoredService {
+  deliverId: number
+  /** The line of the contract. */
+  detailId: number
+}
+
+interface Month {
+  recordId: number
+  deliverId: number
+  /** Its first day. */
+  month: string
+  quantity: number
+  amount: number
+  status: number
+  bz: string
+  rejectReason: string
+  fjList: MonthRecord['fjList']
+  bookedOn?: string
+  cost?: number
+}
+
+const services = table<StoredService>('deliverId')
+export const months = table<Month>('recordId')
+
+const ON_DISPATCH = '按发货'
+
+/** Whether a line is reported month by month. No document delivers it then. */
+export function byMonth(company: Company, serviceId: number) {
+  const { stock, serviceValuation } = products.get(company, serviceId)
+  return !stock && serviceValuation !== ON_DISPATCH && !deliversWith(company)
+}
+
+interface Ordered {
+  contract: Contract
+  line: Line
+}
+
+const startOfMonth = (day: string) => dayjs(day).startOf('month').format('YYYY-MM-DD HH:mm:ss')
+
+/** Each month since a contract was signed has its record, as long as something is left of the service. */
+function open(company: Company, { contract, line }: Ordered) {
+  const { detailId, createTime } = line
+  const service = services.of(company).find((one) => one.detailId === detailId) ?? services.add(company, { detailId })
+  const known = months.of(company).filter(({ deliverId }) => deliverId === service.deliverId).map(({ month }) => month)
+  if (contract.status !== RUNNING || !openOf(company, detailId).quantity) return
+  const { deliverId } = service
+  for (let month = startOfMonth(createTime || contract.signTime); month <= now(); month = startOfMonth(daysAfter(month, 31))) {
+    if (known.includes(month)) continue
+    months.add(company, { deliverId, month, quantity: 0, amount: 0, status: TO_REPORT, bz: '', rejectReason: '', fjList: [] })
+  }
+}
+
+/** The services of all contracts, with the months that have begun. */
+function ordered(company: Company) {
+  const byLine = new Map<number, Ordered>()
+  for (const contract of contracts.of(company)) {
+    if (contract.docType !== 1 || !contract.signed) continue
+    for (const line of contract.devo) if (byMonth(company, line.serviceId)) byLine.set(line.detailId, { contract, line })
+  }
+  for (const one of byLine.values()) open(company, one)
+  return new Map(services.of(company).flatMap(({ deliverId, detailId }) => {
+    const found = byLine.get(detailId)
+    return found ? [[deliverId, found] as const] : []
+  }))
+}
+
+function monthOf({ company, can }: Call, record: Month, { line }: Ordered): MonthRecord {
+  const { recordId, deliverId, month: oparateTime, status, bz, rejectReason, fjList } = record
+  const whole = openOf(company, line.detailId, recordId)
+  const taken = [CONFIRMED, REPORTED].includes(status)
+  // Others may have taken a part meanwhile of what only was noted.
+  const quantity = taken ? record.quantity : Math.min(record.quantity, whole.quantity)
+  const amount = taken ? record.amount : Math.min(record.amount, whole.amount)
+  const money = (value: number) => (can(MONEY) ? cents(value) : null)
+  return {
+    recordId, deliverId, oparateTime, status, bz, rejectReason, fjList, recordUnit: quantity, recordAmount: money(amount),
+    recordUndeliverUnit: cents(whole.quantity - quantity), recordUndeliverAmount: money(whole.amount - amount),
+  }
+}
+
+/** The months in a list, as their screens ask for them. */
+export function monthRows(call: Call): MonthRow[] {
+  const { company, body } = call
+  const all = ordered(company)
+  // What was sent back has to be reported again.
+  const wanted = Number(body.status) === TO_REPORT ? [TO_REPORT, REJECTED] : [Number(body.status)]
+  const asked = body.oparateTime ? startOfMonth(body.oparateTime) : ''
+  return months.of(company).flatMap((record) => {
+    const found = all.get(record.deliverId)
+    if (!found || (body.status && !wanted.includes(record.status))) return []
+    const { contract, line } = found
+    const { serviceValuation } = products.get(company, line.serviceId)
+    const row = monthOf(call, record, found)
+    const current = contract.status === RUNNING && (row.recordUnit || row.recordUndeliverUnit)
+    if (!current && record.status !== CONFIRMED) return []
+    if (!matches(asked, record.month) || !matches(body.serviceValuation, serviceValuation)) return []
+    if (!between(record.amount, body.samount, body.eamount)) return []
+    return [{
+      ...row, oparateTimeStr: record.month.slice(0, 7), relatedName: contract.relatedName, serviceName: line.serviceName,
+      sellsOrderNo: contract.sellsOrderNo, realName: nameOf(contract.suserId),
+    }]
+  })
+}
+
+/** One service, the month that was asked for first; without one, the first that still has to be reported. */
+export function serviceOf(call: Call, deliverId: unknown): Service | undefined {
+  const { company, body, can } = call
+  const found = ordered(company).get(Number(deliverId))
+  if (!found) return undefined
+  const { contract, line } = found
+  const records = months.of(company).filter((one) => one.deliverId === Number(deliverId))
+  const asked = records.find(({ month }) => body.oparateTime && month === startOfMonth(body.oparateTime)) ??
+    records.find(({ status }) => [TO_REPORT, REJECTED].includes(status)) ?? records[records.length - 1]
+  if (!asked) refuse('该服务没有需要提报的记录')
+  const first = [asked, ...records.filter((one) => one !== asked)].map((one) => monthOf(call, one, found))
+  const { suserId, relatedName, sellsOrderNo } = contract
+  return {
+    deliverId: Number(deliverId), suserId, realName: nameOf(suserId), relatedName, sellsOrderNo, serviceName: line.serviceName,
+    serviceValuation: products.get(company, line.serviceId).serviceValuation ?? '',
+    projectName: projects.find(company, contract.projectId)?.projectName ?? '', totalUnit: line.quantity,
+    totalAmount: can(MONEY) ? line.amount : null, fjList: asked.fjList, records: first,
+  }
+}
+
+/** A service that the first salesperson of the demo has to report. */
+export function serviceToReport() {
+  const [company] = companies
+  const [seller] = withRole(company, 'xsry')
+  const own = [...ordered(company)].filter(([, { contract }]) => contract.suserId === seller.id).map(([deliverId]) => deliverId)
+  return months.of(company).find(({ deliverId, status }) => status === TO_REPORT && own.includes(deliverId))?.deliverId
+}
+
+function recordOf({ company }: Call, recordId: unknown) {
+  const record = months.get(company, recordId)
+  return { record, ...(ordered(company).get(record.deliverId) ?? refuse('合同已变更，请刷新后查看')) }
+}
+
+const refuseOthers = ({ user, can }: Call, { suserId }: Contract, right: string) =>
+  suserId === user.id || can(right) || refuse('您无此权限')
+
+post('/api/rs/updateRsDeliverRecord', (call) => {
+  const { company, body, can } = call
+  const { record, contract, line } = recordOf(call, body.recordId)
+  refuseOthers(call, contract, 'rs:deliver:add')
+  if (contract.status !== RUNNING) refuse('合同不在执行中')
+  if (record.status === CONFIRMED) refuse('该记录已确认，不能修改')
+  const whole = openOf(company, line.detailId, record.recordId)
+  const quantity = Number(body.recordUnit) || 0
+  if (quantity < 0 || quantity > whole.quantity) refuse(`${contract.sellsOrderNo}的提报量应在 0 到 ${whole.quantity} 之间`)
+  const told = can(MONEY) && quantity !== whole.quantity
+  const amount = told ? cents(Number(body.recordAmount) || 0) : shareOf(whole, quantity)
+  if (amount < 0 || amount > whole.amount) refuse(`${contract.sellsOrderNo}的提报金额超出待交付金额`)
+  if (!body.bctag && !quantity) refuse(`请填写${contract.sellsOrderNo}的提报量`)
+  Object.assign(record, {
+    quantity, amount, bz: String(body.bz ?? ''), fjList: attachments(company, body.fjList, record.fjList),
+    status: body.bctag ? record.status : REPORTED,
+  })
+  if (record.status === REPORTED) takeOrdered(company, record.recordId, [{ detailId: line.detailId, quantity, amount }])
+})
+
+/** What a month has earned, or will have. */
+function earnedIn(company: Company, record: Month, { contract, line: { serviceId } }: Ordered, sign = 1) {
+  const { recordId, quantity, amount, bookedOn, month, cost } = record
+  const lines = [{ serviceId, amount, cost: cost ?? costOf(company, { serviceId, quantity, amount }) }]
+  return earned(company, contract.sellsOrderId, recordId, bookedOn ?? month, lines, sign)
+}
+
+function confirm(company: Company, record: Month, found: Ordered) {
+  const { recordId, quantity, amount, month } = record
+  const { detailId, serviceId } = found.line
+  record.bookedOn = soonest(dayjs(month).endOf('month').format('YYYY-MM-DD HH:mm:ss'))
+  refuseClosed(company, record.bookedOn)
+  takeOrdered(company, recordId, [{ detailId, quantity, amount }], true)
+  record.cost = costOf(company, { serviceId, quantity, amount })
+  earnedIn(company, record, found).forEach((entry) => book(company, entry))
+}
+
+post('/api/rs/RsDeliverChange', 'rs:deliver:confirm', (call) => {
+  const { company, body } = call
+  const status = [CONFIRMED, REJECTED].find((one) => one === Number(body.status)) ?? refuse('请选择确认或驳回')
+  const reason = String(body.rejectReason ?? '').trim()
+  if (status === REJECTED && !reason) refuse('请输入理由')
+  for (const { recordId } of (body.records ?? []) as Body[]) {
+    const { record, ...found } = recordOf(call, recordId)
+    const { sellsOrderNo, suserId } = found.contract
+    if (record.status !== REPORTED) refuse(`${sellsOrderNo}的交付记录已处理，请刷新后查看`)
+    if (status === CONFIRMED) confirm(company, record, found)
+    else {
+      dropOrdered(company, record.recordId)
+      notify(company, [suserId], { title: `${sellsOrderNo}的${found.line.serviceName}提报被驳回`, markdown: reason })
+    }
+    Object.assign(record, { status, rejectReason: reason })
+  }
+  return reply(status === CONFIRMED ? '确认成功' : '驳回成功')
+})
+
+post('/api/rs/cancelRsDeliverRecord', (call) => {
+  const { company, body } = call
+  const { record, ...found } = recordOf(call, body.recordId)
+  refuseOthers(call, found.contract, 'rs:deliver:cancel')
+  if (record.status !== CONFIRMED) refuse('只能取消已确认的记录')
+  refuseClosed(company, record.bookedOn ?? '')
+  dropOrdered(company, record.recordId)
+  earnedIn(company, record, found, -1).forEach((entry) => book(company, entry))
+  Object.assign(record, { status: TO_REPORT, bookedOn: undefined, cost: undefined })
+  return reply('交付取消')
+})
+
+foresees((company) => {
+  const reported = months.of(company).filter(({ status }) => status === REPORTED)
+  if (!reported.length) return []
+  const all = ordered(company)
+  return reported.flatMap((record) => {
+    const found = all.get(record.deliverId)
+    return found ? earnedIn(company, record, found) : []
+  })
+})

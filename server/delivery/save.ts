@@ -1,0 +1,125 @@
+import Decimal from 'decimal.js'
+import { CONFIRMED, DRAFT, MONEY, PROJECT_STOCK, REJECTED, WAREHOUSE_STOCK } from '../../src/delivery/records'
+import {
+  attachments, cents, newId, now, post, refuse, reply, sameId, stockOn, timeOf, type Body, type Call, type Company,
+} from '../core'
+import { attributesOf, keepAttributes, quantityOf } from '../goods'
+import { products, warehouses } from '../masterdata'
+import { RUNNING, type Contract } from '../sales'
+import {
+  approvalOf, contractOf, deliveries, hold, openOf, refuseTooMuch, returnableOf, shareOf, type StoredDelivery, type StoredLine,
+} from './deliveries'
+import { byMonth } from './months'
+
+const text = (value: unknown) => String(value ?? '').trim()
+const given = (value: unknown) => value !== undefined && value !== null && value !== ''
+
+/** The stored delivery that an editor has open; it changes at the hands of its creator. */
+function editable({ company, user, body }: Call) {
+  if (!body.deliverId) return undefined
+  const former = deliveries.get(company, body.deliverId)
+  if (former.userId !== user.id) refuse('仅单据创建人可操作')
+  if (![DRAFT, REJECTED].includes(former.status)) refuse('当前状态的单据不能修改')
+  return former
+}
+
+/** The delivery that goods come back from. A stored return keeps its own. */
+function sourceOf({ company, body }: Call, former?: StoredDelivery) {
+  const id = former ? former.referDeliverId : body.referDeliverId
+  if (!id) return undefined
+  const source = deliveries.get(company, id)
+  if (source.referDeliverId || source.status !== CONFIRMED) refuse('只有已确认的合同交付可以退货')
+  return source
+}
+
+type Line = Contract['devo'][number]
+
+function lineOf(call: Call, delivery: StoredDelivery, line: Line, row: Body, former?: StoredLine): StoredLine {
+  const { company, can } = call
+  const { deliverId, referDeliverId } = delivery
+  const { detailId, serviceId, serviceName } = line
+  const sign = referDeliverId ? -1 : 1
+  const typed = new Decimal(Number(row.recordUnit) || 0)
+  if (!referDeliverId && typed.lt(0)) refuse(`${serviceName}的数量不能为负数`)
+  const quantity = typed.abs().toNumber()
+  const open = referDeliverId ? returnableOf(company, referDeliverId, detailId, deliverId) : openOf(company, detailId, deliverId)
+  // Whoever may not see amounts leaves them as they follow from the quantity.
+  const told = can(MONEY) && given(row.recordAmount) && quantity !== open.quantity
+  const amount = told ? cents(new Decimal(Number(row.recordAmount) || 0).abs()) : shareOf(open, quantity)
+  if (amount > open.amount && quantity <= open.quantity) refuse(`${serviceName}的金额超出未执行的${open.amount}元`)
+  const recordId = former?.recordId ?? newId()
+  if (row.attributeList) keepAttributes(company, { serviceId, detailId: recordId }, row.attributeList)
+  return { recordId, detailId, serviceId, quantity: quantity * sign, amount: amount * sign, cost: 0 }
+}
+
+/** The lines as they were sent. Stored ones that the request does not mention stay. */
+function linesOf(call: Call, delivery: StoredDelivery, contract: Contract, former: StoredLine[]) {
+  const { company, body } = call
+  const [sent, removed]: [Body[], unknown[]] = [body.records ?? [], body.delList ?? []]
+  const kept = former.filter(({ recordId, detailId }) =>
+    !removed.some((id) => sameId(recordId, id)) && !sent.some((row) => sameId(recordId, row.recordId)) &&
+    contract.devo.some((line) => line.detailId === detailId))
+  const lines = sent.map((row) => {
+    const line = contract.devo.find(({ detailId }) => sameId(detailId, row.detailId)) ??
+      refuse(`${row.serviceName ?? '该产品'}不在合同中`)
+    if (byMonth(company, line.serviceId)) refuse(`${line.serviceName}按期提报，不能在此交付`)
+    return lineOf(call, delivery, line, row, former.find(({ recordId }) => sameId(recordId, row.recordId)))
+  })
+  const all = [...kept, ...lines]
+  if (new Set(all.map(({ detailId }) => detailId)).size < all.length) refuse('同一合同明细只能交付一次')
+  return all
+}
+
+function store(call: Call) {
+  const { company, user, body } = call
+  const former = editable(call)
+  const source = sourceOf(call, former)
+  const contract = contractOf(company, source ?? body as StoredDelivery)
+  if (!source && (contract.docType !== 1 || contract.status !== RUNNING)) refuse('请选择执行中的销售合同')
+  const { sellsOrderId, sellsOrderNo, relatedName } = contract
+  const fields = {
+    sellsOrderId, sellsOrderNo, relatedName,
+    referDeliverId: source?.deliverId,
+    whId: warehouses.find(company, body.whId)?.id,
+    selectCount: body.selectCount === PROJECT_STOCK ? PROJECT_STOCK : WAREHOUSE_STOCK,
+    oparateTime: timeOf(body.oparateTime) || refuse('请选择交付日期！'),
+    note: text(body.note),
+    rejectReason: text(body.rejectReason),
+    fjList: attachments(company, body.fjList, former?.fjList),
+  }
+  const delivery = former
+    ? Object.assign(former, fields)
+    : deliveries.add(company, { ...fields, status: DRAFT, userId: user.id, createTime: now(), records: [] })
+  delivery.records = linesOf(call, delivery, contract, delivery.records)
+  refuseTooMuch(company, delivery)
+  return delivery
+}
+
+/** What a draft may lack, a delivery on its way may not. */
+function refuseUnfinished(company: Company, { records, whId }: StoredDelivery) {
+  if (!records.length) refuse('交付明细不能为空！')
+  if (stockOn(company) && !whId) refuse('请选择仓库！')
+  for (const { recordId, serviceId, quantity } of records) {
+    const { serviceName, openAttri, stock } = products.get(company, serviceId)
+    if (!quantity) refuse(`请填写${serviceName}的数量`)
+    if (!openAttri || !stock || !stockOn(company)) continue
+    const rows = attributesOf(company, recordId)
+    if (!rows.length) refuse(`请选择${serviceName}的属性`)
+    if (quantityOf(rows) !== Math.abs(quantity)) refuse(`${serviceName}的数量与行明细不一致`)
+  }
+}
+
+post('/api/rs/saveDeliver', 'rs:deliver:add', (call) => {
+  const delivery = store(call)
+  delivery.status = DRAFT
+  approvalOf(delivery).keep(call, delivery, call.body.workflowInfo)
+  return reply('保存成功！', delivery.deliverId)
+})
+
+post('/api/rs/submitDeliver', 'rs:deliver:add', (call) => {
+  const delivery = store(call)
+  refuseUnfinished(call.company, delivery)
+  hold(call.company, delivery)
+  approvalOf(delivery).submit(call, delivery, call.body.workflowInfo)
+  return reply('提交成功！', delivery.deliverId)
+})
