@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { mount } from '@/shell/testing'
 import MField from './MField.vue'
@@ -35,4 +35,15 @@ test('an amount is left in cents; what is no amount keeps its decimals', async (
 test('emptied gives 0, untouched stays empty', async () => {
   expect(await edit({ modelValue: 8 }, '')).toEqual({ values: [0], left: 0, shown: '0.00' })
   expect(await edit({ modelValue: '' })).toEqual({ values: [], left: '', shown: '0.00' })
+})
+
+test('what is typed takes the place of the number', async () => {
+  const { host } = await mount(MField, { modelValue: 1 })
+  document.body.append(host)
+  const box = host.querySelector('input')!
+  const select = vi.spyOn(box, 'select')
+  box.focus()
+  await nextTick()
+  await nextTick()
+  expect([box.value, select.mock.calls.length]).toEqual(['1', 1])
 })
