@@ -30,7 +30,7 @@ function ask(options: DialogOptions) {
 
 /** A message with one button. Several requests that fail together show it once. A text with marks comes as for `confirm`. */
 export async function alert(text: DialogOptions['message'], title = '提示') {
-  const lines = typeof text === 'string' && text.includes('\n')
+  const lines = typeof text === 'string' && /\n|.{40}/.test(text)
   await ask({ title, message: text, messageAlign: lines ? 'left' : undefined, confirmButtonText: '确定' })
 }
 
