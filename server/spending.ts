@@ -4,7 +4,7 @@ import { CLAIMED, PENDING, recordStatuses, type CLAIMING } from '../src/kits/spe
 import { NONE, type InvoiceApplyOption, type PoolInvoice } from '../src/kits/incoming/records'
 import {
   at, attachments, between, cents, daysAgo, demoData, employee, employees, entries, leads, many, matches, maySee, nameOf,
-  newestFirst, nextNumber, now, numberOf, page, perform, pick, post, refuse, sameId, search, table, take, timeOf, vary,
+  newestFirst, nextNumber, now, numberOf, page, perform, pick, post, projectOf, refuse, sameId, search, table, take, timeOf, vary,
   withRole, type Body, type Call, type Company,
 } from './core'
 import { departments } from './core/people'
@@ -54,6 +54,15 @@ interface Holder {
   invoiceApplyOption?: Partial<InvoiceApplyOption>
 }
 
+type Guard = (company: Company, orderId: number) => void
+const guards: Guard[] = []
+/** Orders of production and assembly hear of whatever changes the costs that are recorded on them, and may refuse. */
+export const guardCosts = (guard: Guard) => void guards.push(guard)
+
+function askGuards(company: Company, { processId }: Pick<Row, 'processId'>) {
+  if (processId) guards.forEach((guard) => guard(company, processId))
+}
+
 /** Writes a record from what a form sends, with its invoice. A former one keeps what no form shows. */
 function save(who: Who, body: Body, former?: Row, holder: Holder = {}) {
   const { company, user } = who
@@ -62,11 +71,15 @@ function save(who: Who, body: Body, former?: Row, holder: Holder = {}) {
   const skrType = Number(payee.skrType) === PARTNER ? PARTNER : 1
   const skrId = Number(payee.skrId)
   if (!(skrType === PARTNER ? partners.find(company, skrId) : employee(company, skrId))) refuse('收款人不存在')
-  const projectId = projects.find(company, body.projectId)?.projectId
+  const processId = former?.processId ?? (Number(body.processId) || undefined)
+  const amount = cents(Number(body.amount) || 0)
+  if (amount !== former?.amount) askGuards(company, { processId })
+  // What is spent on an order is spent on its project.
+  const projectId = projects.find(company, body.projectId)?.projectId ?? (processId && projectOf(company, processId))
   // A line that was not opened names its stored invoice instead of bringing it along.
   const untouched = !Object.keys(body.jxfp ?? {}).length && !!former?.invoiceId && sameId(body.invoiceId, former.invoiceId)
   const fields = {
-    amount: cents(Number(body.amount) || 0),
+    amount,
     price: body.price,
     quantity: body.quantity,
     expensesType: type.typeId,
@@ -86,7 +99,7 @@ function save(who: Who, body: Body, former?: Row, holder: Holder = {}) {
   }
   const row = former ? Object.assign(former, fields) : records.add(company, {
     ...fields, recordNo: nextNumber(company, 'ZCJL'), status: PENDING, userId: user.id, source: BY_HAND, createTime: now(),
-    inventoryId: 0, processId: Number(body.processId) || undefined,
+    inventoryId: 0, processId,
     sellsOrderId: contracts.find(company, body.sellsOrderId)?.sellsOrderId,
     detailId: holder.contractId && (Number(body.detailId) || undefined),
   })
@@ -131,6 +144,7 @@ export function moveLines(company: Company, erId: number, status: typeof PENDING
 }
 
 function remove(company: Company, row: Row) {
+  askGuards(company, row)
   dropInvoice(company, row.invoiceId)
   records.remove(company, row)
 }

@@ -16,7 +16,7 @@ post('/api/sys/getVerifierAndCCList', ({ company, body }) => {
   // The document that this one follows from. Bookings of work name their procedure here, which is none.
   const flow = kindOf(body.proceId)
     ? flowOfDocument(company, body.proceId)
-    : flowFor(company, body.category, body.tabType, body.amount)
+    : flowFor(company, body.category, body.tabType, body.amount ?? body.allAmount)
   const verifierTabs = (flow?.nodes ?? []).map((node) =>
     // The submitter fills the slots, so they arrive empty.
     asApprover(company, { ...node, userIds: node.type < SLOT ? usersAt(company, node).map(({ id }) => id) : [] }),

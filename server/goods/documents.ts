@@ -69,6 +69,7 @@ const settings: Parameters<typeof approvable<StoredDocument>>[2] = {
   // Finished goods are approved with what goes out, and rework with what comes in.
   category: ({ direction, type }) => (type === PRODUCT ? (direction === IN ? 13 : 14) : undefined),
   approved: (document, who) => askKeepers(who, document),
+  rejected: (document, who) => tellFollowers(who, document),
   readers: ({ direction }) => [direction === IN ? 'wh:in:view' : 'wh:out:view', ...READERS],
 }
 const stockIn = approvable('stockIn', stockDocuments, settings)
@@ -78,14 +79,18 @@ export const approvalOf = ({ direction }: Pick<StoredDocument, 'direction'>) => 
 
 type Follow = (who: Who, document: StoredDocument) => void
 const followers: Follow[] = []
-/** Areas whose documents make stock documents hear here of each that the keeper confirms or refuses. */
+/**
+ * Areas whose documents make stock documents hear here of each that is confirmed, refused or, after a refusal, sent again; its
+ * `status` tells which.
+ */
 export const onStockDocument = (follow: Follow) => void followers.push(follow)
+const tellFollowers: Follow = (who, document) => followers.forEach((follow) => follow(who, document))
 
 function decide(who: Who, document: StoredDocument, status: number, note: string, opinion = '') {
   document.status = status
   for (const id of keepers(who.company)) documentSeen(who.company, id, document.id)
   approvalOf(document).note(who, document, note, opinion)
-  followers.forEach((follow) => follow(who, document))
+  tellFollowers(who, document)
 }
 
 function lineOf(company: Company, line: NewLine, { direction, type }: NewDocument, former: StoredLine[]): StoredLine {
@@ -190,10 +195,13 @@ export function makeStockDocument(who: Who, fields: NewDocument & { referId: num
 
 /** Sends a refused document of another one on its way again, as it is. */
 export function resubmitStockDocument(who: Who, document: StoredDocument, info?: WorkflowInfo) {
-  if (document.type === PRODUCT) return void submitStockDocument(who, document, info)
-  hold(who.company, document)
-  askKeepers(who, document)
-  approvalOf(document).note(who, document, '重新提交')
+  if (document.type === PRODUCT) submitStockDocument(who, document, info)
+  else {
+    hold(who.company, document)
+    askKeepers(who, document)
+    approvalOf(document).note(who, document, '重新提交')
+  }
+  tellFollowers(who, document)
 }
 
 /** The goods move. */

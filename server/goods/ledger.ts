@@ -297,15 +297,17 @@ export function movedBy(company: Company, documentId: number, lineId?: number) {
   return { quantity: Math.abs(quantityOf(rows)), amount: Math.abs(sum(rows, ({ amount }) => amount)) }
 }
 
-/** The lots that came in for the line of a contract, with what has not gone back of them. */
-export function lotsOfLine(company: Company, detailId: number) {
-  const moved = movements.of(company).filter((one) => one.detailId === detailId)
-  return [...new Set(moved.map(({ lotId }) => lotId))].flatMap((lotId) => {
+/** The lots that some movements name, with what they have moved of each. */
+export const lotsIn = (company: Company, moved: Movement[]) =>
+  [...new Set(moved.map(({ lotId }) => lotId))].flatMap((lotId) => {
     const quantity = quantityOf(moved.filter((one) => one.lotId === lotId))
     const list = lots.find(company, lotId)?.values ?? []
     return list.length && quantity ? [{ quantity: Math.abs(quantity), list, attriBuild: attriBuild(list) }] : []
   })
-}
+
+/** The lots that came in for the line of a contract, with what has not gone back of them. */
+export const lotsOfLine = (company: Company, detailId: number) =>
+  lotsIn(company, movements.of(company).filter((one) => one.detailId === detailId))
 
 /** Goods that a line brought in get other attributes, as far as they are still there and nobody holds them. */
 export function relabel(company: Company, lineId: number, before: AttributeValue[], after: AttributeValue[]) {

@@ -10,6 +10,7 @@ import {
 import { departments } from '../core/people'
 import { partners, partyName, products } from '../masterdata'
 import { projects } from '../projects'
+import { refuseUnlessRunning } from './costs'
 import { shownStep, stepAt } from './orders'
 import { bookings, doneOf, orders, type Booking, type Order, type OrderStep } from './records'
 import { text } from './steps'
@@ -183,6 +184,7 @@ post('/api/work/cancel', 'wh:workOrder:cancel', (call) => {
   const { company, body } = call
   const booking = bookings.get(company, body.orderId)
   if (booking.status !== BOOKED) refuse('只能取消已审批的报工单')
+  refuseUnlessRunning(company, booking.processId)
   if (stepAt(company, booking.pmanId).step.status === ENDED) refuse('工序已结束，不能取消报工')
   booking.status = BOOKING_CANCELLED
   bookWage(company, booking, -1)

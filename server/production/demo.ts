@@ -1,16 +1,17 @@
 import {
-  BOOKED, BOOKING_DRAFT, DRAFT, ENDED, PRODUCING, REFUSED, WAITING,
+  BOOKED, BOOKING_DRAFT, DRAFT, ENDED, FINISH, PRODUCING, REFUSED, REWORK, WAITING,
 } from '../../src/production/records'
 import {
-  at, daysAgo, demoData, employee, employees, hoursAfter, perform, vary, withRole, type Company, type Employee,
+  at, daysAgo, demoData, employee, employees, hoursAfter, now, perform, vary, withRole, type Company, type Employee,
 } from '../core'
 import { departments } from '../core/people'
 import { partners, products } from '../masterdata'
 import { contracts, type Contract } from '../sales'
 import { approval as billApproval } from './bills'
 import { approval as bookingApproval } from './bookings'
+import { moveProduct, spend, takeMaterial, type End } from './demoGoods'
 import { approval as orderApproval, proceed } from './orders'
-import { billInForce, bills, bookings, orders, procedures, type Order } from './records'
+import { billInForce, bills, bookings, orders, overheads, procedures, type Order } from './records'
 
 /** Name, workshop or "委外", who does it, by piece (2) or by the hour (1), wage, planned hours. */
 const works = `
@@ -102,6 +103,37 @@ function bookWork(company: Company, order: Order, index: number) {
   proceed(order)
 }
 
+/** Its steps are done, by those who are responsible for them. */
+function doAll(company: Company, { processId, procedureList, plannedQuantity: quantity }: Order, from: number) {
+  procedureList.forEach((step, position) => at(daysAgo(from - position), () => {
+    const { pmanId, principalType, responseIdList: [principal] } = step
+    const worker = employee(company, principal) ?? employees(company).find(({ realName }) => realName === '彭大海')!
+    const orderId = perform(company, worker, '/api/work/addWorkOrder', {
+      pmanId, processId, principalType, principal, quantity, startTime: hoursAfter(now(), -6), endTime: now(), status: BOOKED,
+    })
+    bookingApproval.agree(company, bookings.get(company, orderId))
+    step.status = ENDED
+  }))
+}
+
+/** Material, work and spending turn into goods. Some wait for the keeper, some come back. */
+function makeGoods(company: Company, keeper: Employee, planned: Order[]) {
+  overheads.add(company, { typeName: '水电费', shareType: 1, shareUnit: 3.5 })
+  overheads.add(company, { typeName: '设备折旧', shareType: 2, shareUnit: 12 })
+  planned.slice(0, 12).forEach((order, index) => at(daysAgo(30 - index * 2), () => takeMaterial(company, keeper, order)))
+  at(daysAgo(2), () => takeMaterial(company, keeper, planned[2], 'toConfirm'))
+  at(daysAgo(1), () => takeMaterial(company, keeper, planned[3], 'waiting'))
+  at(daysAgo(9), () => spend(company, keeper, planned[1], '运输装卸费', 480))
+  at(daysAgo(8), () => spend(company, keeper, planned[7], '外协加工费', 1_260))
+  const ends: End[] = ['confirmed', 'confirmed', 'toConfirm', 'refused', 'waiting']
+  ends.forEach((end, index) => {
+    const order = planned[7 + index]
+    doAll(company, order, 9 - index)
+    at(daysAgo(4 - index), () => moveProduct(company, keeper, order, FINISH, end))
+  })
+  at(daysAgo(1), () => moveProduct(company, keeper, planned[8], REWORK, 'confirmed'))
+}
+
 demoData((company) => {
   if (company.business !== 'manufacture') return
   const [keeper] = withRole(company, 'kgry')
@@ -115,6 +147,7 @@ demoData((company) => {
   const planned = withSteps.slice(-16).map((contract, index) =>
     at(daysAgo(32 - index * 2), () => addOrder(company, keeper, contract, outcomes[index])))
   planned.slice(0, 7).forEach((order, index) => bookWork(company, order, index))
+  makeGoods(company, keeper, planned)
   const [largest] = [...sales].sort((a, b) => b.devo.length - a.devo.length)
   at(daysAgo(3), () => addOrder(company, keeper, largest))
 })

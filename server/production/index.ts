@@ -2,6 +2,8 @@
 import './procedures'
 import './bills'
 import './orders'
+import './materials'
+import './finishing'
 import './batch'
 import './bookings'
 import './wages'

@@ -6,9 +6,13 @@ import {
   approvable, attachments, between, matches, nameOf, newestFirst, newId, nextNumber, now, page, post, refuse, refuseStrangers,
   reply, search, timeOf, type Body, type Call, type Company,
 } from '../core'
+import { cancelStockDocumentsOf } from '../goods'
 import { products } from '../masterdata'
 import { projects } from '../projects'
-import { bookings, doneOf, orders, wagesOf, type Order, type OrderContent, type OrderStep } from './records'
+import { shownRecord } from '../spending'
+import { costsShown, spentOn } from './costs'
+import { goodsOf } from './materials'
+import { bookings, doneOf, orders, type Order, type OrderContent, type OrderStep } from './records'
 import { eitherOf, named, stepsOf, text } from './steps'
 
 const MAY_ADD = 'wh:product:add'
@@ -115,16 +119,6 @@ function write(call: Call, former?: Order) {
 post('/api/sys/whManufactureAll/add', MAY_ADD, (call) => write(call))
 post('/api/sys/whManufactureAll/modify', MAY_ADD, (call) => write(call, orders.get(call.company, call.body.processId)))
 
-const MONEY = ['data:wh:money:view', 'data:wh:money:menu']
-
-/** What an order has cost so far. Whoever may not see amounts gets none. */
-function costsOf({ company, can }: Call, { processId, actualQuantity }: Order) {
-  const [materialCosts, costOfCost, personCost] = [0, 0, wagesOf(company, processId)]
-  const sumCost = materialCosts + costOfCost + personCost
-  if (!MONEY.some(can)) return { materialCosts: null, costOfCost: null, personCost, sumCost: null, unitCost: null }
-  return { materialCosts, costOfCost, personCost, sumCost, unitCost: actualQuantity ? sumCost / actualQuantity : 0 }
-}
-
 /** A step with its names and with what was booked on it. */
 export function shownStep(company: Company, { plannedQuantity }: Order) {
   return (step: OrderStep) => {
@@ -138,16 +132,20 @@ function shown(call: Call, order: Order) {
   const { inForce: _inForce, procedureList: _steps, ...fields } = order
   const { serviceNo, serviceName, specification, serviceUnit, openAttri } = products.get(company, order.serviceId)
   return {
-    ...fields, serviceNo, serviceName, specification, serviceUnit, openAttri, ...costsOf(call, order),
+    ...fields, serviceNo, serviceName, specification, serviceUnit, openAttri, ...costsShown(call, order),
     projectName: projects.find(company, order.projectId)?.projectName ?? '', createUserName: nameOf(order.createUser),
   }
 }
 
 post('/api/sys/whManufactureAll/detail', (call) => {
-  const order = orders.get(call.company, call.body.processId)
-  refuseStrangers(call, order.processId)
+  const { company } = call
+  const order = orders.get(company, call.body.processId)
+  const { processId, procedureList } = order
+  refuseStrangers(call, processId)
   return {
-    ...shown(call, order), procedureList: order.procedureList.map(shownStep(call.company, order)), ...approval.of(call, order),
+    ...shown(call, order), ...goodsOf(company, processId), ...approval.of(call, order),
+    procedureList: procedureList.map(shownStep(company, order)),
+    recordList: spentOn(company, processId).map(shownRecord(company)),
   }
 })
 
@@ -202,7 +200,13 @@ post('/api/sys/whManufactureAll/updateProStatus', ({ company, body, can }) => {
 
 post('/api/sys/whManufactureAll/cancel', (call) => {
   const order = orders.get(call.company, call.body.processId)
-  if (order.status === FINISHED) refuse('已完工的加工单不能取消')
+  if (order.status === FINISHED) {
+    if (!call.can('wh:product:cancel')) refuse('您无此权限')
+    cancelStockDocumentsOf(call, order.processId)
+    order.status = CANCELLED
+    approval.note(call, order, '取消')
+    return reply('取消成功')
+  }
   if (!isOpen(order.status)) refuse('当前状态的加工单不能删除')
   if (order.createUser !== call.user.id) refuse('仅单据创建人可操作')
   orders.remove(call.company, order)

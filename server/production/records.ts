@@ -1,5 +1,5 @@
 import {
-  BOOKED, BOOKING_WAITING, FINISHING, inProduction, type WorkProcedure,
+  BOOKED, BOOKING_WAITING, CANCELLED, FINISHING, inProduction, type WorkProcedure,
 } from '../../src/production/records'
 import { cents, sum, table, type Attachment, type Company } from '../core'
 import { onHand } from '../goods'
@@ -89,6 +89,15 @@ export interface Booking {
   createTime: string
 }
 
+/** Costs that no document of an order names, as power and machines: for each hour, each piece or each yuan of material. */
+interface Overhead {
+  overheadId: number
+  typeName: string
+  shareType: number
+  shareUnit: number
+}
+
+export const overheads = table<Overhead>('overheadId')
 export const procedures = table<Procedure>('proceId')
 export const bills = table<Bill>('billId')
 export const orders = table<Order>('processId')
@@ -125,7 +134,8 @@ interface Need {
 /** What production has done for a line of a sales contract, itself or through its project, and what is still to be made. */
 export function madeFor(company: Company, { detailId, serviceId, quantity }: Need, projectId?: number) {
   const own = orders.of(company).filter((order) =>
-    order.serviceId === serviceId && (order.detailId === detailId || (!!projectId && order.projectId === projectId)))
+    order.status !== CANCELLED && order.serviceId === serviceId &&
+    (order.detailId === detailId || (!!projectId && order.projectId === projectId)))
   const inProQuantity = beingMade(company, serviceId, own)
   const compQuantity = sum(own, ({ actualQuantity }) => actualQuantity)
   return {

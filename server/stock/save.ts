@@ -4,8 +4,8 @@ import {
 } from '../../src/stock/records'
 import { attachments, employee, numberOf, post, refuse, reply, sameId, timeOf, type Body, type Call, type Company } from '../core'
 import {
-  approvalOf, attributesOf, priceBehind, quantityOf, resubmitStockDocument, stockDocuments, storeStockDocument,
-  submitStockDocument, type NewDocument, type NewLine, type StoredDocument,
+  approvalOf, attributesOf, priceBehind, priceOfReturn, quantityOf, refuseMoreThanTaken, resubmitStockDocument, stockDocuments,
+  storeStockDocument, submitStockDocument, type NewDocument, type NewLine, type StoredDocument,
 } from '../goods'
 import { documentTypes, EMPLOYEE, partners, PARTNER, products, warehouses } from '../masterdata'
 import { projects } from '../projects'
@@ -72,21 +72,22 @@ function documentOf({ company }: Call, body: Body, direction: Direction, former?
   const type = Number(body.type)
   if (former && former.type !== type) refuse('单据类型不能修改')
   const contract = type === PURCHASE ? purchaseOf(company, body.sellsOrderId) : undefined
+  const processId = type === MATERIAL ? Number(body.processId) || refuse('请选择生产加工单') : undefined
+  const lines: NewLine[] = (body.inventoryDetails ?? []).map((row: Body) => lineOf(company, row, type, former, contract))
+  if (processId && direction === IN) for (const line of lines) line.price = priceOfReturn(company, processId, line.serviceId)
   return {
-    direction, type,
+    direction, type, processId, lines,
     whId: warehouses.find(company, body.whId)?.id ?? refuse('请选择仓库！'),
     inventoryNo: text(body.inventoryNo),
     createTime: timeOf(body.createTime),
     projectId: contract?.projectId ?? projects.find(company, body.projectId)?.projectId,
     sellsOrderId: contract?.sellsOrderId,
-    processId: type === MATERIAL ? Number(body.processId) || refuse('请选择生产加工单') : undefined,
     orderType: type === OTHER ? documentTypes.find(company, body.orderType)?.typeId : undefined,
     operatorId: employee(company, body.operatorId)?.id,
     ...payeeOf(company, body),
     memo: text(body.memo),
     attachments: body.attachments ?? [],
     fjList: body.fjList ?? [],
-    lines: (body.inventoryDetails ?? []).map((row: Body) => lineOf(company, row, type, former, contract)),
   }
 }
 
@@ -132,6 +133,7 @@ const submit = (fixed?: Direction) => (call: Call) => {
   const document = storeStockDocument(call, documentOf(call, body, direction, former), former)
   refuseUnfinished(company, document)
   submitStockDocument(call, document, body.workflowInfo)
+  if (document.type === MATERIAL && direction === IN) refuseMoreThanTaken(company, document)
   return reply('提交成功！', document.id)
 }
 

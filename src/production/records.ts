@@ -1,6 +1,8 @@
 import dayjs from 'dayjs'
 import type { Approvable } from '@/components/approval/useApproval'
 import type { Attachment } from '@/components/files/attachment'
+import type { AttributeRecord } from '@/kits/attributes/records'
+import type { SpendingRecord } from '@/kits/spending/records'
 import type { Statuses } from '@/shell/status'
 import { product, round, type Num } from '../components/decimal'
 
@@ -124,6 +126,48 @@ export const inProduction = (status: unknown) => [PRODUCING, SENT_BACK, REWORKED
 /** It can be changed as a whole, or deleted. */
 export const isOpen = (status: unknown) => [DRAFT, REFUSED].includes(Number(status))
 
+/** What is done with the goods of an order: they come in when it is finished, and go out to be reworked. */
+export const [FINISH, REWORK] = [3, 4]
+
+/** Material that an order has taken and not given back, all documents together. */
+export interface StockMaterial {
+  serviceId: number
+  serviceNo: string
+  serviceName: string
+  specification: string
+  serviceUnit: string
+  openAttri: number
+  quantity: number
+  price: number
+  amount: number
+  attributeList: AttributeRecord[]
+}
+
+/** A stock document of an order. */
+export interface GoodsMovement {
+  id: number
+  inventoryNo: string
+  direction: number
+  type: number
+  status: number
+  sumAmount: number
+  createTime: string
+  typeName: string
+  whName: string
+  createUser: string
+  quantity: number
+}
+
+/** What an order bears of a cost that many share, by its hours (1), its pieces (2) or an amount (3). */
+export interface OverheadShare {
+  typeName: string
+  shareType: number
+  shareTypeName: string
+  shareUnit: number
+  quantiy: number
+  amount: number | null
+}
+
 /** An order to make a quantity of one product. */
 export interface ProcessingOrder extends Approvable {
   processId: number
@@ -156,10 +200,17 @@ export interface ProcessingOrder extends Approvable {
   personCost: number
   sumCost: number
   unitCost: number
+  whCost: OverheadShare[]
+  recordList: SpendingRecord[]
+  pickingList: StockMaterial[]
+  detailList: GoodsMovement[]
+  /** Those of them by which it was finished and reworked. */
+  detailWorkList: GoodsMovement[]
 }
 
 /** An order as lists show it. */
-export interface ProcessingOrderRow extends Omit<ProcessingOrder, 'procedureList' | 'attachments'> {
+export interface ProcessingOrderRow extends Omit<ProcessingOrder,
+  'procedureList' | 'attachments' | 'recordList' | 'pickingList' | 'detailList' | 'detailWorkList'> {
   /** The step that it has come to. */
   procdureVO: OrderProcedure | null
   verifierUserId: Id | null

@@ -154,17 +154,18 @@ export const isSettled = (files: Attachment[]) =>
   [...approvals.values()].some(({ state, kind, company, docId }) =>
     state === 'approved' && Object.values(kind.rows.find(company, docId) ?? {}).includes(files))
 
-/** The number by which users know a document. */
-export function numberOf(company: Company, docId: number) {
+function fieldOf(company: Company, docId: number, field: (kind: Kind) => string) {
   const kind = approvals.get(docId)?.kind
-  return String(kind?.rows.find(company, docId)?.[kind.number] ?? '')
+  return kind?.rows.find(company, docId)?.[field(kind)]
 }
 
+/** The number by which users know a document. */
+export const numberOf = (company: Company, docId: number) => String(fieldOf(company, docId, ({ number }) => number) ?? '')
+
 /** What it is about, in the words of its writer. */
-export function titleOf(company: Company, docId: number) {
-  const kind = approvals.get(docId)?.kind
-  return String(kind?.rows.find(company, docId)?.[kind.title] ?? '')
-}
+export const titleOf = (company: Company, docId: number) => String(fieldOf(company, docId, ({ title }) => title) ?? '')
+
+export const projectOf = (company: Company, docId: number) => fieldOf(company, docId, () => 'projectId') as number | undefined
 
 export const kindOf = (docId: unknown) => approvals.get(Number(docId))?.kind.name
 

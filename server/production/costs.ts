@@ -1,0 +1,57 @@
+import { BOOKED, inProduction, type OverheadShare } from '../../src/production/records'
+import { MATERIAL } from '../../src/stock/records'
+import { cents, refuse, sum, type Call, type Company } from '../core'
+import { guardGoods, materialsOf, stockDocuments } from '../goods'
+import { guardCosts, spendingRecords } from '../spending'
+import { bookings, orders, overheads, wagesOf, type Order } from './records'
+
+const HOURS = 1
+const PIECES = 2
+const shareTypes: Record<number, string> = { [HOURS]: '按工时', [PIECES]: '按数量', 3: '按材料金额' }
+
+export const spentOn = (company: Company, processId: number) =>
+  spendingRecords(company).filter((record) => record.processId === processId)
+
+/** What an order costs by all that was recorded for it, should it come to so many pieces. */
+export function costsOf(company: Company, { processId, actualQuantity }: Order, pieces = actualQuantity) {
+  const materials = sum(materialsOf(company, processId), ({ amount }) => amount)
+  const spending = sum(spentOn(company, processId), ({ amount }) => amount)
+  const work = wagesOf(company, processId)
+  const hours = sum(bookings.of(company).filter((one) => one.processId === processId && one.status === BOOKED),
+    ({ userTime }) => userTime)
+  const shares = overheads.of(company).map(({ typeName, shareType, shareUnit }): OverheadShare => {
+    const quantiy = shareType === HOURS ? hours : shareType === PIECES ? pieces : materials
+    return { typeName, shareType, shareTypeName: shareTypes[shareType], shareUnit, quantiy, amount: cents(shareUnit * quantiy) }
+  })
+  const overhead = sum(shares, ({ amount }) => amount)
+  return { materials, spending, work, shares, total: cents(materials + spending + work + overhead) }
+}
+
+const MONEY = ['data:wh:money:view', 'data:wh:money:menu']
+
+/** The costs as an order shows them. Whoever may not see amounts gets only the wages. */
+export function costsShown({ company, can }: Call, order: Order) {
+  const { materials, spending, work, shares, total } = costsOf(company, order)
+  if (!MONEY.some(can)) {
+    return {
+      materialCosts: null, costOfCost: null, personCost: work, sumCost: null, unitCost: null,
+      whCost: shares.map((share) => ({ ...share, amount: null })),
+    }
+  }
+  return {
+    materialCosts: materials, costOfCost: spending, personCost: work, sumCost: total, whCost: shares,
+    unitCost: total / (order.actualQuantity || order.plannedQuantity),
+  }
+}
+
+/** What an order costs changes only while its goods are being made: then they enter the stock at that. */
+export function refuseUnlessRunning(company: Company, processId: unknown) {
+  const order = orders.find(company, processId)
+  if (order && !inProduction(order.status) && !order.inForce) refuse(`加工单${order.processNo}不在生产中`)
+}
+
+guardCosts(refuseUnlessRunning)
+guardGoods((company, _place, { documentId }) => {
+  const document = stockDocuments.find(company, documentId)
+  if (document?.type === MATERIAL) refuseUnlessRunning(company, document.processId)
+})

@@ -1,0 +1,66 @@
+import { SERIAL } from '../../src/kits/attributes/records'
+import { MATERIAL, OUT, PRODUCT } from '../../src/stock/records'
+import { many, now, perform, type Company, type Employee } from '../core'
+import { approvalOf, fieldsOf, lotsAt, onHand, stockDocuments, type StoredDocument } from '../goods'
+import { documentTypes, warehouses } from '../masterdata'
+import type { Order } from './records'
+
+const STOCK = '/api/wareHouse/whInventoryAll'
+
+/** How far a document gets: its approvers, the keeper's hands, or one of his two answers. */
+export type End = 'waiting' | 'toConfirm' | 'confirmed' | 'refused'
+
+function bring(company: Company, keeper: Employee, document: StoredDocument, end: End) {
+  if (end === 'waiting') return
+  approvalOf(document).agree(company, document)
+  const { id } = document
+  if (end === 'confirmed') perform(company, keeper, `${STOCK}/confirm`, { id })
+  if (end === 'refused') perform(company, keeper, `${STOCK}/reject`, { id, rejectReason: '外观有划伤，请返修后再入库' })
+}
+
+/** Takes the material of an order, as far as half of what lies there goes. */
+export function takeMaterial(company: Company, keeper: Employee, { processId }: Order, end: End = 'confirmed') {
+  const [{ id: whId }] = warehouses.of(company)
+  const { detailVOList } = perform<{ detailVOList: { serviceId: number; quantity: number; openAttri: number }[] }>(
+    company, keeper, '/api/whMaterialsAll/getOneProcessMaterials', { processId },
+  )
+  const inventoryDetails = detailVOList.flatMap(({ serviceId, quantity: needed, openAttri }) => {
+    const quantity = Math.min(needed, Math.floor(onHand(company, { serviceId, whId }) / 2))
+    if (quantity <= 0) return []
+    let open = quantity
+    const attributeList = lotsAt(company, { serviceId, whId }).reverse().flatMap(({ quantity: there, values: list }) => {
+      const part = Math.min(open, there)
+      open -= part
+      return part > 0 ? [{ quantity: part, list }] : []
+    })
+    return [{ serviceId, quantity, ...(openAttri && { attributeList }) }]
+  })
+  if (!inventoryDetails.length) return
+  const id = perform<number>(company, keeper, `${STOCK}/outStorage`, {
+    type: MATERIAL, direction: OUT, processId, whId, inventoryDetails, createTime: now(), operatorId: keeper.id,
+    payeeId: keeper.id, payeeType: 1,
+  })
+  bring(company, keeper, stockDocuments.get(company, id), end)
+}
+
+export function spend(company: Company, keeper: Employee, { processId }: Order, typeName: string, amount: number) {
+  const expensesType = documentTypes.of(company).find((type) => type.typeName === typeName)?.typeId
+  perform(company, keeper, '/api/es/addExpenditureRecord', { processId, expensesType, amount, expensesDate: now(), status: 1 })
+}
+
+/** Hands the goods of an order over to the warehouse, or takes them out again to work them over. */
+export function moveProduct(company: Company, keeper: Employee, order: Order, operatingType: number, end: End) {
+  const { processId, serviceId, plannedQuantity, processNo } = order
+  const [, { id: whId }] = warehouses.of(company)
+  const fields = fieldsOf(company, serviceId)
+  perform(company, keeper, '/api/sys/whManufactureAll/operating', {
+    processId, operatingType, operatorId: keeper.id, whId, actualQuantity: plannedQuantity, completeTime: now(),
+    attributeList: fields.length ? many(plannedQuantity, (index) => ({
+      quantity: 1,
+      list: fields.filter(({ fieldType }) => fieldType === SERIAL)
+        .map(({ fieldId }) => ({ fieldId, valueName: `${processNo}-${index + 1}` })),
+    })) : undefined,
+  })
+  const made = stockDocuments.of(company).filter(({ type, referId }) => type === PRODUCT && referId === processId)
+  bring(company, keeper, made[made.length - 1], end)
+}

@@ -1,0 +1,115 @@
+import {
+  BOOKING_WAITING, FINISH, FINISHED, FINISHING, inProduction, REWORK, REWORKED, REWORKING, SENT_BACK,
+} from '../../src/production/records'
+import { CONFIRMED, IN, OUT, PRODUCT, REJECTED, TO_CONFIRM, WAITING, type Direction } from '../../src/stock/records'
+import { book, booked, cents, employee, post, refuse, reply, timeOf, type Call, type Company } from '../core'
+import {
+  attributesOf, materialDocumentsOf, onStockDocument, stockDocumentsOf, storeStockDocument, submitStockDocument, type NewDocument,
+} from '../goods'
+import { products, warehouses } from '../masterdata'
+import { costsOf } from './costs'
+import { bookings, orders, type Order } from './records'
+
+/** An order is finished only when all that it costs is known. */
+function refuseFinish(company: Company, { processId, status }: Order) {
+  if (!inProduction(status)) refuse('加工单不在生产中，不能完工')
+  const moving = materialDocumentsOf(company, processId).find((one) => [WAITING, TO_CONFIRM].includes(one.status))
+  if (moving) refuse(`单据${moving.inventoryNo}尚未确认，确认后才能完工`)
+  const waiting = bookings.of(company).find((one) => one.processId === processId && one.status === BOOKING_WAITING)
+  if (waiting) refuse(`报工单${waiting.proceNo}还在审批中，审批后才能完工`)
+}
+
+function refuseRework(_company: Company, { status }: Order) {
+  if (status !== FINISHED) refuse('加工单还未完工，不能返工')
+}
+
+/** What becomes of an order while its goods wait for the keeper, once he confirmed and once he refused them. */
+interface Operation {
+  begun: number
+  done: number
+  refused: number
+  refuse: (company: Company, order: Order) => void
+}
+
+/** Goods come in when an order is finished, and go out to be reworked. */
+const operations: Record<Direction, Operation> = {
+  [IN]: { begun: FINISHING, done: FINISHED, refused: SENT_BACK, refuse: refuseFinish },
+  [OUT]: { begun: REWORKING, done: REWORKED, refused: FINISHED, refuse: refuseRework },
+}
+
+function asked({ company, body }: Call) {
+  const directions: Record<number, Direction> = { [FINISH]: IN, [REWORK]: OUT }
+  const direction = directions[Number(body.operatingType)] ?? refuse('没有这种操作')
+  const order = orders.get(company, body.processId)
+  operations[direction].refuse(company, order)
+  return { order, direction }
+}
+
+/** What a piece is worth, should so many be finished now. */
+const priceOf = (company: Company, order: Order, quantity: number) => costsOf(company, order, quantity).total / quantity
+
+function comesIn({ company, body }: Call, order: Order): Pick<NewDocument, 'whId' | 'lines'> {
+  const { serviceId, plannedQuantity } = order
+  const { serviceName, openAttri } = products.get(company, serviceId)
+  const quantity = Number(body.actualQuantity)
+  if (!(quantity > 0)) refuse('请填写完工数量！')
+  if (quantity > plannedQuantity) refuse(`${serviceName}的完工数量超出计划数量`)
+  const attributeList = openAttri ? (body.attributeList ?? []) : undefined
+  if (openAttri && !attributeList.length) refuse(`请选择${serviceName}的属性`)
+  return {
+    whId: warehouses.find(company, body.whId)?.id ?? refuse('请选择入库仓库'),
+    lines: [{ serviceId, quantity, price: priceOf(company, order, quantity), attributeList }],
+  }
+}
+
+/** What came in goes out again, from the same place. */
+function goesOut({ company }: Call, { processId, serviceId, actualQuantity }: Order): Pick<NewDocument, 'whId' | 'lines'> {
+  const came = stockDocumentsOf(company, processId).filter(({ direction, status }) => direction === IN && status === CONFIRMED)
+  const { whId, inventoryDetails: [line] } = came[came.length - 1] ?? refuse('没有该加工单的完工入库单')
+  const rows = attributesOf(company, line.id).map(({ quantity, listForm: list }) => ({ quantity, list }))
+  return { whId, lines: [{ serviceId, quantity: actualQuantity, attributeList: rows.length ? rows : undefined }] }
+}
+
+post('/api/sys/whManufactureAll/getProcessingParam', 'wh:product:work', (call) => void asked(call))
+
+post('/api/sys/whManufactureAll/operating', 'wh:product:work', (call) => {
+  const { company, body } = call
+  const { order, direction } = asked(call)
+  const { processId, projectId } = order
+  const document = storeStockDocument(call, {
+    ...(direction === IN ? comesIn : goesOut)(call, order),
+    direction, type: PRODUCT, processId, referId: processId, projectId,
+    createTime: timeOf(body.completeTime ?? body.createWhTime),
+    operatorId: employee(company, body.operatorId)?.id,
+  })
+  order.status = operations[direction].begun
+  submitStockDocument(call, document, body.workflowInfo)
+  return reply('提交成功！')
+})
+
+/** Work and spending become part of what is in production when its goods leave it: material did so when it was taken. */
+function bookWork(company: Company, order: Order) {
+  const { processId: documentId, projectId } = order
+  const { total, materials } = costsOf(company, order)
+  const amount = cents(total - materials - booked(company, 'productionIn', {}, { documentId }))
+  if (amount) book(company, { kind: 'productionIn', amount, documentId, projectId })
+}
+
+onStockDocument(({ company }, document) => {
+  const { type, direction, status, referId, createTime, inventoryDetails: [line] } = document
+  if (type !== PRODUCT || !orders.find(company, referId)) return
+  const order = orders.get(company, referId)
+  const operation = operations[direction]
+  if (status === CONFIRMED) {
+    Object.assign(order, direction === IN
+      ? { status: operation.done, actualQuantity: line.quantity, completeTime: createTime }
+      : { status: operation.done, actualQuantity: 0 })
+    if (direction === IN) bookWork(company, order)
+  } else if (status === REJECTED) order.status = operation.refused
+  else if (order.status !== operation.begun) {
+    // Sent again after a refusal: the order may have cost more since.
+    operation.refuse(company, order)
+    order.status = operation.begun
+    if (direction === IN) line.price = priceOf(company, order, line.quantity)
+  }
+})

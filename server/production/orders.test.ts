@@ -1,0 +1,121 @@
+import { expect, test } from 'vitest'
+import type { ProcessingOrder } from '../../src/production/records'
+import type { StockDocument } from '../../src/stock/records'
+import { period } from '../core'
+import { signIn } from '../testing'
+
+const STOCK = '/api/wareHouse/whInventoryAll'
+const ORDER = '/api/sys/whManufactureAll'
+
+/** The keeper also approves what moves; the head of production approves orders and work. */
+async function staff() {
+  const [keeper, head, worker, boss] = await Promise.all(['13800000006', '13800000020', '13800000021', '13800000001'].map(signIn))
+  const read = async (processId: number) => (await keeper<ProcessingOrder>(`${ORDER}/detail`, { processId })).data
+  const decide = async (who: typeof keeper, verifierUser: ProcessingOrder['verifierUser'], agrees = true) =>
+    expect(await who('/api/sys/modifyStatus', { wfvtId: verifierUser!.wfvtId, status: agrees ? 1 : 2, backMessage: '请核对' }))
+      .toMatchObject({ status: 200 })
+
+  /** The newest stock document of an order is approved, and confirmed or refused by the keeper. */
+  async function move(processId: number, answer: 'confirm' | 'reject' = 'confirm') {
+    const id = Math.max(...(await read(processId)).detailList.map((one) => one.id))
+    await decide(keeper, (await keeper<StockDocument>(`${STOCK}/getOne`, { id })).data.verifierUser)
+    expect(await keeper(`${STOCK}/${answer}`, { id, rejectReason: '数量不符' })).toMatchObject({ status: 200 })
+    return (await keeper<StockDocument>(`${STOCK}/getOne`, { id })).data
+  }
+  /** A product of which nothing is told apart, with materials of the same kind. */
+  const { data: { list: [product] } } = await keeper('/api/sys/getsysService', { keyword: 'CP-2003', stock: 1, cg: -1, rows: 0 })
+  const { data: [raw, finished] } = await keeper('/api/wareHouse/sysWarehouse/list')
+  const { data: route } = await keeper('/api/whMaterialsAll/getProcedureList', { serviceId: product.serviceId })
+
+  async function newOrder(plannedQuantity: number) {
+    const { data: processId } = await keeper<number>(`${ORDER}/add`, {
+      processingType: 1, processSummary: '立柱试制', serviceId: product.serviceId, plannedQuantity, procedureList: route, status: 0,
+    })
+    await decide(head, (await read(processId)).verifierUser)
+    return processId
+  }
+  return { keeper, head, worker, boss, read, decide, move, newOrder, raw, finished, product }
+}
+
+test('material, work and costs of an order become the worth of its goods', async () => {
+  const { keeper, head, worker, boss, read, decide, move, newOrder, raw, finished, product } = await staff()
+  const inProduction = async () => (await boss('/api/index/getStockBoard', { period: period() })).data.manuAmount
+  const before = await inProduction()
+  const processId = await newOrder(3)
+  const status = async () => (await read(processId)).status
+  const needs = async () => (await keeper('/api/whMaterialsAll/getOneProcessMaterials', { processId })).data.detailVOList
+
+  const material = await needs()
+  expect(material.map(({ quantity }: { quantity: number }) => quantity)).toEqual([12, 6, 6])
+  const stock = (path: string, inventoryDetails: object[]) =>
+    keeper(`${STOCK}/${path}`, { type: 4, processId, whId: raw.id, inventoryDetails, workflowInfo: {} })
+  expect(await stock('outStorage', material)).toMatchObject({ status: 200 })
+  // What is on its way is not proposed again.
+  expect(await needs()).toEqual([])
+  const taken = await move(processId)
+
+  const [line] = (await read(processId)).pickingList
+  expect(line).toMatchObject({ quantity: 12, serviceId: material[0].serviceId })
+  const back = (quantity: number) => stock('storage', [{ ...line, quantity, price: 1e6 }])
+  expect((await back(13)).message).toContain('超出已领数量')
+  expect(await back(2)).toMatchObject({ status: 200 })
+  expect((await back(11)).message).toContain('超出已领数量')
+  const finish = (actualQuantity = 3) =>
+    keeper(`${ORDER}/operating`, { processId, operatingType: 3, actualQuantity, whId: finished.id })
+  expect((await finish()).message).toContain('尚未确认')
+  const returned = await move(processId)
+  expect(returned.sumAmount).toBe(Math.round(line.price * 200) / 100)
+  expect(await needs()).toMatchObject([{ quantity: 2 }])
+
+  const { data: { list: [type] } } = await keeper('/api/sys/selectECType', { docTypeId: 7, page: 0, rows: 0, status: 0 })
+  const spend = () => keeper('/api/es/addExpenditureRecord', { processId, expensesType: type.typeId, amount: '80.5', status: 1 })
+  expect(await spend()).toMatchObject({ status: 200 })
+  const { pmanId } = (await read(processId)).procedureList[0]
+  const { data: orderId } = await worker('/api/work/addWorkOrder', { pmanId, principal: worker.user.id, quantity: 3, status: 4 })
+  expect((await finish()).message).toContain('审批中')
+  await decide(head, (await keeper('/api/work/getWorkOrderInfo', { orderId })).data.verifierUser)
+
+  expect((await finish(4)).message).toContain('超出计划数量')
+  expect(await finish()).toMatchObject({ status: 200 })
+  expect(await status()).toBe(2)
+  expect((await spend()).message).toContain('不在生产中')
+  await move(processId, 'reject')
+  expect(await status()).toBe(4)
+
+  await finish()
+  const came = await move(processId)
+  const order = await read(processId)
+  const { materialCosts, costOfCost, personCost, whCost, sumCost, unitCost } = order
+  expect(order).toMatchObject({ status: 3, actualQuantity: 3, costOfCost: 80.5, personCost: 36 })
+  expect(materialCosts).toBeCloseTo(Number(taken.sumAmount) - Number(returned.sumAmount), 2)
+  const overhead = whCost.reduce((all, { amount }) => all + amount!, 0)
+  expect(sumCost).toBeCloseTo(materialCosts + costOfCost + personCost + overhead, 2)
+  expect(came).toMatchObject({ sumAmount: sumCost, inventoryDetails: [{ serviceId: product.serviceId, quantity: 3 }] })
+  expect(unitCost).toBeCloseTo(sumCost / 3, 6)
+  expect(await inProduction()).toBeCloseTo(before, 2)
+  expect((await stock('outStorage', [{ ...line, quantity: 1 }])).message).toContain('不在生产中')
+})
+
+test('finished goods are reworked, finished again and cancelled; a refused rework leaves them finished', async () => {
+  const { keeper, read, move, newOrder, finished, product } = await staff()
+  const onHand = async () =>
+    (await keeper('/api/sys/getsysService', { keyword: 'CP-2003', whId: finished.id })).data.list[0].whStock
+  const before = await onHand()
+  const processId = await newOrder(2)
+  const operate = (operatingType: number) =>
+    keeper(`${ORDER}/operating`, { processId, operatingType, actualQuantity: 2, whId: finished.id })
+  const steps: [operatingType: number, answer: 'confirm' | 'reject', status: number, there: number][] = [
+    [3, 'confirm', 3, 2], [4, 'reject', 3, 2], [4, 'confirm', 6, 0], [3, 'reject', 4, 0], [3, 'confirm', 3, 2],
+  ]
+  for (const [type, answer, status, there] of steps) {
+    const other = { processId, operatingType: String(7 - type) }
+    expect(await keeper(`${ORDER}/getProcessingParam`, other)).toMatchObject({ status: 500 })
+    expect(await operate(type)).toMatchObject({ status: 200 })
+    expect((await operate(type)).status).toBe(500)
+    await move(processId, answer)
+    expect([(await read(processId)).status, await onHand()]).toEqual([status, before + there])
+  }
+  expect(await keeper(`${ORDER}/cancel`, { processId })).toMatchObject({ status: 200 })
+  expect([(await read(processId)).status, await onHand()]).toEqual([99, before])
+  expect(product.serviceNo).toBe('CP-2003')
+})
