@@ -87,11 +87,11 @@ post('/api/sys/whManufactureAll/operating', 'wh:product:work', (call) => {
   return reply('提交成功！')
 })
 
-/** Work and spending become part of what is in production when its goods leave it: material did so when it was taken. */
-function bookWork(company: Company, order: Order) {
+/** Spending and overhead become part of what is in production only when its goods leave it, unlike material and work. */
+function bookCosts(company: Company, order: Order) {
   const { processId: documentId, projectId } = order
-  const { total, materials } = costsOf(company, order)
-  const amount = cents(total - materials - booked(company, 'productionIn', {}, { documentId }))
+  const { total, materials, work } = costsOf(company, order)
+  const amount = cents(total - materials - work - booked(company, 'productionIn', {}, { documentId }))
   if (amount) book(company, { kind: 'productionIn', amount, documentId, projectId })
 }
 
@@ -104,7 +104,7 @@ onStockDocument(({ company }, document) => {
     Object.assign(order, direction === IN
       ? { status: operation.done, actualQuantity: line.quantity, completeTime: createTime }
       : { status: operation.done, actualQuantity: 0 })
-    if (direction === IN) bookWork(company, order)
+    if (direction === IN) bookCosts(company, order)
   } else if (status === REJECTED) order.status = operation.refused
   else if (order.status !== operation.begun) {
     // Sent again after a refusal: the order may have cost more since.
