@@ -18,14 +18,14 @@ function bring(company: Company, keeper: Employee, document: StoredDocument, end
   if (end === 'refused') perform(company, keeper, `${STOCK}/reject`, { id, rejectReason: '外观有划伤，请返修后再入库' })
 }
 
-/** Takes the material of an order, as far as half of what lies there goes. */
+/** Takes the material of an order, as far as it goes: something is left for others. */
 export function takeMaterial(company: Company, keeper: Employee, { processId }: Order, end: End = 'confirmed') {
   const [{ id: whId }] = warehouses.of(company)
   const { detailVOList } = perform<{ detailVOList: { serviceId: number; quantity: number; openAttri: number }[] }>(
     company, keeper, '/api/whMaterialsAll/getOneProcessMaterials', { processId },
   )
   const inventoryDetails = detailVOList.flatMap(({ serviceId, quantity: needed, openAttri }) => {
-    const quantity = Math.min(needed, Math.floor(onHand(company, { serviceId, whId }) / 2))
+    const quantity = Math.min(needed, Math.floor((onHand(company, { serviceId, whId }) - 10) / 2))
     if (quantity <= 0) return []
     let open = quantity
     const attributeList = lotsAt(company, { serviceId, whId }).reverse().flatMap(({ quantity: there, values: list }) => {
