@@ -110,7 +110,7 @@ const grants: Record<string, string[]> = {
     'setting:fin:pro:view', 'setting:fin:settle:view', 'tm:inbound', 'wh:in:add', 'wh:in:view', 'wh:query',
   ],
   kgry: [
-    ...everyone, 'data:wh', 'index:inventory', 'rpt:wh', 'rs:deliver', 'setting:biz:service', 'setting:wh', 'wh',
+    ...everyone, 'data:wh', 'es:other:view', 'index:inventory', 'rpt:wh', 'rs:deliver', 'setting:biz:service', 'setting:wh', 'wh',
   ],
   cnry: [
     ...everyone, 'data:purchase:money', 'data:sale:money', 'er', 'es:otherpay', 'es:other:view', 'es:purchase:view',

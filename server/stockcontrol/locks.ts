@@ -13,9 +13,12 @@ const locksOf = (company: Company, whId: number) => locks.of(company).filter((lo
 export const isLocked = (company: Company, whId: number, serviceId?: number) =>
   locksOf(company, whId).some((lock) => !lock.serviceId || lock.serviceId === serviceId)
 
-/** What lies in a warehouse or once did: a count may find some of it. */
-const goodsIn = (company: Company, whId: number) =>
-  [...new Set(lotsAt(company, { whId }).map(({ serviceId }) => serviceId))].map((id) => products.get(company, id))
+/** What lies in a warehouse. What is locked by name can be unlocked also when nothing is left of it. */
+function goodsIn(company: Company, whId: number) {
+  const lying = lotsAt(company, { whId }).filter(({ quantity }) => quantity)
+  const ids = new Set([...lying, ...locksOf(company, whId)].map(({ serviceId }) => serviceId))
+  return [...ids].flatMap((serviceId) => products.find(company, serviceId) ?? [])
+}
 
 const LOCK = 'wh:inventoryCheck:lock'
 

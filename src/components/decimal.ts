@@ -27,6 +27,9 @@ export const quotient = (a: Num, b: Num) => (exact(b).isZero() ? 0 : exact(a).di
 /** Half away from zero: 1.005 gives 1.01 and -1.005 gives -1.01. */
 export const round = (value: Num, places = 2) => exact(value).toDecimalPlaces(places, Decimal.ROUND_HALF_UP).toNumber()
 
+/** Drops the places beyond: 1.2345678 gives 1.234567. */
+export const cut = (value: Num, places: number) => exact(value).toDecimalPlaces(places, Decimal.ROUND_DOWN).toNumber()
+
 /** The same as a text with all its places, as amounts and ratios travel: 300.3 gives "300.30". */
 export const fixed = (value: Num, places = 2) => exact(value).toFixed(places, Decimal.ROUND_HALF_UP)
 

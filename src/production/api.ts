@@ -1,4 +1,4 @@
-import { pages, type Query, type Source } from '@/components/list/pagedList'
+import { chosen, pages, type Source } from '@/components/list/pagedList'
 import { call } from '@/shell/http'
 import type {
   BillOfMaterials, BillRow, BookingRow, JobBooking, PendingLine, ProcessingOrderRow, WageTotal, WorkProcedure,
@@ -7,8 +7,7 @@ import type {
 const quiet = { quiet: true }
 
 /** Asks only by what the user has chosen. */
-const chosen = <Row>(source: Source<Row>): Source<Row> => (query: Query) =>
-  source(Object.fromEntries(Object.entries(query).filter(([, value]) => value !== '')))
+const byChosen = <Row>(source: Source<Row>): Source<Row> => (query) => source(chosen(query))
 
 export const procedures = pages<WorkProcedure>('/api/sys/procedure/list')
 export const readProcedure = (proceId: unknown) =>
@@ -19,14 +18,14 @@ export const bills = pages<BillRow>('/api/whMaterialsAll/list')
 export const readBill = (billId: unknown, billStatus: unknown) =>
   call<BillOfMaterials>('/api/whMaterialsAll/one', { billId, billStatus }, quiet)
 
-export const orders = chosen(pages<ProcessingOrderRow>('/api/sys/whManufactureAll/list'))
+export const orders = byChosen(pages<ProcessingOrderRow>('/api/sys/whManufactureAll/list'))
 
 /** Steps of orders that are not all booked yet. */
-export const pendingLines = chosen(pages<PendingLine>('/api/work/getWaitWorkOrder'))
+export const pendingLines = byChosen(pages<PendingLine>('/api/work/getWaitWorkOrder'))
 export const readPendingLine = (processId: unknown, pmanId: unknown) =>
   call<PendingLine>('/api/work/selectByWaitWorkOrder', { pmanId, processId }, quiet)
 
-export const bookings = chosen(pages<BookingRow>('/api/work/getWorkOrderList'))
+export const bookings = byChosen(pages<BookingRow>('/api/work/getWorkOrderList'))
 export const readBooking = (orderId: unknown) =>
   call<JobBooking>('/api/work/getWorkOrderInfo', { orderId: Number(orderId) }, quiet)
 

@@ -1,4 +1,4 @@
-import { pages, type Query, type Source } from '@/components/list/pagedList'
+import { chosen, pages, type Source } from '@/components/list/pagedList'
 import { pickEmployee, pickFrom } from '@/components/pick/pick'
 import { pickAttributeValue } from '@/kits/attributes/attributes'
 import {
@@ -11,9 +11,6 @@ import type { AttributeStock, ProductStock, ProductStockDetail, StockMovement, S
 
 /** Whatever the project, and what is kept for none. */
 export const ANY_PROJECT = '-1'
-
-/** Without the filters that are not chosen. */
-const chosen = (query: Query) => Object.fromEntries(Object.entries(query).filter(([, value]) => value !== ''))
 
 const allProducts = pages<ProductStock>(`${PATH}/getInventory`)
 export const productsInStock: Source<ProductStock> = ({ projectId, ...query }) =>

@@ -1,4 +1,4 @@
-import { pages, type Query, type Source } from '@/components/list/pagedList'
+import { chosen, pages, type Query, type Source } from '@/components/list/pagedList'
 import { ask, call, listOf } from '@/shell/http'
 import type { StockTransfer, TransferRow } from './records'
 
@@ -8,7 +8,7 @@ export const PATH = '/api/wareHouse/whInventoryTransfer'
 const allTransfers = pages<TransferRow>(`${PATH}/list`)
 /** What is not chosen is not sent; only the tab 全部 says so. */
 export const transfers: Source<TransferRow> = ({ status, ...query }: Query) =>
-  allTransfers({ status, ...Object.fromEntries(Object.entries(query).filter(([, value]) => value !== '')) })
+  allTransfers({ status, ...chosen(query) })
 
 export const readTransfer = (transferId: unknown) =>
   call<StockTransfer>(`${PATH}/detail`, { transferId }, { quiet: true })

@@ -152,7 +152,11 @@ export function useApproverChain(
       chain.value.copies = copies.filter((one) => one !== person)
     },
 
-    workflowInfo: () => workflowInfo(chain.value),
+    /** Where no flow is asked for, none is named. */
+    workflowInfo() {
+      const info = workflowInfo(chain.value)
+      return asked ? info : { ...info, flowId: undefined }
+    },
 
     /** What the submitter has chosen himself. */
     choices: () => ownChoices(chain.value),

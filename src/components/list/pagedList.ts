@@ -13,6 +13,9 @@ export const pages =
   (query) =>
     call(path, query, { quiet: true })
 
+/** The query without the filters that are not chosen, where the server wants none of them. */
+export const chosen = (query: Query) => Object.fromEntries(Object.entries(query).filter(([, value]) => value !== ''))
+
 interface Settings<Row> {
   size?: number
   /** The server gives all rows at once and is asked for no page. */

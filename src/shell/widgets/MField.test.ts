@@ -32,8 +32,9 @@ test('an amount is left in cents; what is no amount keeps its decimals', async (
   expect(await edit({ modelValue: 1.005 })).toMatchObject({ left: 1.005 })
 })
 
-test('emptied gives 0, untouched stays empty', async () => {
+test('emptied gives 0, unless that says something else; untouched stays empty', async () => {
   expect(await edit({ modelValue: 8 }, '')).toEqual({ values: [0], left: 0, shown: '0.00' })
+  expect(await edit({ modelValue: 8, optional: true }, '')).toMatchObject({ values: [''], left: '' })
   expect(await edit({ modelValue: '' })).toEqual({ values: [], left: '', shown: '0.00' })
 })
 

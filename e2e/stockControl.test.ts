@@ -1,0 +1,57 @@
+import { expect, test } from './app'
+
+test('a warehouse is locked and counted; once the keeper has confirmed, the stock is what was counted', async ({ openApp }) => {
+  const { page, tap, see, type, open } = await openApp({ as: 'stock', at: '/InventoryCheck' })
+  const card = (text: string) => page.locator('.doc-card').filter({ hasText: text }).first()
+  const lines = page.locator('article')
+
+  await page.getByLabel('新建').click()
+  await tap('锁定/解锁仓库')
+  await card('成品仓').getByText('锁定', { exact: true }).click()
+  await see('[成品仓]已锁定！')
+
+  await open('/inventoryCheckEdit/-1/1')
+  await tap('盘点仓库')
+  await tap('成品仓')
+  await tap('确定')
+  await expect(lines).toHaveCount(10)
+  /** Counts a product as lying there in this quantity. */
+  async function count(name: RegExp, quantity: string) {
+    await tap(name)
+    await page.getByLabel('盘点数量').fill(quantity)
+    await tap('保存')
+  }
+  await count(/^输送带接头套件/, '100.5')
+  await tap('提交')
+  await see('盘点数量不能为空！')
+  await count(/^锁付批头组件/, '1900')
+  // A machine is gone: the lots on hand are what its count begins with.
+  await tap(/^伺服压装机/)
+  await see('行明细:(6)')
+  await page.getByLabel(/^移除CP1004/).first().click()
+  await tap('保存')
+  // The others wait for another day.
+  for (const other of ['机器人工作站', '锁螺丝机', '视觉检测', '皮带输送线', '倍速链', '升降移载机', '示教器']) {
+    await page.getByLabel(new RegExp(`^移除.*${other}`)).click()
+  }
+  await tap('提交')
+  await see('提交成功！')
+
+  await card('成品仓').locator('h3').click()
+  await see('待确认')
+  for (const document of [/^CK/, /^RK/]) {
+    await tap('出入库明细')
+    await tap(document)
+    await tap('确认')
+    await tap('确定')
+    await see('确认成功')
+  }
+  await see('已确认')
+
+  await open('/check')
+  for (const [name, quantity] of [['输送带接头套件', '100.5'], ['锁付批头组件', '1900'], ['伺服压装机', '5']] as const) {
+    await type('名称，编号', name)
+    await expect(page.locator('.doc-card')).toHaveCount(1)
+    await expect(page.locator('.doc-card')).toContainText(quantity)
+  }
+})

@@ -1,0 +1,67 @@
+import { newLines } from '@/kits/goods/lines'
+import type { GoodsLine } from '@/kits/goods/settings'
+import { DATE_TIME, dateFormat } from '@/shell/format'
+import { listOf } from '@/shell/http'
+import { useSession } from '@/shell/session'
+import { ASSEMBLY_DRAFT, type AssemblyLine, type AssemblyOrder } from './records'
+
+export interface PartLine extends GoodsLine {
+  /** Where the attributes of a stored line are found. */
+  inventoryId?: number
+  direction?: 1 | 2
+}
+
+type Held =
+  | 'processNo' | 'processTime' | 'processSummary' | 'inWarehouseName' | 'inProjectName' | 'outWarehouseName'
+  | 'outProjectName' | 'assemblerId' | 'remarks' | 'attachments'
+
+export interface AssemblyDraft
+  extends Pick<AssemblyOrder, Held>, Partial<Omit<AssemblyOrder, Held | 'inWhId' | 'outWhId' | 'inService' | 'outService'>> {
+  inWhId: number | ''
+  outWhId: number | ''
+  operatorName: string
+  inService: PartLine[]
+  outService: PartLine[]
+}
+
+export function blankAssembly(): AssemblyDraft {
+  const { id, realName = '' } = useSession().currentUser
+  return {
+    processNo: '', processTime: '', processSummary: '', inWhId: '', inWarehouseName: '', inProjectName: '', outWhId: '',
+    outWarehouseName: '', outProjectName: '', assemblerId: id as number, operatorName: realName, remarks: '', attachments: [],
+    inService: [], outService: [],
+  }
+}
+
+const linesOf = (lines: AssemblyLine[], direction: 1 | 2, inventoryId: number) =>
+  listOf<AssemblyLine>(lines).map(({ totalPrice: amount, processId: _order, ...line }): PartLine =>
+    ({ ...line, amount, direction, inventoryId }))
+
+/** The form of a stored order: itself, or a new one that assembles the same. */
+export function draftOf(order: AssemblyOrder, copies: boolean): Partial<AssemblyDraft> {
+  const { processId, inInventoryId, outInventoryId, realName: operatorName } = order
+  const inService = linesOf(order.inService, 1, inInventoryId || processId)
+  const outService = linesOf(order.outService, 2, outInventoryId || processId)
+  if (!copies) return { ...order, operatorName, inService, outService }
+  const { processTime, processSummary, inWhId, inWarehouseName, projectId, inProjectName, outWhId, outWarehouseName } = order
+  const { outProjectId, outProjectName, assemblerId, remarks } = order
+  return {
+    processTime, processSummary, inWhId, inWarehouseName, projectId, inProjectName, outWhId, outWarehouseName, outProjectId,
+    outProjectName, assemblerId, operatorName, remarks, inService, outService,
+  }
+}
+
+const SUBMIT = 1
+
+/** The order as it is sent; `whole` gives the lines all their rows. The server knows the lines by two names. */
+export function assemblyBody(draft: AssemblyDraft, whole: (lines: PartLine[]) => PartLine[], copies: boolean, submit: boolean) {
+  const [inService, outService] = [draft.inService, draft.outService].map((lines) =>
+    (draft.processId ? whole(lines) : newLines(whole(lines))).map(({ amount: totalPrice, ...line }) => ({ ...line, totalPrice })))
+  return {
+    ...draft,
+    ...(copies && { processId: '' }),
+    processTime: dateFormat(draft.processTime || new Date(), DATE_TIME),
+    status: submit ? SUBMIT : ASSEMBLY_DRAFT,
+    inService, outService, inWhList: inService, outWhList: outService,
+  }
+}

@@ -1,0 +1,103 @@
+import { cut, difference, type Num } from '@/components/decimal'
+import type { Attachment } from '@/components/files/attachment'
+import { named, readFields } from '@/kits/attributes/attributes'
+import type { AttributeRecord, StockLot } from '@/kits/attributes/records'
+import { divide } from '@/kits/goods/lines'
+import type { GoodsLine } from '@/kits/goods/settings'
+import { ask, call, listOf, recordOf, refused, type Envelope } from '@/shell/http'
+import { useSession } from '@/shell/session'
+import { lockedGoods, readCheck } from './checks'
+import type { StockCheck, StockCheckLine } from './records'
+
+/** Its quantity is what was counted: empty until then. */
+export interface CountLine extends GoodsLine {
+  inventoryId?: number
+  direction?: 1 | 2
+  /** What the books say. */
+  booked: number
+  checkProfitNum: number
+  checkLossNum: number
+}
+
+type Held = 'checkNo' | 'inventoryCheckTime' | 'whName' | 'userId' | 'memo'
+
+export interface CheckDraft extends Pick<StockCheck, Held>, Partial<Omit<StockCheck, Held | 'whId'>> {
+  whId: number | ''
+  operatorName: string
+  fjList: Attachment[]
+  lines: CountLine[]
+}
+
+const now = () => new Date().toISOString()
+
+export function blankCheck(): CheckDraft {
+  const { id, realName = '' } = useSession().currentUser
+  return {
+    checkNo: '', inventoryCheckTime: now(), whId: '', whName: '', userId: id as number, operatorName: realName, memo: '',
+    fjList: [], lines: [],
+  }
+}
+
+export const isCounted = ({ quantity }: { quantity?: Num }) => quantity !== undefined && quantity !== null && quantity !== ''
+
+/** Writes how far the count differs from the books. A shortfall is below 0. */
+export function compare(line: CountLine) {
+  const counted = isCounted(line)
+  if (counted) line.quantity = cut(line.quantity, 6)
+  const found = counted ? difference(line.quantity, line.booked) : 0
+  line.checkProfitNum = Math.max(found, 0)
+  line.checkLossNum = Math.min(found, 0)
+}
+
+const lineOf = ({ quantity: booked, checkNum: quantity, ...line }: StockCheckLine): CountLine =>
+  ({ ...line, booked, quantity, checkProfitNum: line.checkProfitNum || 0, checkLossNum: line.checkLossNum || 0 })
+
+/** The lines for a warehouse: what is locked there. Nothing when they could not be had, which the user has been told. */
+export async function linesToCount(whId: number) {
+  const answer = await lockedGoods(whId)
+  if (answer.status !== 200) return void refused(answer)
+  return listOf<StockCheckLine>(answer.data).map(lineOf)
+}
+
+/** A stored check to change, or one that counts the same warehouse again. */
+export async function openCheck(id: unknown, copies: boolean): Promise<Envelope<Partial<CheckDraft> | undefined>> {
+  const answer = await readCheck(id)
+  const check = answer.status === 200 ? recordOf<StockCheck>(answer.data) : undefined
+  if (!check) return { ...answer, data: undefined }
+  const { whId, whName, userId, operator: operatorName, attachments, ccList } = check
+  if (!copies) {
+    const lines = listOf<StockCheckLine>(check.inventoryCheckDetails).filter((line) => !line.delete).map(lineOf)
+    return { ...answer, data: { ...check, operatorName, fjList: attachments ?? [], lines } }
+  }
+  const [locked, checkNo] = await Promise.all([
+    lockedGoods(whId), ask<string>('/api/public/getAutoCode', { autoCode: 'PD' }),
+  ])
+  if (locked.status !== 200) return { ...locked, data: undefined }
+  const lines = listOf<StockCheckLine>(locked.data).map(lineOf)
+  return { ...answer, data: { whId, whName, userId, operatorName, ccList, checkNo: checkNo ?? '', lines } }
+}
+
+/** Goods with attributes are counted lot by lot: whoever begins finds the lots that the books know. */
+export async function beginCount(line: CountLine, whId: number) {
+  const answer = await call('/api/attri/outWhAttributeDetail', { serviceId: line.serviceId, whId }, { quiet: true })
+  if (answer.status !== 200) return void refused(answer)
+  const rows = new Map<string, AttributeRecord>()
+  for (const { exist, quantity, list } of listOf<StockLot>(answer.data)) {
+    const lot = named(readFields(list))
+    // The same lot may be kept for several projects.
+    const former = rows.get(lot.code)?.quantity
+    if (exist) rows.set(lot.code, { ...lot, quantity: difference(quantity, former && -former) })
+  }
+  const begun = { ...line }
+  divide(begun, [...rows.values()])
+  compare(begun)
+  return begun
+}
+
+/** The check as it is sent; `lines` are those of the form with all their rows. */
+export function checkBody({ lines: _lines, ...draft }: CheckDraft, lines: CountLine[], submit: boolean) {
+  const removed = listOf<StockCheckLine>(draft.inventoryCheckDetails).filter((line) => line.delete)
+  const counted = lines.map(({ booked: quantity, quantity: checkNum, amount: _amount, ...line }) =>
+    ({ ...line, quantity, checkNum }))
+  return { ...draft, status: submit ? '1' : '0', inventoryCheckDetails: [...counted, ...removed] }
+}
