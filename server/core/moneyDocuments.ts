@@ -1,3 +1,4 @@
+import type { Debt } from './debts'
 import type { Call } from './operations'
 import type { Company } from './people'
 import { refuse } from './refusal'
@@ -13,8 +14,8 @@ export interface MoneyDocument {
   partyType: 1 | 2
   partyId: number
   partyName: string
-  /** All of them, where one payment went to several. */
-  parties?: { partyType: 1 | 2; partyId: number }[]
+  /** What it was for, where one payment was for several documents. */
+  debts?: Pick<Debt, 'documentId' | 'title' | 'category' | 'partyType' | 'partyId'>[]
   referNo?: string
   note: string
 }

@@ -2,7 +2,7 @@ import { PAYMENT, RECEIPT, TRANSFER, type JournalEntry } from '../../src/funds/r
 import { TRANSFER_REJECTED, TRANSFER_WAITING } from '../../src/kits/money/records'
 import {
   between, cancelMoney, entries, inflow, matches, moneyDocument, moneyInto, newestFirst, outflow, page, post, reply,
-  search, sum, type Company, type Entry,
+  search, sum, type Company, type Entry, type MoneyDocument,
 } from '../core'
 import { accounts } from '../funds'
 import { makeVouchers } from '../vouchers'
@@ -13,7 +13,7 @@ export interface Row extends JournalEntry {
   referNo: string
   partyType?: number
   partyId?: number
-  parties?: { partyType?: number; partyId?: number }[]
+  debts?: MoneyDocument['debts']
 }
 
 const CANCELLABLE_RECEIPT = 1
@@ -70,11 +70,11 @@ post('/api/fs/getEnterpriseBill', MAY_SEE, ({ company, body }) => {
   const rows = (body.accountName ? onAccount(company, all, body.accountName) : all).filter((row) =>
     matches(body.sfType, row.sfType) && between(row.sfTime, body.sDate, body.eDate) &&
     between(Math.abs(row.sfAcount), body.sfsamount, body.sfeamount) &&
-    (row.parties ?? [row]).some(({ partyId, partyType }) =>
+    (row.debts ?? [row]).some(({ partyId, partyType }) =>
       matches(body.relatedId, partyId) && matches(body.reciverType, partyType)))
   const found = search(rows, body.keyword, 'referNo', 'orderNo', 'relatedName', 'note')
   return page(newestFirst(found, 'sfTime'), body, (row) => {
-    const { accountId: _account, partyId: _id, partyType: _type, parties: _all, ...shown } = row
+    const { accountId: _account, partyId: _id, partyType: _type, debts: _all, ...shown } = row
     return shown
   })
 })

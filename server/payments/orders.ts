@@ -163,7 +163,7 @@ movesMoney({
     const { category, partyType, partyId, title } = debt
     return {
       documentNo: order.orderNo, date: order.paymentDate, category, partyType, partyId, partyName: order.payee,
-      parties: order.items.map((item) => item.debt), referNo: order.referNo, note: order.note || title,
+      debts: order.items.map((item) => item.debt), referNo: order.referNo, note: order.note || title,
     }
   },
   cancel(call, id) {

@@ -116,6 +116,26 @@ test('several documents go out in one order, none of them twice', async () => {
   expect(data.list.map(({ subAmount, wfje }: Body) => [subAmount, wfje])).toEqual([[10.1, 0], [20.2, 0]])
 })
 
+test('the analysis of payments shows each document of one order under its own purpose and party', async () => {
+  const [{ relatedId }] = contracts.of(company)
+  const { data: paymentId } = await order([
+    await approved(30), await approved(500, { billType: 3, reciverType: 2, reciverId: relatedId }, finance),
+  ])
+  const day = now().slice(0, 10)
+  const outflow = async (type: string) => {
+    const span = { startTime: `${day} 00:00:00`, endTime: `${day} 23:59:59` }
+    const { data } = await finance('/api/aa/fundAnalysisOuter', { ...span, type })
+    return new Map<unknown, number>(data.pageInfo.list.map((row: Body) => [row.rowId, row.amount]))
+  }
+  const [purposes, parties] = [await outflow('1'), await outflow('5')]
+  agree(paymentId)
+  const more = (after: Map<unknown, number>, before: Map<unknown, number>, id: unknown) =>
+    sum([after.get(id), -(before.get(id) ?? 0)], (one) => one)
+  const [byPurpose, byParty] = [await outflow('1'), await outflow('5')]
+  expect(['员工借款', '押金'].map((name) => more(byPurpose, purposes, name))).toEqual([30, 500])
+  expect([-1, relatedId].map((id) => more(byParty, parties, id))).toEqual([30, 500])
+})
+
 test('money that goes back against a receipt needs no report, and the receipt is free again without the payment', async () => {
   const party = { reciverType: 1, relatedId: finance.user.id }
   const money = { ...party, bankId, receivAmount: 500, skType: 2 }

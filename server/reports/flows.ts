@@ -35,12 +35,14 @@ function movedBy(company: Company, direction: number, from: unknown, to: unknown
   return entries(company, [...inflow, ...outflow]).flatMap((entry): Part[] => {
     const row = entry.kind === 'transferred' ? undefined : rows.get(entry.documentId ?? 0)
     if (!row) return []
-    const party = row.partyType === 1 ? { employeeId: row.partyId } : { partnerId: row.partyId }
+    const debt = row.debts?.find(({ documentId }) => documentId === entry.settles)
+    const { partyType, partyId } = debt ?? row
+    const party = partyType === 1 ? { employeeId: partyId } : { partnerId: partyId }
     const { partnerId, employeeId = party.employeeId, projectId } = entry
     return [{
-      rowId: row.sfId, orderNo: row.orderNo, businessDate: row.sfTime, type: row.lx, rowName: row.note || row.relatedName,
-      partnerId: partnerId ?? party.partnerId, employeeId, projectId,
-      amount: sign * moneyInto(entry),
+      rowId: row.sfId, orderNo: row.orderNo, businessDate: row.sfTime, type: debt?.category ?? row.lx,
+      rowName: debt?.title ?? (row.note || row.relatedName),
+      partnerId: partnerId ?? party.partnerId, employeeId, projectId, amount: sign * moneyInto(entry),
     }]
   })
 }
@@ -55,7 +57,7 @@ function documents(parts: Part[]) {
   const found = new Map<number, Part>()
   for (const part of parts) {
     const known = found.get(part.rowId)
-    found.set(part.rowId, { ...part, amount: sum([known, part], (one) => one?.amount) })
+    found.set(part.rowId, { ...part, ...known, amount: sum([known, part], (one) => one?.amount) })
   }
   return [...found.values()].filter(({ amount }) => amount)
 }
