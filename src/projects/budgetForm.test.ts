@@ -39,7 +39,8 @@ test('a stored span that is saved again keeps its item, its days and whether it 
   expect(takeBudget(stored(false)).budgetExpensesList[0]!.excessSubmit).toBe(false)
   expect(finished(span!)).toEqual(span)
   expect(dividedBy(span!, CUSTOM)).toEqual(span)
-  expect(dividedBy(span!, MONTHS).detailDimensionFormList).toHaveLength(12)
+  const [item] = finished(dividedBy(span!, MONTHS)).expensesDetailFormList
+  expect(item).toMatchObject({ id: 3, budgetSumAmount: 0, detailDimensionFormList: { length: 12 } })
 })
 
 const days = (begin: string, end: string, budgetSumAmount = 10) =>

@@ -88,7 +88,8 @@ export const inYear = (span: SpanForm, year: string): SpanForm => ({ ...span, ..
 export function dividedBy(span: SpanForm, kind: number): SpanForm {
   if (Number(span.budgetType) === kind) return span
   return {
-    ...span, budgetType: kind, budgetName: divisionOf(kind).text, expensesDetailFormList: [],
+    ...span, budgetType: kind, budgetName: divisionOf(kind).text,
+    expensesDetailFormList: Number(span.expensesType) === BY_TYPE ? [] : span.expensesDetailFormList,
     detailDimensionFormList: periodsOf(kind, span.chooseYear),
   }
 }
@@ -108,18 +109,22 @@ export function emptyItem({ detailDimensionFormList, budgetType }: SpanForm): It
 export function finished(span: SpanForm): SpanForm {
   const { budgetType, chooseYear, excessSubmit, expensesDetailFormList: items, detailDimensionFormList } = span
   const own = Number(budgetType) === CUSTOM
-  const budgetYearBegin = own ? span.budgetYearBegin : `${chooseYear}-01-01 00:00:00`
-  const budgetYearEnd = own ? span.budgetYearEnd : `${chooseYear}-12-31 23:59:59`
+  const budgetYearBegin = (own && span.budgetYearBegin) || `${chooseYear}-01-01 00:00:00`
+  const budgetYearEnd = (own && span.budgetYearEnd) || `${chooseYear}-12-31 23:59:59`
   const times = own ? [{ beginTime: budgetYearBegin, endTime: budgetYearEnd }] : periodsOf(budgetType, chooseYear)
-  const dated = (periods: Period[]) =>
-    periods.map((period, at) => ({ ...period, beginTime: times[at]!.beginTime, endTime: times[at]!.endTime }))
+  const dated = (periods: Period[]) => periods.map((period, at) => {
+    const { beginTime, endTime } = times[at] ?? period
+    return { ...period, beginTime, endTime }
+  })
   const periods = dated(detailDimensionFormList)
+  const budgetSumAmount = spanTotal(span)
   return {
-    ...span, budgetYearBegin, budgetYearEnd, budgetSumAmount: spanTotal(span), detailDimensionFormList: periods,
+    ...span, chooseYear: dateFormat(budgetYearBegin, 'YYYY'), budgetYearBegin, budgetYearEnd, budgetSumAmount,
+    detailDimensionFormList: periods,
     expensesDetailFormList: Number(span.expensesType) === BY_TYPE
       ? items.map((item) => ({ ...item, detailDimensionFormList: dated(item.detailDimensionFormList) }))
       // A stored span keeps its one item.
-      : [{ ...items[0], excessSubmit: excessSubmit ? '1' : '0', detailDimensionFormList: periods }],
+      : [{ ...items[0], excessSubmit: excessSubmit ? '1' : '0', budgetSumAmount, detailDimensionFormList: periods }],
   }
 }
 

@@ -74,13 +74,15 @@ export interface Plot {
   lying?: boolean
   /** Labels are turned instead of broken into lines. */
   turned?: boolean
+  /** Labels are short enough to stand as they are. */
+  short?: boolean
   barWidth?: number
   /** The names of the series, in the order of the legend. */
   legend?: string[]
 }
 
 /** Bars, or a line, over names or months. */
-export function plot({ categories, series, line, lying, turned, barWidth = 20, legend }: Plot): ChartOption {
+export function plot({ categories, series, line, lying, turned, short, barWidth = 20, legend }: Plot): ChartOption {
   const lineStyle = { color: themed('--line') }
   const names = {
     type: 'category' as const,
@@ -89,7 +91,7 @@ export function plot({ categories, series, line, lying, turned, barWidth = 20, l
     boundaryGap: !line,
     axisTick: { show: false },
     axisLine: { lineStyle },
-    axisLabel: { ...label(), interval: 0, ...(turned ? { rotate: 40 } : { formatter: inThrees }) },
+    axisLabel: { ...label(), interval: 0, ...(turned ? { rotate: 40 } : !short && { formatter: inThrees }) },
   }
   const highest = Math.max(...series.flatMap(({ values }) => (values ?? []).map((value) => Math.abs(amountOf(value)))))
   const amounts = {
