@@ -100,7 +100,8 @@ export function useApproval<Doc extends Approvable>(
   const latest = onlyLatest()
   async function load() {
     const shown = doc.value
-    if (!shown) return
+    // Documents of some kinds have no trail.
+    if (!shown || !docKinds[kind].trail) return
     const answer = await latest(call('/api/public/orderRecords', address()))
     if (!answer) return
     if (answer.status !== 200) return refused(answer)
