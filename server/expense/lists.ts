@@ -99,12 +99,16 @@ post('/api/es/getCGExpenditureList', readsContract, ({ company, body }) =>
   }),
 )
 
-/** What of the purchase contracts in execution is still to be settled; what is due first stands first. */
+/** What of the purchase contracts in execution is still to be settled, by contract; what is due first stands first. */
 export const unsettled = (company: Company): OpenTerm[] =>
   contracts.of(company)
     .filter(({ docType, status }) => docType === 2 && status === RUNNING)
-    .flatMap((contract) => openTerms(company, contract).map((term) => ({ contract, term })))
-    .sort((a, b) => a.term.settlementDate.localeCompare(b.term.settlementDate))
+    .map((contract) => openTerms(company, contract)
+      .map((term) => ({ contract, term }))
+      .sort((a, b) => a.term.settlementDate.localeCompare(b.term.settlementDate)))
+    .filter((rows) => rows.length)
+    .sort(([a], [b]) => a.term.settlementDate.localeCompare(b.term.settlementDate))
+    .flat()
     .map(({ contract, term: { settlementId, autoSettlement, amount } }) => ({
       settlementId,
       sellsOrderId: contract.sellsOrderId,

@@ -107,9 +107,12 @@ function mayUse(company: Company, { roleCode }: Employee, { authority }: DmFavor
   return (authority === '-1' || permissionsOf(roleCode).includes(authority)) && (dmType !== STOCK_GROUP || stockOn(company))
 }
 
+/** What those of a role need first; everybody may need the others. */
+const firstOf: Record<string, number[]> = { cgry: [10, 11], cnry: [30, 5, 31], cwry: [30, 5, 11], xsry: [1, 2] }
+
 /** What somebody starts with. Who has chosen once keeps at least one. */
 const usual = (company: Company, user: Employee) =>
-  [1, 10, 20, 21, 61, 62, 31, 69, 50].filter((pid) => {
+  [...new Set([...(firstOf[user.roleCode] ?? []), 1, 10, 20, 21, 61, 62, 31, 69, 50])].filter((pid) => {
     const { entry, dmType } = entries.get(pid)!
     return mayUse(company, user, entry, dmType)
   }).slice(0, FAVOURITES)

@@ -45,9 +45,16 @@ export const tooltip = () => ({
   valueFormatter: moneyFormat,
 })
 
+/** Most words have two characters: 业务招待费 breaks after the second, 欧阳明远 too. */
+function broken(name: string[]): string[] {
+  if (name.length <= 3) return [name.join('')]
+  const cut = 2 * Math.round(name.length / 4)
+  return [...broken(name.slice(0, cut)), ...broken(name.slice(cut))]
+}
+
 /** Names of more than three characters take several lines; a touch on the chart shows the very long ones whole. */
-function inThrees(name: string) {
-  const lines = name.match(/.{1,3}/gsu) ?? []
+function inLines(name: string) {
+  const lines = broken([...name])
   return lines.length > 4 ? `${lines.slice(0, 4).join('\n')}…` : lines.join('\n')
 }
 
@@ -91,7 +98,7 @@ export function plot({ categories, series, line, lying, turned, short, barWidth 
     boundaryGap: !line,
     axisTick: { show: false },
     axisLine: { lineStyle },
-    axisLabel: { ...label(), interval: 0, ...(turned ? { rotate: 40 } : !short && { formatter: inThrees }) },
+    axisLabel: { ...label(), interval: 0, ...(turned ? { rotate: 40 } : !short && { formatter: inLines }) },
   }
   const highest = Math.max(...series.flatMap(({ values }) => (values ?? []).map((value) => Math.abs(amountOf(value)))))
   const amounts = {
@@ -150,7 +157,7 @@ export function pie(slices: Slice[], { radius = '60%', rose, labelled = true, ga
       itemStyle: { borderColor: themed('--paper'), borderWidth: px(gap) },
       label: {
         ...label(),
-        formatter: ({ name }: { name: string }) => inThrees(name),
+        formatter: ({ name }: { name: string }) => inLines(name),
         alignTo: 'edge' as const,
         edgeDistance: 0,
         overflow: 'none' as const,

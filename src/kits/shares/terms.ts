@@ -35,7 +35,7 @@ export interface TermQuestion {
 
 /** Shares an amount out over the ticked terms, in the order of ticking; answers with these and their shares. */
 export const shareOverTerms = <T extends OpenTerm = OpenTerm>(question: TermQuestion) =>
-  openCover(TermPanel, question) as Promise<TermShare<T>[] | undefined>
+  openCover(TermPanel, question, '关联付款计划') as Promise<TermShare<T>[] | undefined>
 
 /** The terms of a purchase contract that are not settled. `settlement` 3 offers automatic ones ahead of their time. */
 export const termsOfContract = (soId: Id, settlement: 2 | 3 = 2) => async () => {
