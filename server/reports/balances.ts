@@ -1,4 +1,5 @@
 /** Receivables and payables: by group, with their movement and ageing, and the documents behind each figure. */
+import { REFUND } from '../../src/settlement/records'
 import { docKinds } from '../../src/shell/docKinds'
 import {
   between, kindOf, moneyDocument, newestFirst, numberOf, page, post, refuse, sum, titleOf, type Body, type Call, type Company,
@@ -42,6 +43,8 @@ interface Document {
   id: number
   amount: number
   date: string
+  /** What its money was for. */
+  settles?: number
 }
 
 /** What has been booked in a time, added up by the document behind it; what was taken back in the same time is gone. */
@@ -51,7 +54,8 @@ function documents(claims: Claim[], { from, to }: Span, wanted: (entry: Entry) =
     if (!wanted(entry) || !between(entry.date, from, to)) continue
     const id = entry.documentId ?? -entry.entryId
     const known = found.get(id)
-    found.set(id, { id, date: known?.date ?? entry.date, amount: sum([known, entry], (one) => one?.amount) })
+    const { settles, date } = known ?? entry
+    found.set(id, { id, settles, date, amount: sum([known, entry], (one) => one?.amount) })
   }
   return [...found.values()].filter(({ amount }) => amount)
 }
@@ -123,13 +127,16 @@ post('/api/aa/copeWithManagement', PAYABLE, (call) => {
 })
 
 /** A document as a report lists it. */
-export function listed(company: Company, { id, amount, date }: Document) {
+function listed(company: Company, { id, amount, date, settles }: Document) {
   const money = moneyDocument(company, id)
+  const debt = money?.debts?.find(({ documentId }) => documentId === settles)
+  const settlement = settlements.find(company, id)
   const kind = kindOf(id)
   return {
     rowId: id, amount, businessDate: date,
-    rowName: (money ? money.note || money.partyName : settlements.find(company, id)?.subject ?? titleOf(company, id)) || '--',
-    categoryName: money?.category ?? (kind ? docKinds[kind].name : ''),
+    rowName: debt?.title || money?.note || money?.partyName || settlement?.subject || titleOf(company, id) || '--',
+    categoryName: debt?.category ?? money?.category ??
+      (settlement?.jstype === REFUND ? '结算退款单' : kind ? docKinds[kind].name : ''),
     orderNo: money?.documentNo ?? numberOf(company, id),
   }
 }
