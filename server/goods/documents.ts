@@ -1,6 +1,7 @@
 import Decimal from 'decimal.js'
 import {
-  CANCELLED, CONFIRMED, COST, DRAFT, IN, PRODUCT, PURCHASE, REJECTED, TO_CONFIRM, WAITING, type StockDocument, type StockLine,
+  CANCELLED, CONFIRMED, COST, DRAFT, IN, OUT, PRODUCT, PURCHASE, REJECTED, TO_CONFIRM, WAITING, type StockDocument,
+  type StockLine,
 } from '../../src/stock/records'
 import { docKinds } from '../../src/shell/docKinds'
 import {
@@ -214,7 +215,8 @@ export function confirmStockDocument(who: Who, document: StoredDocument) {
   for (const line of document.inventoryDetails) {
     if (document.type === COST) continue
     line.amount = movedBy(company, document.id, line.id).amount
-    line.price = line.quantity ? new Decimal(line.amount).div(line.quantity).toDecimalPlaces(4).toNumber() : line.price
+    // What goes out does so at what it is worth then.
+    if (document.direction === OUT) line.price = new Decimal(line.amount).div(line.quantity).toDecimalPlaces(4).toNumber()
   }
   document.amount = sum(document.inventoryDetails, ({ amount }) => amount)
   decide(who, document, CONFIRMED, '确认')

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
+import { SERIAL } from '../../src/kits/attributes/records'
 import { COST, IN, OTHER, OUT, PURCHASE, SALE } from '../../src/stock/records'
 import { booked, entries, newId, type Company } from '../core'
 import { companyOf } from '../core/people'
@@ -68,6 +69,21 @@ test('goods move by lots, at their average price, for all lines or for none', ()
 
   move({ ...at, quantity: 2.5, price: 520 })
   expect(averagePrice(company, grease)).toBe((2.5 * 320 + 2.5 * 520) / 5)
+})
+
+test('a machine comes in once, and machines together are worth what their line says', () => {
+  const serviceId = another('伺服电机')
+  const { fieldId } = fieldsOf(company, serviceId).find(({ fieldType }) => fieldType === SERIAL)!
+  const come = (price: number, ...numbers: string[]) => move({
+    serviceId, whId, quantity: numbers.length, price,
+    attributeList: numbers.map((valueName) => ({ quantity: 1, list: [{ fieldId, valueName }] })),
+  })
+  expect(() => come(1, 'SN1', 'SN1')).toThrow('只能对应一件')
+  const documentId = come(1000 / 3, 'SN1', 'SN2', 'SN3')
+  expect(stockValue(company, serviceId)).toBe(1000)
+  expect(() => come(1, 'SN2')).toThrow('已在库存中')
+  takeBackGoods(company, documentId)
+  come(1, 'SN2')
 })
 
 test('taking back returns the same lots and amounts, never leaves goods worth less than 0, and needs the goods', () => {

@@ -1,6 +1,7 @@
 import Decimal from 'decimal.js'
+import { SERIAL } from '../../src/kits/attributes/records'
 import { MATERIAL, OUT, PRODUCT, type Direction } from '../../src/stock/records'
-import { book, cents, matches, now, refuse, sum, table, type Company } from '../core'
+import { book, cents, matches, now, refuse, shares, sum, table, type Company } from '../core'
 import { onReturn } from '../core/approval/documents'
 import { onRemove } from '../core/store'
 import { products, warehouses } from '../masterdata'
@@ -150,7 +151,6 @@ function freeFor(company: Company, documentId: number) {
 }
 
 interface Step {
-  move: Move
   lot: Lot
   quantity: number
 }
@@ -168,7 +168,7 @@ function stepsOf(company: Company, move: Move, free: ReturnType<typeof freeFor>)
   if (listed.length && quantityOf(listed) !== size) refuse(`${product.serviceName}的数量与行明细不一致`)
   const parts = listed.length ? listed : [{ quantity: size, listForm: undefined }]
   if (move.quantity >= 0) {
-    return parts.map(({ quantity, listForm = [] }) => ({ move, quantity, lot: lotFor(company, move, listForm) }))
+    return parts.map(({ quantity, listForm = [] }) => ({ quantity, lot: lotFor(company, move, listForm) }))
   }
 
   const here = lotsAt(company, { serviceId, whId, projectId: projectOf(move.projectId) ?? -1 })
@@ -182,12 +182,29 @@ function stepsOf(company: Company, move: Move, free: ReturnType<typeof freeFor>)
       const part = Decimal.min(open, free.left(lot))
       if (part.lte(0)) continue
       free.take(lot.lotId, part)
-      steps.push({ move, lot, quantity: part.neg().toNumber() })
+      steps.push({ lot, quantity: part.neg().toNumber() })
       open = open.minus(part)
     }
     if (open.gt(0)) refuse(`${warehouse.name}的${product.serviceName}库存不足，还缺 ${open} ${product.serviceUnit}`)
     return steps
   })
+}
+
+/** A serial number belongs to one piece, which does not come in while it is there. */
+function refuseTwins(company: Company, moves: Move[]) {
+  const coming = new Set<string>()
+  for (const { serviceId, quantity, attributeList } of moves) {
+    for (const row of quantity > 0 ? combinations(company, serviceId, attributeList) : []) {
+      const serial = row.listForm.find(({ fieldType, valueId }) => fieldType === SERIAL && valueId)
+      if (!serial) continue
+      const { valueId, valueName } = serial
+      const one = [serviceId, valueId].join()
+      const lots = lotsAt(company, { serviceId }).filter(({ quantity: there }) => there > 0)
+      if (lots.some(({ values }) => values.some((value) => value.valueId === valueId))) refuse(`序列号${valueName}已在库存中`)
+      if (row.quantity !== 1 || coming.has(one)) refuse(`序列号${valueName}只能对应一件`)
+      coming.add(one)
+    }
+  }
 }
 
 const isGoods = (company: Company) => ({ serviceId }: Move) => !!products.get(company, serviceId).stock
@@ -198,6 +215,7 @@ export function holdGoods(company: Company, mover: Mover, moves: Move[]) {
   releaseGoods(company, documentId)
   const goods = moves.filter(isGoods(company))
   askGuards(company, mover, goods)
+  refuseTwins(company, goods)
   const free = freeFor(company, documentId)
   for (const { lot, quantity } of goods.filter((move) => move.quantity < 0).flatMap((move) => stepsOf(company, move, free))) {
     holds.add(company, { documentId, lotId: lot.lotId, quantity: -quantity })
@@ -250,24 +268,28 @@ export function moveGoods(company: Company, origin: Origin, moves: Move[]) {
   const { documentId, time = now() } = origin
   const goods = moves.filter(isGoods(company))
   askGuards(company, origin, goods)
+  refuseTwins(company, goods)
   releaseGoods(company, documentId)
   const free = freeFor(company, documentId)
-  const steps = goods.flatMap((move): (Omit<Step, 'lot'> & { lot?: Lot })[] =>
-    isRevaluation(move) ? [{ move, quantity: 0 }] : stepsOf(company, move, free))
-  return steps.flatMap(({ move, lot, quantity }) => {
-    const { serviceId, whId, to, lineId, detailId } = move
-    const product = products.get(company, serviceId)
-    if (!lot && !onHand(company, { serviceId })) refuse(`${product.serviceName}没有库存，不能调整成本`)
-    const price = move.price ?? averagePrice(company, serviceId)
-    const share = move.quantity ? new Decimal(quantity).div(move.quantity) : 1
-    const amount = move.amount === undefined ? new Decimal(price).times(quantity) : new Decimal(move.amount).times(share)
+  const found = goods.map((move) => ({ move, steps: isRevaluation(move) ? undefined : stepsOf(company, move, free) }))
+  return found.flatMap(({ move, steps }) => {
+    const { serviceId, whId, to, lineId, detailId, quantity: size, price = averagePrice(company, serviceId) } = move
     const change = { ...origin, time, serviceId, lineId, detailId }
-    const projectId = lot ? lot.projectId : projectOf(move.projectId)
-    const moved = carryOut(company, { ...change, whId, projectId, lotId: lot?.lotId, quantity }, amount)
-    if (!to || !lot) return [moved]
-    const target = lotFor(company, { serviceId, ...to }, lot.values)
-    const place = { whId: target.whId, projectId: target.projectId, lotId: target.lotId }
-    return [moved, carryOut(company, { ...change, ...place, quantity: -quantity }, -moved.amount)]
+    const amount = move.amount ?? new Decimal(price).times(size).toNumber()
+    if (!steps) {
+      if (!onHand(company, { serviceId })) refuse(`${products.get(company, serviceId).serviceName}没有库存，不能调整成本`)
+      return carryOut(company, { ...change, whId, projectId: projectOf(move.projectId), quantity: 0 }, amount)
+    }
+    // The lots are worth as much as their line, to the cent.
+    const amounts = shares(cents(amount), steps.map(({ quantity }) => quantity))
+    return steps.flatMap(({ lot, quantity }, index) => {
+      const { lotId, projectId } = lot
+      const moved = carryOut(company, { ...change, whId, projectId, lotId, quantity }, amounts[index]!)
+      if (!to) return moved
+      const target = lotFor(company, { serviceId, ...to }, lot.values)
+      const place = { whId: target.whId, projectId: target.projectId, lotId: target.lotId }
+      return [moved, carryOut(company, { ...change, ...place, quantity: -quantity }, -moved.amount)]
+    })
   })
 }
 

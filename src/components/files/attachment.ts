@@ -21,9 +21,9 @@ export const isPicture = ({ url }: Attachment) => ['bmp', 'png', 'jpg', 'jpeg', 
 
 /**
  * Shows a file: pictures in the viewer together with the others of their list, anything else as the server draws it.
- * With `host` both are left to the host app, where there is one.
+ * With `host` both are left to the host app, where there is one, or only the pictures.
  */
-export function viewAttachment(file: Attachment, list: Attachment[] = [file], host = false) {
+export function viewAttachment(file: Attachment, list = [file], host: boolean | 'pictures' = false) {
   if (!isWebAddress(file.url)) return
   const inHost = host && hosted.value
   if (isPicture(file)) {
@@ -31,6 +31,7 @@ export function viewAttachment(file: Attachment, list: Attachment[] = [file], ho
     const urls = pictures.map(({ url }) => url)
     if (inHost) void ddPreviewImage({ urls, current: file.url }).catch(() => undefined)
     else void showPictures(pictures.map(({ url, viewUrl }) => viewUrl || url), pictures.indexOf(file))
-  } else if (inHost) void ddSaveFile(useSession().corpId, file.url, file.attaName ?? '').catch(() => undefined)
-  else void openCover(FileViewer, { url: file.url }, file.attaName ?? '')
+  } else if (inHost && host !== 'pictures') {
+    void ddSaveFile(useSession().corpId, file.url, file.attaName ?? '').catch(() => undefined)
+  } else void openCover(FileViewer, { url: file.url }, file.attaName ?? '')
 }

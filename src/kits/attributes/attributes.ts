@@ -20,6 +20,8 @@ export interface AttributeQuestion {
   serviceId: number
   /** The combination to change; a new one without it. */
   record?: Partial<AttributeRecord>
+  /** The combinations that the line has besides: none stands there twice. */
+  others?: AttributeRecord[]
   /** Only what is chosen: no batches, dates, serial numbers and texts. */
   chosenOnly?: boolean
   /** Values may be missing. */
