@@ -1,4 +1,5 @@
-import { expect, test, vi } from 'vitest'
+import { beforeAll, expect, test, vi } from 'vitest'
+import { useSession } from '@/shell/session'
 import { movements } from './directions'
 import { draftOnWire, openDraft, submitsFirst, type Address, type StockDraft } from './form'
 import { COST, IN, OUT, type Direction, type StockDocument } from './records'
@@ -8,8 +9,9 @@ const goods = {
 }
 const stored = {
   id: 7, inventoryNo: 'RK1', direction: IN, type: 1, status: 3, sellsOrderId: 9, memo: '急', inventoryDetails: [goods],
-  verifiers: [], ccList: [],
+  verifiers: [], ccList: [], createBy: 3,
 }
+beforeAll(() => void (useSession().userId = 3))
 
 /** The server has this document, and its contract leaves so much of the line. */
 function serve(document: object, left = 0) {
@@ -47,6 +49,8 @@ test.each<[what: string, document: Partial<StockDocument>, direction: Direction]
   ['material picked for production', { type: 4 }, IN],
   ['a stock-in that nobody has confirmed', { status: 2 }, OUT],
   ['a stock-out', { direction: OUT }, IN],
+  ['what has been confirmed', { status: 1 }, IN],
+  ['the document of somebody else', { createBy: 4 }, IN],
 ])('%s opens in no editor that would change it into something else', async (_what, document, direction) => {
   serve(document)
   expect(await open(direction)).toBeUndefined()

@@ -11,11 +11,12 @@ import type { DocumentType } from '@/masterdata/records'
 import { DATE_TIME, dateFormat } from '@/shell/format'
 import { listOf, recordOf, type Envelope } from '@/shell/http'
 import { inTurns } from '@/shell/inTurns'
-import { useSession } from '@/shell/session'
+import { isMe, useSession } from '@/shell/session'
 import { readDocument, returnPrice } from './api'
 import { editable, typeOfAddress, type Movement } from './directions'
 import {
-  CONFIRMED, COST, DRAFT, IN, OTHER, OUT, PURCHASE, TO_CONFIRM, WAITING, type Direction, type StockDocument, type StockLine,
+  CONFIRMED, COST, DRAFT, IN, OTHER, OUT, PURCHASE, REJECTED, TO_CONFIRM, WAITING, type Direction, type StockDocument,
+  type StockLine,
 } from './records'
 
 export interface DraftLine extends GoodsLine {
@@ -109,6 +110,7 @@ const failure = (message: string) => ({ status: 0, message, data: undefined })
 
 /** A new document: what is proposed for it. */
 async function begin(movement: Movement, { type, sellsOrderId }: Address): Opened {
+  if (![PURCHASE, OTHER, COST].includes(typeOfAddress(type))) return failure(movement.madeByItself)
   const [warehouse, sorts, contract] = await Promise.all([
     defaultWarehouse(),
     typeOfAddress(type) === OTHER ? sortsOf(movement) : undefined,
@@ -129,6 +131,7 @@ async function begin(movement: Movement, { type, sellsOrderId }: Address): Opene
 
 /** On its way a document holds its part of the contract, which comes back when it is changed. */
 const HOLDING = [WAITING, TO_CONFIRM]
+const CHANGEABLE = [...HOLDING, REJECTED, DRAFT]
 
 function storedLine(line: StockLine, { type, status }: StockDocument, mode: Mode, open?: DraftLine[]): DraftLine {
   if (type === COST) {
@@ -165,11 +168,12 @@ async function reopen(movement: Movement, { id, isCopy }: Address): Opened {
   const answer = await readDocument(id, true)
   const document = answer.status === 200 ? recordOf<StockDocument>(answer.data) : undefined
   if (!document) return { ...answer, data: undefined }
-  const { type, direction, status, sellsOrderId } = document
+  const { type, direction, status, sellsOrderId, createBy } = document
   // Whatever the address says: what came in can only go back, and never changes.
   const returns = movement.direction === OUT && direction === IN && type === PURCHASE && status === CONFIRMED
   if (!editable(document) || (direction !== movement.direction && !returns)) return failure('该单据不能在此修改')
   const mode: Mode = returns ? 'return' : isCopy ? 'copy' : 'change'
+  if (mode === 'change' && (!isMe(createBy) || !CHANGEABLE.includes(status))) return failure('该单据不能在此修改')
   const contract = type === PURCHASE && sellsOrderId ? await readOpen(movement, sellsOrderId) : undefined
   if (returns && contract?.status !== 200) return failure(contract?.message ?? '')
   const lines = document.inventoryDetails.map((line) => storedLine(line, document, mode, contract?.data?.inventoryDetails))
