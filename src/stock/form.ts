@@ -78,7 +78,7 @@ export async function readOpen({ direction }: Movement, sellsOrderId: unknown): 
   const order = answer.status === 200 ? recordOf<typeof answer.data>(answer.data) : undefined
   if (!order) return { ...answer, data: undefined }
   const { sellsOrderNo, projectId, projectName } = order
-  const inventoryDetails = (order.devo as ContractLine[]).filter(({ quantity }) => quantity > 0).map(lineOfContract)
+  const inventoryDetails = listOf<ContractLine>(order.devo).filter(({ quantity }) => quantity > 0).map(lineOfContract)
   const data = {
     sellsOrderId: order.sellsOrderId, sellsOrderNo, projectId: projectId || '' as const, projectName: projectName || '',
     ofProject: !!projectId, inventoryDetails,
@@ -155,12 +155,15 @@ function returnedLine(line: DraftLine): DraftLine {
   return { ...left, amount: lineAmount(left) }
 }
 
+const linesOf = (document: StockDocument, mode: Mode, open?: DraftLine[]) =>
+  listOf<StockLine>(document.inventoryDetails).map((line) => storedLine(line, document, mode, open))
+
 /** The document itself, to be changed. */
 export const storedDraft = (document: StockDocument, open?: DraftLine[]): StockDraft => ({
   ...document,
   mode: 'change',
   operatorName: document.operator,
-  inventoryDetails: listOf<StockLine>(document.inventoryDetails).map((line) => storedLine(line, document, 'change', open)),
+  inventoryDetails: linesOf(document, 'change', open),
 })
 
 /** A stored document that is opened, as what the editor makes of it. */
@@ -176,7 +179,7 @@ async function reopen(movement: Movement, { id, isCopy }: Address): Opened {
   if (mode === 'change' && (!isMe(createBy) || !CHANGEABLE.includes(status))) return failure('该单据不能在此修改')
   const contract = type === PURCHASE && sellsOrderId ? await readOpen(movement, sellsOrderId) : undefined
   if (returns && contract?.status !== 200) return failure(contract?.message ?? '')
-  const lines = document.inventoryDetails.map((line) => storedLine(line, document, mode, contract?.data?.inventoryDetails))
+  const lines = linesOf(document, mode, contract?.data?.inventoryDetails)
   const draft: Partial<StockDraft> = {
     ...document, mode, inventoryDetails: lines, operatorName: document.operator, ofProject: contract?.data?.ofProject,
   }

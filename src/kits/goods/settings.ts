@@ -82,9 +82,10 @@ export interface GoodsSettings<Line extends GoodsLine = GoodsLine> {
 
   /**
    * What is on hand, for the fields of the lines that tell it. It is read for a chosen product, and for all lines whenever what
-   * it depends `on` changes. Nothing where it could not be had.
+   * it depends `on` changes; `atOnce` also when the document opens, whose stored lines do not tell it. Nothing where it could
+   * not be had.
    */
-  stock?: { on: unknown; read: (serviceIds: number[]) => Promise<Map<number, Partial<Line>> | undefined> }
+  stock?: { on: unknown; atOnce?: boolean; read: (serviceIds: number[]) => Promise<Map<number, Partial<Line>> | undefined> }
 
   /** Writes into a line what follows from its figures whenever they change: a remainder, a difference. */
   follow?: (line: Line) => void
