@@ -1,10 +1,10 @@
 import { BATCH, PRODUCED, SERIAL, VALID_UNTIL } from '../../src/kits/attributes/records'
 import { COST, IN, OTHER, OUT, PURCHASE, type Direction } from '../../src/stock/records'
 import {
-  at, daysAfter, daysAgo, demoData, now, perform, stockOn, vary, withRole, type Body, type Company, type Employee,
+  at, daysAfter, daysAgo, demoData, newId, now, perform, stockOn, vary, withRole, type Body, type Company, type Employee,
 } from '../core'
 import {
-  approvalOf, attributeValues, attriBuild, awaited, fieldsOf, lotsAt, onHand, priceToken, stockDocuments, type Lot,
+  approvalOf, attriBuild, awaited, fieldsOf, lotsAt, onHand, priceToken, stockDocuments, type Lot,
 } from '../goods'
 import { documentTypes, products, warehouses } from '../masterdata'
 import { contracts, type Contract } from '../sales/records'
@@ -38,15 +38,14 @@ export function rowsFor(company: Company, { serviceId, serviceNo }: Product, qua
   const serial = fields.some(({ fieldType }) => fieldType === SERIAL)
   const [inspector] = withRole(company, 'kgry')
   const day = now().slice(0, 10)
-  const count = attributeValues.of(company).length
-  return Array.from({ length: serial ? quantity : 1 }, (_, index) => ({
+  return Array.from({ length: serial ? quantity : 1 }, () => ({
     quantity: serial ? 1 : quantity,
     list: fields.map(({ fieldId, fieldType }) => ({
       fieldId,
       valueId: fieldType === 1 ? inspector.id : undefined,
       valueName: {
         0: '黑色', 1: inspector.realName, [BATCH]: `B${day.slice(2, 7).replace('-', '')}`, [PRODUCED]: day,
-        [VALID_UNTIL]: daysAfter(now(), 365).slice(0, 10), [SERIAL]: `${serviceNo.replace('-', '')}${2000 + count + index}`,
+        [VALID_UNTIL]: daysAfter(now(), 365).slice(0, 10), [SERIAL]: `${serviceNo.replace('-', '')}${newId()}`,
       }[fieldType],
     })),
   }))

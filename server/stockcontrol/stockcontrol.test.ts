@@ -24,8 +24,10 @@ async function setUp() {
   const [whId = 0, elsewhere = 0] = warehouses.of(company).map(({ id }) => id)
   const lying = (tracked: number) => products.of(company).filter(({ serviceId, openAttri }) =>
     openAttri === tracked && onHand(company, { serviceId, whId }) > 5).map(({ serviceId }) => serviceId)
+  // Of a machine with its own number there is one.
+  const tracked = lying(1).filter((serviceId) => lotsAt(company, { serviceId, whId }).some(({ quantity }) => quantity > 1))
   const made = (id: number) => stockDocumentsOf(company, id)
-  return { keep, boss, company, whId, elsewhere, loose: lying(0), tracked: lying(1), made }
+  return { keep, boss, company, whId, elsewhere, loose: lying(0), tracked, made }
 }
 
 test('locked goods stay where they are until they are counted; then the stock is what was counted', async () => {
