@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { SERIAL } from '../../src/kits/attributes/records'
 import { CONFIRMED, IN, OUT } from '../../src/stock/records'
 import {
   ASSEMBLED, ASSEMBLY_REJECTED, CHECK_CONFIRMED, CHECK_REJECTED, CHECK_TO_CONFIRM, CHECK_WAITING,
@@ -24,10 +25,8 @@ async function setUp() {
   const [whId = 0, elsewhere = 0] = warehouses.of(company).map(({ id }) => id)
   const lying = (tracked: number) => products.of(company).filter(({ serviceId, openAttri }) =>
     openAttri === tracked && onHand(company, { serviceId, whId }) > 5).map(({ serviceId }) => serviceId)
-  // Of a machine with its own number there is one.
-  const tracked = lying(1).filter((serviceId) => lotsAt(company, { serviceId, whId }).some(({ quantity }) => quantity > 1))
   const made = (id: number) => stockDocumentsOf(company, id)
-  return { keep, boss, company, whId, elsewhere, loose: lying(0), tracked, made }
+  return { keep, boss, company, whId, elsewhere, loose: lying(0), tracked: lying(1), made }
 }
 
 test('locked goods stay where they are until they are counted; then the stock is what was counted', async () => {
@@ -44,8 +43,9 @@ test('locked goods stay where they are until they are counted; then the stock is
   const booked = chosen.map((serviceId) => onHand(company, { serviceId, whId }))
   const there = lotsAt(company, { serviceId: c, whId }).filter(({ quantity }) => quantity)
   const value = stockValue(company, a)
-  // One lot more, one less: the sum is the same.
-  const rows = there.map(({ quantity, values }, index) => ({ quantity: quantity + ([1, -1][index] ?? 0), list: values }))
+  // One machine is missing, another one has turned up: the sum is the same.
+  const rows = there.map(({ quantity, values }, index) =>
+    ({ quantity, list: values.map((value) => (index || value.fieldType !== SERIAL ? value : { ...value, valueName: 'NEW' })) }))
   const bookedOf = (serviceId: number) => booked[chosen.indexOf(serviceId)]!
   const counts: Record<number, object> = {
     [a]: { checkNum: bookedOf(a) - 3 },
@@ -66,7 +66,7 @@ test('locked goods stay where they are until they are counted; then the stock is
   expect(await read()).toMatchObject({ status: CHECK_CONFIRMED })
   expect(onHand(company, { serviceId: a, whId })).toBe(bookedOf(a) - 3)
   expect(onHand(company, { serviceId: b, whId })).toBe(bookedOf(b) + 2.5)
-  expect(there.map(({ quantity }) => quantity)).toEqual(rows.map(({ quantity }) => quantity))
+  expect(there.map(({ quantity }) => quantity)).toEqual(there.map((_, index) => Math.sign(index)))
 
   expect(await keep(check('cancel'), { checkId })).toMatchObject({ status: 200 })
   expect(chosen.map((serviceId) => onHand(company, { serviceId, whId }))).toEqual(booked)
