@@ -3,7 +3,7 @@ import { defineComponent } from 'vue'
 import { mount } from '@/shell/testing'
 import type { PagedList } from '@/components/list/pagedList'
 import { call } from '@/shell/http'
-import { useRanking, type Chosen } from './ranking'
+import { noPeriod, useRanking, type Chosen } from './ranking'
 
 vi.mock('@/shell/http', async (original) => ({ ...(await original<object>()), call: vi.fn() }))
 
@@ -40,7 +40,7 @@ test('without a period nothing is asked for until the user chooses something; a 
   periods.mockResolvedValueOnce(answer([]))
   list.retry()
   await vi.waitUntil(() => !list.loading)
-  expect(ask).not.toHaveBeenCalled()
+  expect([list.failure, ask.mock.calls]).toEqual([noPeriod.message, []])
   list.search({ type: '2' })
   await vi.waitUntil(() => !list.loading)
   expect(ask).toHaveBeenCalledWith(expect.objectContaining({ type: '2', from: expect.stringMatching(/ 00:00:00$/) }))

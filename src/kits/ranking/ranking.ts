@@ -20,7 +20,8 @@ interface Settings {
   along?: (change: Query) => Query
 }
 
-const nothing = { status: 200, message: '', data: [] }
+/** In place of figures, until the user chooses something. */
+export const noPeriod = { status: 500, message: '没有打开的会计期间，请选择日期', data: null }
 
 /**
  * The rows of a report, ranked by the server. `ask` turns what is chosen into the request; `first` is what the report opens
@@ -44,7 +45,7 @@ export function useRanking<Row extends object>(
     const span = { from: query.from || from, to: query.to || to }
     // The user may have chosen another one meanwhile.
     if (list.query.from === query.from && list.query.to === query.to) list.query = { ...list.query, ...span }
-    return last ? ask({ ...query, ...span } as Chosen) : nothing
+    return last ? ask({ ...query, ...span } as Chosen) : noPeriod
   }
 
   const list = usePagedList<Row>(source as Source<Row>, { from: '', to: '', ...first }, { whole: true })
