@@ -7,7 +7,7 @@ import {
   type Company,
 } from '../core'
 import { maySee } from '../core/approval/readers'
-import { findStoredLine, fulfilled } from '../goods'
+import { findStoredLine, fulfilled, onHand } from '../goods'
 import { EMPLOYEE, products, warehouses } from '../masterdata'
 import { projects } from '../projects'
 import { contracts, deliversWith, listed, READERS, readsContract, RUNNING, type Contract } from '../sales'
@@ -177,6 +177,10 @@ post('/api/om/sellsorderTB', readsContract, ({ company, body }) =>
       recordUndeliverUnit: Math.max(minus(quantity, done), 0), recordUndeliverAmount: Math.max(cents(amount - earned), 0),
     }
   }))
+
+post('/api/wareHouse/whInventoryDetail/getServiceStorage', ({ company, body }) =>
+  [...new Set<number>(body.serviceIdList ?? [])].map((serviceId) =>
+    ({ serviceId, quantity: onHand(company, { serviceId, whId: body.whId, projectId: body.projectId }) })))
 
 /** The attributes of a delivery's line are asked for by the line of its contract. */
 findStoredLine((company, documentId, detailId) =>

@@ -31,6 +31,14 @@ export const monthStatuses: Statuses = {
 
 export const MONEY = 'data:deliver:money:view'
 
+/** How a product is charged, with what a filter calls any of them. */
+export const valuations = (any: string) =>
+  [{ label: any, value: '' }, ...['按消耗', '按租期', '按发货'].map((value) => ({ label: value, value }))]
+
+/** Which deliveries a list shows. */
+export const BOTH = 'null'
+export const DELIVERIES = 1
+
 /** How much of a line of the contract is handed over, and how much is left after that. What goes back is below 0. */
 export interface Delivered {
   recordUnit: number

@@ -79,6 +79,8 @@ export interface GoodsSettings<Line extends GoodsLine = GoodsLine> {
   zero?: boolean
   /** What is wrong with a line, before anything else is looked at. With it 保存 can always be tapped. */
   fault?: (line: Line) => string | undefined | false
+  /** What the user is told of a line that is saved as it is. */
+  told?: (line: Line) => string | undefined | false
 
   /**
    * What is on hand, for the fields of the lines that tell it. It is read for a chosen product, and for all lines whenever what

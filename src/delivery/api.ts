@@ -1,0 +1,40 @@
+import { pages, type Query, type Source } from '@/components/list/pagedList'
+import { ask, call, listOf } from '@/shell/http'
+import type { Delivery, DeliveryLine, DeliveryRow, MonthRow, OpenContract, Service } from './records'
+
+const quiet = { quiet: true }
+
+const LATEST_FIRST = { cpfwSeq: 1, ddhSeq: 1, khSeq: 1, qjSeq: 1, xsySeq: 1, cjsj: 2, realName: null, relatedName: null }
+
+const FOUND = '/api/rs/getDeliverByAnyField'
+const inOneRow = pages<DeliveryRow>(FOUND)
+const byMonth = pages<MonthRow>(FOUND)
+const open = pages<OpenContract>('/api/rs/getUnDeliverByAnyField')
+
+/** Deliveries and returns, one row each. */
+export const deliveries: Source<DeliveryRow> = (query: Query) => inOneRow({ ...LATEST_FIRST, orgId: null, ...query })
+/** Services, one row for each month. */
+export const monthRecords: Source<MonthRow> = (query: Query) => byMonth({ ...LATEST_FIRST, orgId: 1, ...query })
+export const openContracts: Source<OpenContract> = (query: Query) => open({ ...LATEST_FIRST, orgId: null, ...query })
+
+export const readDelivery = (deliverId: unknown) => call<Delivery>('/api/rs/getDeliverOne', { deliverId }, quiet)
+
+/** What is left of a contract. */
+export const openLines = (sellsOrderId: unknown) =>
+  call<DeliveryLine[]>('/api/rs/getDeliverSellsOrderDetails', { sellsOrderId }, quiet)
+
+/** What can come back of a delivery. Where nothing can, the answer says why. */
+export const returnableLines = ({ sellsOrderId, deliverId }: Pick<Delivery, 'sellsOrderId' | 'deliverId'>) =>
+  call<DeliveryLine[]>('/api/rs/getReverseDeliverOrderDetails', { sellsOrderId, deliverId }, quiet)
+
+/** On hand in a warehouse, of one project or, as -1, of all. */
+export async function onHand(serviceIdList: number[], whId: unknown, projectId: unknown) {
+  const answer = await ask('/api/wareHouse/whInventoryDetail/getServiceStorage', { serviceIdList, whId, projectId })
+  if (!answer) return undefined
+  const rows = listOf<{ serviceId: number | string; quantity: number }>(answer)
+  return new Map(rows.map(({ serviceId, quantity }) => [Number(serviceId), { whNum: quantity }]))
+}
+
+/** A service that is reported month by month. The month that was asked for stands first. */
+export const readService = (deliverId: unknown, month?: string) =>
+  call<Service>('/api/rs/getDeliverOne', { deliverId, oparateTime: month ?? '' }, quiet)

@@ -1,0 +1,55 @@
+import type { DocKindName } from '@/shell/docKinds'
+import type { RouteName } from '@/shell/routeTable'
+
+/** Everything in which what is handed over differs from what comes back. */
+export interface Direction {
+  returns: boolean
+  doc: DocKindName
+  route: RouteName
+  /** What a new one is called. */
+  title: string
+  date: string
+  section: string
+  /** Quantity and amount of a line, and what is left after it. */
+  figures: readonly [quantity: string, amount: string]
+  left: readonly [quantity: string, amount: string]
+  totals: { quantity: string; amount: string }
+  tooMuch: string
+  /** The flow that approves it depends on its warehouse, under this key, and on this kind of movement. */
+  place: 'outBound' | 'inBound'
+  whType: number
+  /** 1: goods come in, 2: they go out. */
+  moves: 1 | 2
+}
+
+export const delivering: Direction = {
+  returns: false,
+  doc: 'delivery',
+  route: 'deliverEdit',
+  title: '新建合同交付',
+  date: '交付日期',
+  section: '交付信息',
+  figures: ['应交付量', '应交付金额'],
+  left: ['待交付量', '待交付金额'],
+  totals: { quantity: '交付数量', amount: '交付总额' },
+  tooMuch: '已超过应出库数量',
+  place: 'outBound',
+  whType: 11,
+  moves: 2,
+}
+
+export const returning: Direction = {
+  returns: true,
+  doc: 'reverseDelivery',
+  route: 'reverseDeliverEdit',
+  title: '合同逆交付',
+  date: '逆交付日期',
+  section: '逆交付信息',
+  figures: ['待逆交付量', '待逆交付金额'],
+  left: ['可逆交付量', '可逆交付金额'],
+  totals: { quantity: '待逆交付数量', amount: '交付总额' },
+  tooMuch: '已超过应入库数量',
+  place: 'inBound',
+  whType: 12,
+  moves: 1,
+}

@@ -1,0 +1,99 @@
+import { defaultWarehouse } from '@/masterdata/api'
+import { DATE_TIME, dateFormat } from '@/shell/format'
+import { listOf, recordOf as objectOf, type Envelope } from '@/shell/http'
+import { can, stockOn } from '@/shell/session'
+import { onHand, openLines, readDelivery, returnableLines } from './api'
+import type { Direction } from './directions'
+import { lineOf, recordOf, type Line } from './lines'
+import { MONEY, PROJECT_STOCK, WAREHOUSE_STOCK, type Delivery, type DeliveryLine } from './records'
+
+type Shown =
+  | 'sellsOrderNo' | 'sellsOrderAmount' | 'relatedName' | 'projectId' | 'projectName' | 'whId' | 'whName' | 'oparateTime' | 'note'
+  | 'rejectReason' | 'fjList' | 'selectCount'
+
+export interface Draft extends Pick<Delivery, Shown>, Partial<Omit<Delivery, Shown | 'records'>> {
+  records: Line[]
+  /** The lines that are stored: those that are gone when it is sent are deleted. */
+  stored: number[]
+}
+
+/** The contract as a list hands it over. */
+export type Contract =
+  Pick<Draft, 'sellsOrderId' | 'sellsOrderNo' | 'sellsOrderAmount' | 'relatedName' | 'projectId' | 'projectName'>
+
+/** What the editor begins with: a contract or nothing, the delivery that comes back, or the document itself. */
+export interface Begin {
+  contract?: Contract
+  source?: number
+  deliverId?: number
+}
+
+const now = () => dateFormat(new Date(), DATE_TIME)
+
+export const blankDraft = (): Draft => ({
+  sellsOrderNo: '', sellsOrderAmount: null, relatedName: '', projectId: '', projectName: '', whId: '', whName: '',
+  oparateTime: now(), note: '', rejectReason: '', fjList: [], selectCount: WAREHOUSE_STOCK, records: [], stored: [],
+})
+
+/** The stock that counts for a document. */
+export const stockFor = ({ whId, projectId, selectCount }: Draft) => (serviceIds: number[]) =>
+  onHand(serviceIds, whId, selectCount === PROJECT_STOCK ? projectId : -1)
+
+async function withStock(draft: Draft) {
+  if (!stockOn() || !draft.whId || !draft.records.length) return draft
+  const stock = await stockFor(draft)(draft.records.map(({ serviceId }) => serviceId))
+  return { ...draft, records: draft.records.map((line) => ({ ...line, ...stock?.get(line.serviceId) })) }
+}
+
+export const proposed = (lines: unknown, returns = false) => listOf<DeliveryLine>(lines).map((line) => lineOf(line, returns))
+
+async function proposedWarehouse() {
+  const warehouse = stockOn() ? await defaultWarehouse() : undefined
+  return warehouse && { whId: warehouse.id, whName: warehouse.name }
+}
+
+async function begin(contract?: Contract): Promise<Envelope<Draft | undefined>> {
+  const [warehouse, lines] = await Promise.all([proposedWarehouse(), contract && openLines(contract.sellsOrderId)])
+  if (lines && lines.status !== 200) return { ...lines, data: undefined }
+  const draft = { ...blankDraft(), ...warehouse, ...contract, records: proposed(lines?.data) }
+  return { status: 200, message: '', data: await withStock(draft) }
+}
+
+/** What comes back begins as the delivery was, without what belongs to that alone. */
+function returnOf(source: Delivery, records: Line[]): Draft {
+  const { deliverId: referDeliverId, fjList, ...rest } = source
+  const files = (fjList ?? []).map(({ attachmentId: _stored, ...file }) => file)
+  return { ...rest, referDeliverId, oparateTime: now(), fjList: files, records, stored: [] }
+}
+
+type Opened = Promise<Envelope<Draft | undefined>>
+
+export async function openDraft({ returns }: Direction, { contract, source, deliverId }: Begin): Opened {
+  if (!source && !deliverId) return begin(contract)
+  const answer = await readDelivery(source ?? deliverId)
+  const delivery = answer.status === 200 ? objectOf<Delivery>(answer.data) : undefined
+  if (!delivery) return { ...answer, data: undefined }
+  const selectCount = delivery.selectCount || WAREHOUSE_STOCK
+  if (source) {
+    const lines = await returnableLines(delivery)
+    if (lines.status !== 200) return { ...lines, data: undefined }
+    const draft = returnOf({ ...delivery, selectCount }, proposed(lines.data, true))
+    return { ...answer, data: { ...draft, ...(!draft.whId && (await proposedWarehouse())) } }
+  }
+  const records = listOf<DeliveryLine>(delivery.records).map((line) => lineOf(line, returns))
+  const stored = records.flatMap(({ id }) => id ?? [])
+  return { ...answer, data: await withStock({ ...delivery, selectCount, records, stored }) }
+}
+
+/** Adds the rows of those lines that nobody has opened. */
+type Whole = (lines: Line[]) => Line[]
+
+export function draftOnWire({ records, stored, ...draft }: Draft, { returns }: Direction, whole: Whole) {
+  const sees = can(MONEY)
+  return {
+    ...draft,
+    oparateTime: dateFormat(draft.oparateTime, DATE_TIME),
+    records: whole(records).map((line) => recordOf(line, returns, sees)),
+    delList: stored.filter((id) => !records.some((line) => line.id === id)),
+  }
+}

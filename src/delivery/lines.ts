@@ -1,0 +1,70 @@
+import { difference, quotient, sum } from '@/components/decimal'
+import type { GoodsLine } from '@/kits/goods/settings'
+import { stockOn } from '@/shell/session'
+import type { DeliveryLine } from './records'
+
+type Figures = 'recordId' | 'recordUnit' | 'recordAmount' | 'recordUndeliverUnit' | 'recordUndeliverAmount'
+
+/** A line as the form holds it: whatever comes back has no sign here. */
+export interface Line extends GoodsLine, Omit<DeliveryLine, Figures | 'attributeList' | 'openAttri' | 'serviceUnit'> {
+  serviceNo: string
+  specification: string
+  /** What is open of it together with what it holds itself. */
+  whole: number
+  wholeAmount: number
+  /** The most that it can take: a stored line is not raised. */
+  most: number
+  mostAmount: number
+  /** What is left after it. */
+  left: number
+  leftAmount: number
+  /** On hand in the warehouse. */
+  whNum?: number
+}
+
+/** Its attributes tell how much of it moves. */
+const isTracked = ({ openAttri }: Pick<GoodsLine, 'openAttri'>) => stockOn() && Number(openAttri) === 1
+
+/** What follows from the quantity and the amount of a line. Whoever takes all of it takes the last cent, too. */
+export function follow(line: Line) {
+  if (!isTracked(line) && sum([line.quantity]) > line.most) line.quantity = line.most
+  if (sum([line.quantity]) === line.most || sum([line.amount]) > line.mostAmount) line.amount = line.mostAmount
+  line.left = difference(line.whole, line.quantity)
+  line.leftAmount = difference(line.wholeAmount, line.amount)
+}
+
+/** A line that the server has stored or, without an id, one that is proposed as a whole. */
+export function lineOf(record: DeliveryLine, returns: boolean): Line {
+  const { recordId: id, recordUnit, recordAmount, recordUndeliverUnit, recordUndeliverAmount, attributeList, ...goods } = record
+  const sized = (figure: number | null) => (returns && id ? difference(0, figure) : sum([figure]))
+  const [quantity, amount] = [sized(recordUnit), sized(recordAmount)]
+  const whole = Math.max(sum([quantity, sized(recordUndeliverUnit)]), 0)
+  const wholeAmount = Math.max(sum([amount, sized(recordUndeliverAmount)]), 0)
+  const kept = quantity > 0 && quantity <= whole
+  const [most, mostAmount] = kept ? [quantity, amount] : [whole, wholeAmount]
+  // Attributes are for the user to choose.
+  const proposed = !id && !isTracked(goods)
+  const line = {
+    ...goods, id, attributeList: attributeList ?? [], whole, wholeAmount, most, mostAmount,
+    price: quotient(mostAmount, most), quantity: proposed ? whole : quantity, amount: proposed ? wholeAmount : amount,
+  }
+  return { ...line, left: difference(whole, line.quantity), leftAmount: difference(wholeAmount, line.amount) }
+}
+
+/** The line as it travels. `sees` tells whether the user knows the amounts. */
+export function recordOf(line: Line, returns: boolean, sees: boolean) {
+  const {
+    id, quantity, amount, left, leftAmount, price: _price, whole: _whole, wholeAmount: _wholeAmount, most: _most,
+    mostAmount: _mostAmount, ...record
+  } = line
+  const signed = (figure: Line['quantity'], negative = returns) => (negative ? difference(0, figure) : sum([figure]))
+  const stored = returns && !!id
+  return {
+    ...record,
+    ...(id && { recordId: id }),
+    recordUnit: signed(quantity),
+    recordAmount: sees ? signed(amount) : null,
+    recordUndeliverUnit: signed(left, stored),
+    recordUndeliverAmount: sees ? signed(leftAmount, stored) : null,
+  }
+}
