@@ -1,0 +1,108 @@
+import { expect, test, type User } from './app'
+
+const CUSTOMER = '两江'
+const card = ({ page }: User) => page.locator('.doc-card').filter({ hasText: CUSTOMER }).first()
+
+/** Taps a button on the newest card of this customer. */
+async function press(user: User, list: string, button: string) {
+  await user.open(list)
+  await card(user).getByText(button, { exact: true }).click()
+}
+
+async function submit({ tap, see }: User) {
+  await tap('提交')
+  await see('提交成功！')
+}
+
+async function agree(user: User) {
+  await press(user, '/deliver', '同意')
+  await user.tap('确定')
+  await user.see('审批成功！')
+}
+
+/** The keeper hands the goods over, or sends the delivery back. */
+async function decide(user: User, button: '确认' | '驳回', success: string, reason = '') {
+  await press(user, '/deliver', button)
+  await user.type('请输入意见', reason)
+  await user.tap('确定')
+  await user.see(success)
+}
+
+/** Changes the quantity of the only line. */
+async function take({ page, tap }: User, label: string, quantity: string) {
+  await tap(/^机器人示教器（/)
+  const field = page.getByLabel(label).last()
+  // It begins with the quantity that it has.
+  await field.focus()
+  await field.fill(quantity)
+  await tap('保存')
+}
+
+test('a contract is delivered in two parts, one piece comes back, and stock, contract and Home agree', async ({ openApp }) => {
+  const seller = await openApp({ as: 'sales' })
+  const approver = await openApp({ as: 'approver' })
+  const keeper = await openApp({ as: 'stock' })
+  const boss = await openApp({ as: 'boss' })
+  // They know the hints that lie over a list at first.
+  for (const { page } of [seller, approver, keeper]) {
+    await page.evaluate(() => ['deliverCT', 'newerListStep'].forEach((key) => localStorage.setItem(key, '1')))
+    await page.reload()
+  }
+
+  /** This month's deliveries, in units of ten thousand. */
+  async function earned() {
+    await boss.open('/Home')
+    await boss.page.reload()
+    const label = boss.page.getByText('本月交付金额(元)')
+    await label.scrollIntoViewIfNeeded()
+    return Number(/([\d.]+)万/.exec(await label.locator('..').innerText())?.[1])
+  }
+  async function inStock() {
+    await keeper.open('/Home')
+    await keeper.open('/check')
+    const product = keeper.page.locator('.doc-card').filter({ hasText: '机器人示教器' })
+    await keeper.type('名称，编号', '机器人示教器')
+    await expect(keeper.page.locator('.doc-card')).toHaveCount(1)
+    return Number(/库存现有量\s*([\d.]+)/.exec(await product.innerText())?.[1])
+  }
+  const before = { earned: await earned(), stock: await inStock() }
+
+  await press(seller, '/unDeliver', '交付')
+  await seller.tap('仓库')
+  await seller.tap('成品仓')
+  await seller.tap('确定')
+  await take(seller, '应交付量', '10')
+  await seller.see('产品服务的实交付小于应交付')
+  await seller.see('56,000.00')
+  await submit(seller)
+  await agree(approver)
+  await decide(keeper, '确认', '交付确认成功！')
+
+  // Three are left. The second part is refused and corrected.
+  await press(seller, '/unDeliver', '交付')
+  await seller.see('16,800.00')
+  await seller.tap('仓库')
+  await seller.tap('成品仓')
+  await seller.tap('确定')
+  await submit(seller)
+  await agree(approver)
+  await decide(keeper, '驳回', '驳回成功！', '客户只收两台')
+  await press(seller, '/deliver', '修改')
+  await expect(seller.page.getByLabel('审批信息').last()).toHaveValue('客户只收两台')
+  await take(seller, '应交付量', '2')
+  await submit(seller)
+  await agree(approver)
+  await decide(keeper, '确认', '交付确认成功！')
+
+  await seller.open('/Home')
+  await press(seller, '/rejected', '退货')
+  await take(seller, '待逆交付量', '1')
+  await submit(seller)
+  await agree(approver)
+  await decide(keeper, '确认', '交付确认成功！')
+
+  expect(await inStock()).toBe(before.stock - 11)
+  expect(await earned()).toBeCloseTo(before.earned + 6.16, 2)
+  await press(seller, '/unDeliver', '交付')
+  await seller.see('11,200.00')
+})

@@ -1,0 +1,60 @@
+import { beforeEach, expect, test } from 'vitest'
+import { divide, retype, type Figure } from '@/kits/goods/lines'
+import { tab } from '@/shell/storage'
+import { follow, lineOf, recordOf } from './lines'
+import { byAmount, byQuantity } from './month'
+import type { DeliveryLine } from './records'
+
+beforeEach(() => tab.set('stock', '0'))
+
+const record = (recordUnit: number, recordAmount: number, left: number, leftAmount: number, more = {}): DeliveryLine => ({
+  detailId: 7, serviceId: 8, serviceNo: 'A', serviceName: '甲', specification: '', serviceUnit: '台', openAttri: 0,
+  recordUnit, recordAmount, recordUndeliverUnit: left, recordUndeliverAmount: leftAmount, ...more,
+})
+const stored = { recordId: 9 }
+const fresh = record(0, 0, 10, 1000)
+const saved = record(5, 500, 3, 300, stored)
+const returned = record(-3, -30, -7, -70, stored)
+
+test.each<[string, DeliveryLine, boolean, [Figure, number][], number[]]>([
+  ['a new line is proposed whole', fresh, false, [], [10, 1000, 0, 0]],
+  ['the amount follows the quantity', fresh, false, [['quantity', 4]], [4, 400, 6, 600]],
+  ['the quantity follows the amount', fresh, false, [['amount', 250]], [2.5, 250, 7.5, 750]],
+  ['nobody takes more than is open', fresh, false, [['amount', 1200]], [10, 1000, 0, 0]],
+  ['the last piece takes the last cent', record(0, 0, 3, 100), false, [['quantity', 2], ['quantity', 3]], [3, 100, 0, 0]],
+  ['a stored line stays as it was', saved, false, [], [5, 500, 3, 300]],
+  ['what was lowered can be raised again, not further', saved, false, [['quantity', 4], ['quantity', 6]], [5, 500, 3, 300]],
+  ['what comes back is sent below 0', record(0, 0, 10, 100), true, [['quantity', 3]], [-3, -30, 7, 70]],
+  ['a stored return stays as it was', returned, true, [], [-3, -30, -7, -70]],
+  ['a stored return is lowered by size', returned, true, [['quantity', 2]], [-2, -20, -8, -80]],
+])('%s', (_, given, returns, typed, [quantity, amount, left, leftAmount]) => {
+  const line = lineOf(given, returns)
+  for (const [figure, value] of typed) {
+    retype(line, figure, value, { amountTyped: true })
+    follow(line)
+  }
+  expect(recordOf(line, returns, true)).toMatchObject({
+    recordUnit: quantity, recordAmount: amount, recordUndeliverUnit: left, recordUndeliverAmount: leftAmount,
+  })
+})
+
+test('goods with attributes move by their lots, and without any not at all', () => {
+  const line = lineOf({ ...fresh, openAttri: 1 }, false)
+  const lot = (quantity: number) => ({ quantity, list: [], code: '', attriBuild: '' })
+  expect(line).toMatchObject({ quantity: 0, left: 10 })
+  for (const [lots, figures] of [[[3, 4], [7, 700, 3]], [[], [0, 0, 10]], [[6, 5], [11, 1000, -1]]]) {
+    divide(line, lots!.map(lot), { amountTyped: true })
+    follow(line)
+    expect([line.quantity, line.amount, line.left]).toEqual(figures)
+  }
+})
+
+test('a month takes its part of the whole service, by quantity or by amount', () => {
+  const whole = { quantity: 3, amount: 100 }
+  const figures = (of: ReturnType<typeof byQuantity>) => Object.values(of)
+  expect(figures(byQuantity(whole, 2))).toEqual([2, 66.67, 1, 33.33])
+  expect(figures(byQuantity(whole, 5))).toEqual([3, 100, 0, 0])
+  expect(figures(byAmount(whole, 33.33))).toEqual([1, 33.33, 2, 66.67])
+  expect(figures(byAmount(whole, -1))).toEqual([0, 0, 3, 100])
+  expect(figures(byQuantity({ quantity: 0, amount: 5 }, 1))).toEqual([0, 5, 0, 0])
+})
