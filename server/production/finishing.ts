@@ -4,7 +4,8 @@ import {
 import { CONFIRMED, IN, OUT, PRODUCT, REJECTED, TO_CONFIRM, WAITING, type Direction } from '../../src/stock/records'
 import { book, booked, cents, employee, post, refuse, reply, timeOf, type Call, type Company } from '../core'
 import {
-  attributesOf, materialDocumentsOf, onStockDocument, stockDocumentsOf, storeStockDocument, submitStockDocument, type NewDocument,
+  attributesOf, findStoredLine, materialDocumentsOf, onStockDocument, stockDocumentsOf, storeStockDocument, submitStockDocument,
+  type NewDocument,
 } from '../goods'
 import { products, warehouses } from '../masterdata'
 import { costsOf } from './costs'
@@ -62,10 +63,16 @@ function comesIn({ company, body }: Call, order: Order): Pick<NewDocument, 'whId
   }
 }
 
+/** The document by which the goods of an order came in last. */
+const cameBy = (company: Company, processId: unknown) =>
+  stockDocumentsOf(company, Number(processId)).reverse().find(({ type, direction, status }) =>
+    type === PRODUCT && direction === IN && status === CONFIRMED)
+
+findStoredLine((company, id) => cameBy(company, id)?.inventoryDetails[0].id)
+
 /** What came in goes out again, from the same place. */
 function goesOut({ company }: Call, { processId, serviceId, actualQuantity }: Order): Pick<NewDocument, 'whId' | 'lines'> {
-  const came = stockDocumentsOf(company, processId).filter(({ direction, status }) => direction === IN && status === CONFIRMED)
-  const { whId, inventoryDetails: [line] } = came[came.length - 1] ?? refuse('没有该加工单的完工入库单')
+  const { whId, inventoryDetails: [line] } = cameBy(company, processId) ?? refuse('没有该加工单的完工入库单')
   const rows = attributesOf(company, line.id).map(({ quantity, listForm: list }) => ({ quantity, list }))
   return { whId, lines: [{ serviceId, quantity: actualQuantity, attributeList: rows.length ? rows : undefined }] }
 }

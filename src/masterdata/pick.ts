@@ -20,8 +20,8 @@ export const pickPartner = ({ kind }: { kind: keyof typeof partnerPickers }) => 
 }
 
 export interface ProductFilter {
-  /** For sales (1, unless given) or purchase contracts (2); -1 for all. */
-  cg?: number
+  /** For sales (1, unless given) or purchase contracts (2); -1 or an empty one for all. */
+  cg?: number | ''
   /** 1: only what a warehouse can hold. */
   stock?: number
   /** The stock shown is that of this warehouse and project. */

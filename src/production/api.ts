@@ -1,7 +1,7 @@
 import { chosen, pages, type Source } from '@/components/list/pagedList'
 import { call } from '@/shell/http'
 import type {
-  BillOfMaterials, BillRow, BookingRow, JobBooking, PendingLine, ProcessingOrderRow, WageTotal, WorkProcedure,
+  BillOfMaterials, BillRow, BookingRow, JobBooking, PendingLine, ProcessingOrder, ProcessingOrderRow, WageTotal, WorkProcedure,
 } from './records'
 
 const quiet = { quiet: true }
@@ -18,7 +18,12 @@ export const bills = pages<BillRow>('/api/whMaterialsAll/list')
 export const readBill = (billId: unknown, billStatus: unknown) =>
   call<BillOfMaterials>('/api/whMaterialsAll/one', { billId, billStatus }, quiet)
 
-export const orders = byChosen(pages<ProcessingOrderRow>('/api/sys/whManufactureAll/list'))
+const allOrders = pages<ProcessingOrderRow>('/api/sys/whManufactureAll/list')
+export const orders = byChosen(allOrders)
+/** With the keys that a list of orders always sends. */
+export const ordersListed = byChosen((query) => allOrders({ status: '', projectId: '', onceWork: '', ...query }))
+export const readOrder = (processId: unknown) =>
+  call<ProcessingOrder>('/api/sys/whManufactureAll/detail', { processId }, quiet)
 
 /** Steps of orders that are not all booked yet. */
 export const pendingLines = byChosen(pages<PendingLine>('/api/work/getWaitWorkOrder'))

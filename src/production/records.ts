@@ -128,6 +128,7 @@ export const isOpen = (status: unknown) => [DRAFT, REFUSED].includes(Number(stat
 
 /** What is done with the goods of an order: they come in when it is finished, and go out to be reworked. */
 export const [FINISH, REWORK] = [3, 4]
+export const REWORK_HINT = '返工后加工单会回到生产中状态，请与仓库人员交接出库，并等待仓库人员确认。确定返工吗？'
 
 /** Material that an order has taken and not given back, all documents together. */
 export interface StockMaterial {
@@ -166,6 +167,11 @@ export interface OverheadShare {
   shareUnit: number
   quantiy: number
   amount: number | null
+}
+
+/** The rate and the base of such a share, in words. */
+export const shareUnits: Record<number, { rate: string; base: string }> = {
+  1: { rate: '元/小时', base: '小时' }, 2: { rate: '元/件', base: '件' }, 3: { rate: '元', base: '元' },
 }
 
 /** An order to make a quantity of one product. */

@@ -1,12 +1,20 @@
 import type { PanelTable, RouteTable } from '@/shell/routeTable'
 
 export const routes = {
-  processing: { title: '生产加工' },
-  processingAdd: { title: '新建生产加工单' },
-  processingInfo: { path: '/processingInfo/:id', title: '生产加工' },
-  processingPicking: { path: '/processingPicking/:id', title: '领料' },
-  processingRejectedMaterial: { path: '/processingRejectedMaterial/:id', title: '退料' },
-  processingCostRecords: { path: '/processingCostRecords/:id', title: '新建费用记录' },
+  processing: { title: '生产加工', screen: () => import('./Orders.vue') },
+  processingAdd: { title: '新建生产加工单', screen: () => import('./NewOrder.vue'), query: ['type'] },
+  processingInfo: {
+    path: '/processingInfo/:id', title: '生产加工', screen: () => import('./OrderDetail.vue'), query: ['close'],
+  },
+  processingPicking: {
+    path: '/processingPicking/:id', title: '领料', screen: () => import('./MaterialMove.vue'), props: { move: 'take' },
+  },
+  processingRejectedMaterial: {
+    path: '/processingRejectedMaterial/:id', title: '退料', screen: () => import('./MaterialMove.vue'), props: { move: 'return' },
+  },
+  processingCostRecords: {
+    path: '/processingCostRecords/:id', title: '新建费用记录', screen: () => import('./CostRecord.vue'),
+  },
   materialsList: { title: '物料清单', screen: () => import('./Bills.vue') },
   materialsListDetail: { title: '物料清单详情', screen: () => import('./BillDetail.vue') },
   materialsListAdd: { title: '新建物料清单', screen: () => import('./BillEditor.vue') },
@@ -26,5 +34,5 @@ export const routes = {
 } satisfies RouteTable
 
 export const panels = {
-  processingInfo: { title: '查看加工单' },
+  processingInfo: { title: '查看加工单', screen: () => import('./OrderDetail.vue') },
 } satisfies PanelTable

@@ -16,6 +16,8 @@ type ApprovalSettings<Doc extends Approvable> = Omit<Parameters<typeof useApprov
 interface Settings<Doc extends Approvable> extends ApprovalSettings<Doc> {
   /** What its creator can do, by the document's state: behind 操作 in the title bar. */
   actions?: (doc: Doc) => Actions
+  /** They are for whoever may do them, not for its creator alone. */
+  shared?: boolean
   /** What the parameter `action` starts besides an agreement or a refusal, once the document is there. */
   start?: Record<string, (doc: Doc) => unknown>
 }
@@ -24,7 +26,7 @@ interface Settings<Doc extends Approvable> extends ApprovalSettings<Doc> {
 export function useDocDetail<Doc extends Approvable>(
   kind: DocKindName,
   read: () => Promise<Envelope<Doc>>,
-  { actions, start, ...settings }: Settings<Doc>,
+  { actions, shared, start, ...settings }: Settings<Doc>,
 ) {
   const place = usePlace()
   stayAlive()
@@ -54,7 +56,7 @@ export function useDocDetail<Doc extends Approvable>(
 
   async function openActions() {
     if (!doc.value || !actions) return
-    if (!isMe(doc.value[settings.creator])) return toast('仅单据创建人可操作')
+    if (!shared && !isMe(doc.value[settings.creator])) return toast('仅单据创建人可操作')
     const own = offered(actions(doc.value))
     if (own.length) await chooseAction(own)
     else toast('当前状态不可操作')

@@ -1,0 +1,135 @@
+import type { Attachment } from '@/components/files/attachment'
+import { named, readFields } from '@/kits/attributes/attributes'
+import { lineAmount } from '@/kits/goods/lines'
+import type { GoodsLine, GoodsSettings } from '@/kits/goods/settings'
+import { defaultWarehouse } from '@/masterdata/api'
+import type { DocKindName } from '@/shell/docKinds'
+import { DATE_TIME, dateFormat } from '@/shell/format'
+import { call, listOf, recordOf, type Envelope } from '@/shell/http'
+import { useSession } from '@/shell/session'
+import { readOrder } from './api'
+import type { ProcessingOrder, StockMaterial } from './records'
+
+export interface MaterialLine extends GoodsLine {
+  inventoryId?: number
+  direction?: 1 | 2
+  attachments?: Attachment[]
+}
+
+type Id = number | string
+
+export interface MaterialForm {
+  inventoryNo?: string
+  createTime: string
+  projectId?: Id
+  projectName?: string
+  whId?: number
+  whName?: string
+  operatorId?: Id
+  operatorName?: string
+  payeeId?: Id
+  payeeName?: string
+  payeeType?: number
+  memo?: string
+  inventoryDetails: MaterialLine[]
+  attachments: Attachment[]
+  /** How much the order has of each product, and can give back. */
+  taken: Record<number, number>
+}
+
+/** Everything in which material that an order takes differs from material that it gives back. */
+interface Move {
+  /** Of the stock document: 1 comes in, 2 goes out. */
+  direction: 1 | 2
+  doc: DocKindName
+  /** They begin the labels. */
+  word: string
+  stock: string
+  /** The numbering series, and the sorts of stock documents. */
+  prefix: string
+  sorts: number
+  path: string
+  products: GoodsSettings['products']
+  /** What comes back has the attributes that it was taken with, and can get others. */
+  attributes: GoodsSettings['attributes']
+  /** What the choice of approvers depends on; each names it in its own way. */
+  flow: (form: MaterialForm, total: number) => object
+}
+
+export const materialMoves: Record<'take' | 'return', Move> = {
+  take: {
+    direction: 2,
+    doc: 'stockOut',
+    word: '领料',
+    stock: '出库',
+    prefix: 'CK',
+    sorts: 5,
+    path: '/api/wareHouse/whInventoryAll/outStorage',
+    products: { stock: 1, cg: '' },
+    attributes: 'lots',
+    flow: ({ whId, projectId }, allAmount) => ({ InBound: whId, allAmount, projectId, whType: 9 }),
+  },
+  return: {
+    direction: 1,
+    doc: 'stockIn',
+    word: '退料',
+    stock: '入库',
+    prefix: 'RK',
+    sorts: 4,
+    path: '/api/wareHouse/whInventoryAll/storage',
+    products: { stock: 1 },
+    attributes: 'typed',
+    flow: ({ whId, projectId }, amount) => ({ amount, OutBound: whId, projectId, whType: 4 }),
+  },
+}
+
+export function blankMove(): MaterialForm {
+  const { id, realName } = useSession().currentUser
+  return {
+    createTime: dateFormat(new Date(), DATE_TIME), operatorId: id, operatorName: realName, payeeId: id, payeeName: realName,
+    inventoryDetails: [], attachments: [], taken: {},
+  }
+}
+
+interface Needed {
+  manufactureMaterialsDetailVOList?: (MaterialLine & { avgPrice: number })[] | null
+  detailVOList?: (MaterialLine & { avgPrice: number })[] | null
+}
+
+/** What the order still needs. */
+async function needed({ serviceId, processId }: ProcessingOrder) {
+  const answer = await call<Needed>('/api/whMaterialsAll/getOneProcessMaterials', { serviceId, processId }, { quiet: true })
+  const { manufactureMaterialsDetailVOList: made, detailVOList: listed } = recordOf<Needed>(answer.data) ?? {}
+  const lines = (listed?.length ? listed : (made ?? [])).map((line): MaterialLine => {
+    const priced = { ...line, price: line.avgPrice }
+    return { ...priced, amount: lineAmount(priced), attachments: [] }
+  })
+  return { ...answer, data: lines }
+}
+
+/** The lots of what was taken can still come back. */
+const givenBack = (line: StockMaterial): MaterialLine => ({
+  ...line,
+  attributeList: listOf<StockMaterial['attributeList'][number] & { listForm?: unknown }>(line.attributeList)
+    .map((row) => ({ ...row, ...named(readFields(row.listForm ?? row.list)) })),
+})
+
+/** A new document begins with the material of its order and the usual warehouse. */
+export async function openMove(
+  move: keyof typeof materialMoves, id: unknown,
+): Promise<Envelope<Partial<MaterialForm> | undefined>> {
+  const [answer, warehouse] = await Promise.all([readOrder(id), defaultWarehouse()])
+  const order = answer.status === 200 ? recordOf<ProcessingOrder>(answer.data) : undefined
+  if (!order) return { ...answer, data: undefined }
+  const materials = listOf<StockMaterial>(order.pickingList)
+  const lines = move === 'take' ? await needed(order) : { ...answer, data: materials.map(givenBack) }
+  if (lines.status !== 200) return { ...lines, data: undefined }
+  return {
+    ...lines,
+    data: {
+      ...(warehouse && { whId: warehouse.id, whName: warehouse.name }),
+      inventoryDetails: lines.data,
+      taken: Object.fromEntries(materials.map(({ serviceId, quantity }) => [serviceId, quantity])),
+    },
+  }
+}
