@@ -165,7 +165,7 @@ post('/api/sys/whManufactureAll/list', (call) => {
     between(order.actualQuantity, body.actualBeginQuantity, body.actualEndQuantity))
   const found = search(rows.map((order) => ({ order, ...shown(call, order) })), body.keyword,
     'processSummary', 'serviceName', 'serviceNo', 'processNo')
-  return page(newestFirst(found, 'processTime'), body, ({ order, attachments: _files, ...row }) => {
+  return page(newestFirst(found, 'processTime'), body, ({ order, attachments: _files, whCost: _shares, ...row }) => {
     const { verifierUser, verifierUserId } = approval.turn(call, order)
     const step = order.procedureList.find(({ status }) => status !== ENDED)
     return {

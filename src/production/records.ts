@@ -216,7 +216,7 @@ export interface ProcessingOrder extends Approvable {
 
 /** An order as lists show it. */
 export interface ProcessingOrderRow extends Omit<ProcessingOrder,
-  'procedureList' | 'attachments' | 'recordList' | 'pickingList' | 'detailList' | 'detailWorkList'> {
+  'procedureList' | 'attachments' | 'whCost' | 'recordList' | 'pickingList' | 'detailList' | 'detailWorkList'> {
   /** The step that it has come to. */
   procdureVO: OrderProcedure | null
   verifierUserId: Id | null

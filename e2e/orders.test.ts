@@ -1,0 +1,91 @@
+import { expect, test, type User } from './app'
+
+const WHAT = '滚筒升降移载机'
+
+const newest = ({ page }: User, what = WHAT) => page.locator('.doc-card').filter({ hasText: what }).first()
+
+/** Agrees to the newest document on a list, from its card. */
+async function agree(user: User, list: string, what = WHAT) {
+  await user.open(list)
+  await newest(user, what).getByText('同意', { exact: true }).click()
+  await user.tap('确定')
+  await expect(newest(user, what).getByText('同意', { exact: true })).toHaveCount(0)
+}
+
+/** The keeper of the warehouse approves what moves, and confirms it. */
+async function confirm(keeper: User, list: string, what = WHAT) {
+  await agree(keeper, list, what)
+  await newest(keeper, what).locator('h3').click()
+  await keeper.tap('确认')
+  await keeper.tap('确定')
+  await keeper.see('确认成功')
+}
+
+/** The number beside a label. */
+async function figure({ page }: User, label: string | RegExp) {
+  const text = await page.getByText(label).and(page.locator(':not(.covered *)')).last().locator('..').innerText()
+  return Number(text.replace(/[^\d.]/g, ''))
+}
+
+test('what a contract orders is made, and enters the stock at what it has cost', async ({ openApp }) => {
+  const planner = await openApp({ as: 'admin', at: '/Order' })
+  const { page, tap, see, type, open } = planner
+  await tap('关闭提示')
+  await page.getByRole('tab', { name: '执行中' }).click()
+  await type('合同编号、摘要、往来单位名称', WHAT)
+  await newest(planner).locator('h3').click()
+  await tap('更多')
+  await tap('生成加工单')
+  const line = page.locator('label').filter({ hasText: WHAT }).first()
+  await line.getByText(WHAT).click()
+  await line.getByPlaceholder('请输入数量').fill('2')
+  await tap('确定')
+  await see('提交成功！')
+  await newest(planner).getByText('修改', { exact: true }).click()
+  await see('下料切割')
+  await tap('提交')
+  await see('提交成功！')
+  const head = await openApp({ as: 'productionHead', at: '/processing' })
+  await agree(head, '/processing')
+
+  await page.getByRole('tab', { name: '生产中' }).click()
+  await newest(planner).getByText('领料', { exact: true }).click()
+  await see('领料明细')
+  const taken = await figure(planner, /^合计：/)
+  await tap('提交')
+  await see('提交成功！')
+  const stock = await openApp({ as: 'stock', at: '/outInventory' })
+  await confirm(stock, '/outInventory', '等3种')
+
+  const worker = await openApp({ as: 'staff', at: '/unbookedOrderList' })
+  await newest(worker, '下料切割').getByText('报工', { exact: true }).click()
+  await worker.tap('负责人(员工)')
+  await worker.tap('袁志强')
+  await worker.page.getByLabel('完成数量').fill('2')
+  await worker.tap('提交')
+  await worker.see('提交成功')
+  await agree(head, '/bookedOrderList', '下料切割')
+
+  await open('/processing')
+  await newest(planner).getByText('完工', { exact: true }).click()
+  await tap('入库仓库')
+  await tap('成品仓')
+  await tap('确定')
+  await page.getByLabel('完工数量').fill('2')
+  await tap('确定')
+  await see('完工成功！')
+  await confirm(stock, '/inInventory')
+
+  await newest(planner).locator('h3').click()
+  await see('已完工')
+  const [material, work, overhead, all, each] = await Promise.all(
+    ['材料成本', '人工成本', '制造费用分摊', '总成本', '单位成本'].map((label) => figure(planner, label)),
+  )
+  expect([material, work]).toEqual([taken, 24])
+  expect(all).toBeCloseTo(material + work + overhead, 2)
+  expect(each).toBeCloseTo(all / 2, 1)
+  await tap('完工返工')
+  await tap(/^RK\d+$/)
+  await see('入库金额')
+  expect(await figure(planner, '入库金额')).toBe(all)
+})
