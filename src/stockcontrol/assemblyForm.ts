@@ -56,7 +56,8 @@ const SUBMIT = 1
 /** The order as it is sent; `whole` gives the lines all their rows. The server knows the lines by two names. */
 export function assemblyBody(draft: AssemblyDraft, whole: (lines: PartLine[]) => PartLine[], copies: boolean, submit: boolean) {
   const [inService, outService] = [draft.inService, draft.outService].map((lines) =>
-    (draft.processId ? whole(lines) : newLines(whole(lines))).map(({ amount: totalPrice, ...line }) => ({ ...line, totalPrice })))
+    (draft.processId ? whole(lines) : newLines(whole(lines))).map(({ amount: totalPrice, inventoryId: _found, ...line }) =>
+      ({ ...line, totalPrice })))
   return {
     ...draft,
     ...(copies && { processId: '' }),

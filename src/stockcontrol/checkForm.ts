@@ -1,4 +1,4 @@
-import { cut, difference, type Num } from '@/components/decimal'
+import { cut, difference, sum, type Num } from '@/components/decimal'
 import type { Attachment } from '@/components/files/attachment'
 import { named, readFields } from '@/kits/attributes/attributes'
 import type { AttributeRecord, StockLot } from '@/kits/attributes/records'
@@ -85,8 +85,7 @@ export async function beginCount(line: CountLine, whId: number) {
   for (const { exist, quantity, list } of listOf<StockLot>(answer.data)) {
     const lot = named(readFields(list))
     // The same lot may be kept for several projects.
-    const former = rows.get(lot.code)?.quantity
-    if (exist) rows.set(lot.code, { ...lot, quantity: difference(quantity, former && -former) })
+    if (exist) rows.set(lot.code, { ...lot, quantity: sum([quantity, rows.get(lot.code)?.quantity]) })
   }
   const begun = { ...line }
   divide(begun, [...rows.values()])

@@ -1,0 +1,67 @@
+import { expect, test, vi } from 'vitest'
+import { assemblyBody, blankAssembly, draftOf } from './assemblyForm'
+import { beginCount, blankCheck, checkBody, compare, openCheck, type CheckDraft, type CountLine } from './checkForm'
+import type { AssemblyOrder } from './records'
+
+const line: CountLine = { serviceId: 1, serviceName: '气缸', booked: 10, quantity: undefined, checkProfitNum: 0, checkLossNum: 0 }
+
+/** What the server answers, by the end of the path. */
+const serve = (answers: Record<string, unknown>) => vi.stubGlobal('fetch', async (address: string) => {
+  const path = Object.keys(answers).find((end) => address.includes(end))
+  return new Response(JSON.stringify({ status: path ? 200 : 500, message: '', data: path && answers[path] }))
+})
+
+test.each([
+  [10, 7, 0, -3], [10, 12.5, 2.5, 0], [10, 10, 0, 0], [7.1, 7.3, 0.2, 0], [10, '', 0, 0], [10, 0, 0, -10],
+  [1, 1.2345678, 0.234567, 0],
+])('of %s on the books, %s counted is %s more or %s less', (booked, quantity, checkProfitNum, checkLossNum) => {
+  const counted = { ...line, booked, quantity }
+  compare(counted)
+  expect(counted).toMatchObject({ checkProfitNum, checkLossNum })
+})
+
+test('the count of goods with attributes begins with the lots on hand, a lot of several projects as one', async () => {
+  const lot = (valueName: string, quantity: number) => ({ quantity, exist: quantity > 0, list: [{ fieldId: 1, valueName }] })
+  serve({ outWhAttributeDetail: { pageInfo: [lot('B1', 0.1), lot('B2', 3), lot('B1', 0.2), lot('B3', 0)] } })
+  const begun = await beginCount({ ...line, openAttri: 1 }, 5)
+  expect(begun).toMatchObject({ quantity: 3.3, checkLossNum: -6.7 })
+  expect(begun!.attributeList!.map(({ code, quantity }) => [code, quantity])).toEqual([['B1', 0.3], ['B2', 3]])
+  serve({ outWhAttributeDetail: { pageInfo: [] } })
+  expect(await beginCount({ ...line, openAttri: 1 }, 5)).toMatchObject({ quantity: 0, checkLossNum: -10 })
+})
+
+const taken = { id: 71, serviceId: 1, serviceName: '气缸', quantity: 10, checkNum: 7, checkProfitNum: 0, checkLossNum: -3 }
+const check = {
+  checkId: 7, checkNo: 'PD1', status: 3, whId: 5, whName: '原料仓', memo: '急', attachments: [{ attachmentId: 3 }], source: 'pc',
+  inventoryCheckDetails: [taken, { ...taken, id: 72, delete: true }], verifiers: [{ userId: 2, type: 5 }], ccList: [],
+}
+
+test('a check that is changed goes back whole; a copy counts what is locked today', async () => {
+  serve({ getInventoryCheckDetail: check, getLockServicesByWareHouse: [{ serviceId: 2, quantity: 4 }], getAutoCode: 'PD2' })
+  const sent = async (copies: boolean) => {
+    const draft = { ...blankCheck(), ...(await openCheck(7, copies)).data } as CheckDraft
+    return checkBody(draft, draft.lines, false)
+  }
+  expect(await sent(false)).toMatchObject({ ...check, status: '0', fjList: check.attachments })
+  const copy = await sent(true)
+  expect(copy).toMatchObject({ checkNo: 'PD2', whId: 5, memo: '', fjList: [] })
+  expect(copy.inventoryCheckDetails).toMatchObject([{ serviceId: 2, quantity: 4 }])
+  expect(copy.inventoryCheckDetails[0]!.checkNum).toBeUndefined()
+  for (const key of ['checkId', 'verifiers', 'attachments']) expect(copy).not.toHaveProperty(key)
+})
+
+test('an assembly that is changed goes back whole; a copy is a new order with new lines', () => {
+  const part = { id: 8, serviceId: 1, quantity: 2, price: 3, totalPrice: 6 }
+  const order = {
+    processId: 7, processNo: 'ZZCX1', processTime: '2026-05-01 10:00:00', processSummary: '组装', inWhId: 1, outWhId: 2,
+    attachments: [{ attachmentId: 3 }], inService: [part], outService: [part], source: 'pc',
+  }
+  const sent = (copies: boolean) =>
+    assemblyBody({ ...blankAssembly(), ...draftOf(order as unknown as AssemblyOrder, copies) }, (lines) => lines, copies, true)
+  expect(sent(false)).toMatchObject({ ...order, status: 1, inWhList: [part], outWhList: [part] })
+  const copy = sent(true)
+  expect(copy).toMatchObject({ processId: '', processNo: '', processSummary: '组装', attachments: [] })
+  for (const lines of [copy.inService, copy.outService, copy.inWhList, copy.outWhList]) {
+    expect(lines).toEqual([{ serviceId: 1, quantity: 2, price: 3, totalPrice: 6 }])
+  }
+})
