@@ -28,7 +28,7 @@ export function bookingOf(line: Partial<JobBooking> | Partial<OrderProcedure> & 
   const known = !!booking.orderId
   const { principalType = IN_HOUSE, principalName = '', billType, billingType = BY_PIECE } = booking
   // Where several people answer for a step, the user says who has done the work.
-  const single = /^\d+$/.test(String(booking.principal ?? ''))
+  const single = /^[1-9]\d*$/.test(String(booking.principal ?? ''))
   return {
     step: {
       pmanId: booking.pmanId, proceId: booking.proceId!, proceName: booking.proceName ?? '', imgUrl: booking.imgUrl ?? '',

@@ -130,7 +130,7 @@ export function finished(span: SpanForm): SpanForm {
 
 export const budgetTotal = ({ budgetExpensesList: spans }: BudgetForm) => sum(spans.map(({ budgetSumAmount }) => budgetSumAmount))
 
-const twice = (days: string[]) => new Set(days.map((day) => day.slice(0, 10))).size < days.length
+const twice = (days: string[]) => new Set(days.map((day) => dateFormat(day))).size < days.length
 
 /** What keeps a budget from being saved, if anything. */
 export function faultOf(form: BudgetForm, projectRequired: boolean) {
