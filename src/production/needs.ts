@@ -4,6 +4,7 @@ import type { SellsOrderDetail } from '@/kits/contract/records'
 /** A line of a sales contract with what production has done for it. Any of the figures may be missing. */
 export interface Need extends SellsOrderDetail {
   detailId: number
+  serviceUnit?: string
   /** Still to be made, as the server works it out. */
   processQuantity?: number | null
   /** Being made on all orders, and on those of the project. */

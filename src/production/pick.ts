@@ -15,6 +15,7 @@ const MaterialEditor = late(() => import('./MaterialEditor.vue'))
 export const pickProcedure = () =>
   pickFrom('选择工序', {
     source: procedures,
+    size: 10,
     placeholder: '工序名称，工序编号',
     item: ({ proceName, proceType, principalName, deptName, imgUrl }) => ({
       title: proceName,
@@ -26,6 +27,7 @@ export const pickProcedure = () =>
 export const pickOrder = () =>
   pickFrom('选择生产加工单', {
     source: orders,
+    size: 10,
     placeholder: '工单号',
     item: ({ processSummary, processNo, processTime, serviceNo, serviceName, specification, serviceUnit }) => ({
       title: processSummary,
@@ -80,7 +82,7 @@ const people = (kind: number, pmanId: unknown): Source<Person> => async (query) 
 
 /** Who has done the work on a step: an employee, or a partner. */
 export const pickResponsible = (kind: number, pmanId: unknown) =>
-  pickFrom('选择负责人', { source: people(kind, pmanId), placeholder: '姓名', item: ({ item }) => item })
+  pickFrom('选择负责人', { source: people(kind, pmanId), size: 10, placeholder: '姓名', item: ({ item }) => item })
 
 /** Books work on a step of an order, over whatever is shown. */
 export const bookWork = (item: OrderProcedure, processId: number) =>

@@ -18,6 +18,8 @@ export interface Choice<Row> {
   source: Source<Row>
   item: (row: Row) => PickItem
   query?: Query
+  /** Rows of a page. */
+  size?: number
   placeholder?: string
   /** Milliseconds of quiet typing before a search. */
   interval?: number
