@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest'
-import { bodyOf, draftOf, isComplete, newDraft, reachesBuyer, shareOf, type Draft } from './application'
+import { bodyOf, draftOf, neededFor, newDraft, neededToReach, shareOf, type Draft } from './application'
 import { BY_AMOUNT, BY_CONTRACT, WAITING, type Application, type OpenContract } from './records'
 
 const contract = (fields: Partial<OpenContract> = {}): OpenContract => ({
   sellsOrderId: 7, sellsOrderNo: 'XS7', sellsOrderAbstract: '', rsAmount: 10_000, invoiceAmount: 4_000, amount: 20_000,
   orderType: 3, categoryName: '产品销售', omSellsOrderDeatils: [{ taxRate: 0.13 }], ...fields,
 })
+const isWhole = (needs: object) => Object.values(needs).every(Boolean)
 const draft = (fields: Partial<Draft>): Draft => ({
   ...newDraft(BY_CONTRACT), invoiceType: 3, relatedId: 1, email: 'a@b.c', ...fields,
 })
@@ -40,11 +41,11 @@ test.each<[string, boolean, Partial<Draft>]>([
   ['a special invoice with everything', true, { amount: 1, invoiceType: 4, ...buyer }],
   ['a contract with nothing', false, { invoiceBase: BY_CONTRACT, shares: [{ ...shareOf(contract()), currentInvoice: 0 }] }],
 ])('the first step is complete: %s', (_, complete, fields) => {
-  expect(isComplete(draft({ invoiceBase: BY_AMOUNT, ...fields }), 5_000)).toBe(complete)
+  expect(isWhole(neededFor(draft({ invoiceBase: BY_AMOUNT, ...fields }), 5_000))).toBe(complete)
 })
 
 test('an invoice by post needs an address unless it is handed over, an electronic one always its e-mail address', () => {
-  const to = (fields: Partial<Draft>) => reachesBuyer(draft({ email: '', ...fields }))
+  const to = (fields: Partial<Draft>) => isWhole(neededToReach(draft({ email: '', ...fields })))
   expect([to({ invoiceType: 1 }), to({ invoiceType: 1, inPerson: true }), to({ inPerson: true })]).toEqual([false, true, false])
 })
 

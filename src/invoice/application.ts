@@ -114,20 +114,27 @@ export function draftOf(stored: Application): Draft {
 export const totalOf = ({ invoiceBase, amount, shares }: Draft) =>
   invoiceBase === BY_AMOUNT ? Number(amount) || 0 : sum(shares.map(({ currentInvoice }) => currentInvoice))
 
-/** Whether it can be said how the invoice gets to the buyer. `most` is what an application by amount may ask for. */
-export function isComplete(draft: Draft, most: number) {
+/** What an application cannot go without. By amount it may ask for `most`. */
+export function neededFor(draft: Draft, most: number): Record<string, unknown> {
   const { invoiceBase, invoiceType, relatedId, shares } = draft
-  const buyer = [draft.nsrsbh, draft.rbankName, draft.rbankAccount, draft.rlocation, draft.rphone]
-  if (!invoiceType || !relatedId || (isSpecial(invoiceType) && !buyer.every(Boolean))) return false
+  const { nsrsbh, rbankName, rbankAccount, rlocation, rphone } = draft
   const total = totalOf(draft)
-  return invoiceBase === BY_AMOUNT
-    ? total > 0 && total <= most
-    : shares.length > 0 && shares.every(({ currentInvoice, most }) => currentInvoice > 0 && currentInvoice <= most)
+  return {
+    类型: invoiceType,
+    发票抬头: relatedId,
+    ...(isSpecial(invoiceType) && {
+      纳税识别号: nsrsbh, 银行开户行: rbankName, 银行账户: rbankAccount, 地址: rlocation, 电话: rphone,
+    }),
+    开票金额: invoiceBase === BY_AMOUNT
+      ? total > 0 && total <= most
+      : shares.length > 0 && shares.every((share) => share.currentInvoice > 0 && share.currentInvoice <= share.most),
+  }
 }
 
-export function reachesBuyer({ invoiceType, inPerson, email, ...to }: Draft) {
-  if (isElectronic(invoiceType)) return !!email
-  return inPerson || [to.contactName, to.cphone, to.contactAddress, to.cpostcode].every(Boolean)
+/** What it takes to reach the buyer. */
+export function neededToReach({ invoiceType, inPerson, email, ...to }: Draft): Record<string, unknown> {
+  if (isElectronic(invoiceType)) return { 邮箱: email }
+  return inPerson ? {} : { 姓名: to.contactName, 联系电话: to.cphone, 具体地址: to.contactAddress, 邮编: to.cpostcode }
 }
 
 /** What is sent, field by field; a draft differs by its `type`. */
