@@ -18,7 +18,7 @@ export function useBoard<T extends object>(
   handed: () => Date | undefined,
   { month: start, tab = ref(0) }: Options = {},
 ) {
-  const month = shallowRef(start)
+  const month = shallowRef(handed() ?? start)
   const boards = shallowReactive<(T | undefined)[]>([])
   // Before the first answer the figures are zeros that nobody should take for the company's.
   const loading = ref(true)
@@ -38,7 +38,8 @@ export function useBoard<T extends object>(
   }
 
   watch([month, tab], () => load())
-  watch(handed, (date) => (month.value = date ?? month.value), { immediate: true })
+  watch(handed, (date) => (month.value = date ?? month.value))
+  if (handed()) void load()
 
   const board = computed(() => boards[tab.value])
   const state = computed(() => ({ loading: loading.value, failure: failure.value, blank: !board.value }))

@@ -1,8 +1,6 @@
 import type { Plot } from '@/components/chart/options'
 import { moneyFormatNice } from '@/shell/format'
-import { recordOf, type Envelope } from '@/shell/http'
-import { useSession } from '@/shell/session'
-import { device, storedRecord } from '@/shell/storage'
+import type { Envelope } from '@/shell/http'
 import { getProjectBoard, getPurchaseBoard, getSalesBoard } from './api'
 import { BLUE, GREEN, ORANGE } from './charts'
 import type { ProjectBoard, PurchaseBoard, SalesBoard } from './records'
@@ -81,20 +79,3 @@ export const contractBoards = [
     }),
   }),
 ]
-
-interface Kept extends Envelope {
-  /** Whose figures they are. */
-  owner?: string
-}
-
-const owner = () => `${useSession().userId} ${useSession().currentUser.orgId}`
-
-export function keepBoard(key: string, data: object) {
-  device.set(key, JSON.stringify({ status: 200, message: '', data, owner: owner() } satisfies Kept))
-}
-
-/** The last board of this user in this company. */
-export function keptBoard(key: string) {
-  const kept = storedRecord<Kept>(key)
-  return kept?.owner === owner() ? recordOf<object>(kept.data) : undefined
-}

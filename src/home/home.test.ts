@@ -6,8 +6,8 @@ import { applySession, clearSession, type LoginUser } from '@/shell/session'
 import { monthRange } from './api'
 import { useBoard } from './board'
 import { monthName, spendingSlices } from './charts'
-import { keepBoard, keptBoard } from './contractBoards'
 import { fundMonths, fundState, keptRatio } from './funds'
+import { keep, kept } from './kept'
 import { shownGroups } from './menu'
 import { shownReports } from './reportMenu'
 import { wordsOf } from './serverNotice'
@@ -75,12 +75,25 @@ test('the menu leaves out what may not be opened, and groups left empty', () => 
 
 test('kept figures show only to their user in their company', () => {
   applySession(user())
-  keepBoard('setSalesData', { newSignAmount: 3 })
-  expect(keptBoard('setSalesData')).toEqual({ newSignAmount: 3 })
+  keep('setSalesData', { newSignAmount: 3 })
+  expect(kept('setSalesData')).toEqual({ newSignAmount: 3 })
   applySession(user({ orgId: 10 }))
-  expect(keptBoard('setSalesData')).toBeUndefined()
+  expect(kept('setSalesData')).toBeUndefined()
   applySession(user({ id: 6 }))
-  expect(keptBoard('setSalesData')).toBeUndefined()
+  expect(kept('setSalesData')).toBeUndefined()
+})
+
+test('a card asks at once for the month that the last visit knew, and again only when it is another one by now', async () => {
+  const ask = vi.fn((_month: Date) => new Promise<Envelope<object>>(() => {}))
+  const [known, latest] = [new Date(2026, 10), new Date(2026, 11)]
+  const period = shallowRef(known)
+  const scope = effectScope()
+  scope.run(() => useBoard(ask, () => period.value, { month: new Date() }))
+  expect(ask.mock.calls.map(([month]) => month)).toEqual([known])
+  period.value = latest
+  await nextTick()
+  expect(ask.mock.calls.map(([month]) => month)).toEqual([known, latest])
+  scope.stop()
 })
 
 test('the newest request of a card wins, and a failed one leaves its figures', async () => {
