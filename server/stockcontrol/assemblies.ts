@@ -13,7 +13,7 @@ import {
 } from '../goods'
 import { products, warehouses } from '../masterdata'
 import { projects } from '../projects'
-import { shownRecord, spendingRecords } from '../spending'
+import { guardCosts, shownRecord, spendingRecords } from '../spending'
 import { faceOf } from './face'
 import { endsWithKeeper } from './keeper'
 
@@ -52,6 +52,13 @@ export const approval = approvable('assembly', assemblies, {
   },
 })
 endsWithKeeper(assemblies, ASSEMBLED)
+
+const approved = ({ status }: Row) => [ASSEMBLY_OPEN, ASSEMBLED].includes(status)
+
+guardCosts((company, id) => {
+  const order = assemblies.find(company, id)
+  if (order && !approved(order)) refuse('当前状态的组装拆卸单不能添加费用')
+})
 
 const text = (value: unknown) => String(value ?? '').trim()
 
@@ -186,7 +193,7 @@ post('/api/sys/whManufactureAll/cancelAssembler', 'wh:assembler:cancel', (call) 
   const order = assemblies.get(company, body.processId)
   const unsent = [ASSEMBLY_DRAFT, ASSEMBLY_REJECTED].includes(order.status)
   if (unsent && order.createUser !== user.id) refuse('仅单据创建人可操作')
-  if (!unsent && ![ASSEMBLY_OPEN, ASSEMBLED].includes(order.status)) refuse('当前状态的组装拆卸单不能取消')
+  if (!unsent && !approved(order)) refuse('当前状态的组装拆卸单不能取消')
   cancelStockDocumentsOf(call, order.processId)
   order.status = ASSEMBLY_CANCELLED
   approval.note(call, order, '取消')

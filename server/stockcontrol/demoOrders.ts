@@ -53,7 +53,7 @@ type Part = [serviceNo: string, quantity: number]
 function assemble(company: Company) {
   const [keeper] = withRole(company, 'kgry')
   const [{ id: raw }, { id: finished }] = warehouses.of(company)
-  const spending = documentTypes.of(company).find(({ docTypeId }) => docTypeId === 7)
+  const spending = documentTypes.of(company).find(({ typeName }) => typeName === '外协加工费')
   const path = (name: string) => `/api/sys/whManufactureAll/${name}`
   const linesOf = (parts: Part[]) => parts.map(([serviceNo, quantity]) => {
     const { serviceId } = products.of(company).find((product) => product.serviceNo === serviceNo)!
