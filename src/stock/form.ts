@@ -206,7 +206,8 @@ export const rowsOf = (movement: Movement) => ({ id, serviceId, inventoryId, dir
 export const needsRows = ({ type }: StockDraft) => type !== COST
 
 /** What a change of cost changes. */
-export const revalued = ({ price, afterPrice, whStock }: DraftLine) => round(product(difference(afterPrice, price), whStock))
+export const revalued = ({ price, afterPrice, whStock }: DraftLine) =>
+  (afterPrice === '' ? 0 : round(product(difference(afterPrice, price), whStock)))
 
 /** Adds the rows of those lines that nobody has opened. */
 type Whole = (lines: DraftLine[]) => DraftLine[]

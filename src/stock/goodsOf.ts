@@ -54,7 +54,7 @@ export function goodsOf(draft: StockDraft, { direction, word, tooMuch }: Movemen
     ...(type === COST ? revaluation(draft, comesIn) : {
       products: type === OTHER ? ANYTHING : undefined,
       average: type === OTHER,
-      priceTyped: comesIn && type !== PURCHASE,
+      priceTyped: comesIn && type !== PURCHASE && 'required',
       attributes: comesIn ? 'typed' : 'lots',
       contract: ({ detailId }) =>
         comesIn && type === PURCHASE && detailId && sellsOrderId

@@ -54,8 +54,11 @@ export interface GoodsSettings<Line extends GoodsLine = GoodsLine> {
 
   /** What a new line costs: the average in stock, or else the price of the product. */
   average?: boolean
-  /** The price can be typed. Whoever may not see it sends an empty one with a new line. */
-  priceTyped?: boolean
+  /**
+   * The price can be typed; where it is 'required', the one before comes back when its field is left without any. Whoever may
+   * not see it sends an empty one with a new line.
+   */
+  priceTyped?: boolean | 'required'
   /** The amount can be typed as well: the quantity then follows from it. */
   amountTyped?: boolean
   /** The permission to see prices and amounts; without it they show as "***" and cannot be typed. */
