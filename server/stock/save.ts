@@ -36,13 +36,17 @@ function revaluation(company: Company, row: Body, former?: StoredDocument['inven
 }
 
 /** What a piece costs: as agreed in the contract, as typed or, for whoever may not see it, as told with its token. */
-function priceOf(company: Company, row: Body, contract?: Contract) {
+function priceOf(company: Company, row: Body, direction: Direction, contract?: Contract) {
   const line = contract?.devo.find(({ detailId }) => sameId(detailId, row.detailId))
   if (contract) return line?.untaxPrice ?? refuse(`${row.serviceName ?? '该产品'}不在关联合同中`)
+  // What goes out is worth what the books say.
+  if (direction === OUT) return undefined
   return given(row.price) ? Number(row.price) || 0 : priceBehind(company, Number(row.serviceId), row.avgPriceToken)
 }
 
-function lineOf(company: Company, row: Body, type: number, former?: StoredDocument, contract?: Contract): NewLine {
+function lineOf(
+  company: Company, row: Body, direction: Direction, type: number, former?: StoredDocument, contract?: Contract,
+): NewLine {
   const known = former?.inventoryDetails.find(({ id }) => sameId(id, row.id))
   const common = { id: known?.id, serviceId: Number(row.serviceId), attributeList: row.attributeList }
   if (type === COST) return { ...common, quantity: 0, price: 0, ...revaluation(company, row, known) }
@@ -52,7 +56,7 @@ function lineOf(company: Company, row: Body, type: number, former?: StoredDocume
     quantity: Number(row.quantity) || 0,
     detailId: Number(row.detailId) || undefined,
     // A contract may have got other prices since.
-    price: same && contract ? known.price : priceOf(company, row, contract),
+    price: same && contract ? known.price : priceOf(company, row, direction, contract),
   }
 }
 
@@ -73,7 +77,8 @@ function documentOf({ company }: Call, body: Body, direction: Direction, former?
   if (former && former.type !== type) refuse('单据类型不能修改')
   const contract = type === PURCHASE ? purchaseOf(company, body.sellsOrderId) : undefined
   const processId = type === MATERIAL ? Number(body.processId) || refuse('请选择生产加工单') : undefined
-  const lines: NewLine[] = (body.inventoryDetails ?? []).map((row: Body) => lineOf(company, row, type, former, contract))
+  const rows: Body[] = body.inventoryDetails ?? []
+  const lines = rows.map((row) => lineOf(company, row, direction, type, former, contract))
   if (processId && direction === IN) for (const line of lines) line.price = priceOfReturn(company, processId, line.serviceId)
   return {
     direction, type, processId, lines,

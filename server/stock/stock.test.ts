@@ -102,6 +102,10 @@ test('a document that is opened and sent unchanged stays as it was', async () =>
     await keep(`${all}cancel`, { id })
     expect(stockValue(company, line.serviceId)).toBeCloseTo(value, 1)
   }
+  // What leaves is worth what the books say, whatever the request does.
+  const leaving = { id: '', type: OTHER, direction: OUT, whId, inventoryDetails: [{ serviceId, quantity: 2, price: 1 }] }
+  const { data: id } = await keep(`${all}outStorage`, leaving)
+  expect((await keep(`${all}getOne`, { id })).data.sumAmount).toBeCloseTo(avgPrice * 2, 1)
 })
 
 test('what a document lacks, or whoever may not touch it, is refused with a reason', async () => {
