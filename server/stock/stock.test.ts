@@ -104,7 +104,7 @@ test('a document that is opened and sent unchanged stays as it was', async () =>
   }
   // What leaves is worth what the books say, whatever the request does.
   const leaving = { id: '', type: OTHER, direction: OUT, whId, inventoryDetails: [{ serviceId, quantity: 2, price: 1 }] }
-  const { data: id } = await keep(`${all}outStorage`, leaving)
+  const { data: id } = await keep(`${all}outSubStorage`, leaving)
   expect((await keep(`${all}getOne`, { id })).data.sumAmount).toBeCloseTo(avgPrice * 2, 1)
 })
 
