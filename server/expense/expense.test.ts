@@ -188,8 +188,8 @@ test('one on its way can be deleted as long as nobody has decided on it', async 
 
 test('nobody reads, changes or cancels what is not theirs to', async () => {
   const { data: erId } = await finance('/api/es/saveEr', claim({ erType: 8, payeeId: finance.user.id }))
-  for (const path of ['ErOnlyOne', 'getErOfPayment', 'getErOfWriteOff']) {
-    expect((await seller(`/api/es/${path}`, { erId })).message).toBe('您无此权限')
+  for (const path of ['ErOnlyOne', 'getErOfPayment', 'getErOfWriteOff', 'receive', 'submitErReFund']) {
+    expect((await seller(`/api/es/${path}`, { erId, referErId: erId })).message).toBe('您无此权限')
   }
   expect((await seller('/api/es/Er', { erType: 0 })).message).toBe('您无此权限')
   expect((await seller('/api/es/saveEr', claim({ erId }))).message).toBe('仅单据创建人可操作')

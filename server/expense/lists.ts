@@ -131,7 +131,7 @@ post('/api/sys/getPurchaseSettleTotal', 'es:purchase:view', ({ company, body }) 
   return { settled, payment, unPayment: owedAt(company, 'payable', String(to)) }
 })
 
-get('/api/es/getWriteOffAmount', ({ company, body }) => {
+get('/api/es/getWriteOffAmount', readsContract, ({ company, body }) => {
   const nwo = -sum(prepayments(company, body.soId), ({ amount }) => amount)
   return nwo ? { nwo } : null
 })

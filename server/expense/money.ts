@@ -1,7 +1,7 @@
 /** What became of a report's money: payments, and advances written off against it. */
 import { IN_APPROVAL, PARTLY_PAID, REFUND, SUBMITTED, UNPAID } from '../../src/expense/records'
 import {
-  cancelWriteOff, debts, matches, moneyDocument, page, partsOf, post, refuse, reply, sameId, search, sum, writeOff,
+  cancelWriteOff, debts, matches, maySee, moneyDocument, page, partsOf, post, refuse, reply, sameId, search, sum, writeOff,
   writeOffsOf, type Body, type Call, type Company,
 } from '../core'
 import { reports } from './records'
@@ -26,9 +26,11 @@ post('/api/es/getErOfPayment', (call) => {
 const RECEIVED = 7
 
 /** What came back by a refund, or by all refunds of a report. */
-post('/api/es/receive', ({ company, body }) => {
+post('/api/es/receive', (call) => {
+  const { company, body } = call
+  const wanted = read(call, body.erId).erId
   const refunds = reports.of(company).filter(({ erCategory, erId, referErId }) =>
-    erCategory === REFUND && [erId, referErId].includes(Number(body.erId)))
+    erCategory === REFUND && [erId, referErId].includes(wanted))
   return page(refunds.flatMap(({ erId }) => moneyOn(company, erId)).map(({ amount, time, orderNo }) => ({
     amount, status: RECEIVED, receivTime: time, receivNo: orderNo,
   })), {})
@@ -47,16 +49,22 @@ post('/api/es/getErOfWriteOff', (call) => {
   }
 })
 
-/** What was lent to somebody and has neither come back nor been written off. */
-const lentTo = (company: Company, { skrType, skrId, subId }: Body) =>
-  debts(company, 'lent').filter((advance) =>
+const MAY_WRITE_OFF = 'er:es:hx'
+
+/** What was lent to somebody and has neither come back nor been written off, as far as the user may know of it. */
+function lentTo(call: Call, { skrType, skrId, subId }: Body) {
+  const { company, can } = call
+  const seesAll = [MAY_WRITE_OFF, 'fs:pay:add'].some(can)
+  return debts(company, 'lent').filter((advance) =>
     advance.amount < 0 && advance.partyType === Number(skrType) && sameId(skrId, advance.partyId) &&
-    (!advance.subId || matches(subId, advance.subId)))
+    (!advance.subId || matches(subId, advance.subId)) && (seesAll || maySee(call, advance.documentId)))
+}
 
-post('/api/es/ExpenditureRecordLeftMoney', ({ company, body }) => -sum(lentTo(company, body), ({ amount }) => amount))
+post('/api/es/ExpenditureRecordLeftMoney', (call) => -sum(lentTo(call, call.body), ({ amount }) => amount))
 
-post('/api/es/ExpenditureRecordLeftMoneyLoan', ({ company, body }) => {
-  const rows = lentTo(company, body).map(({ documentId, documentNo, title, amount }) => ({
+post('/api/es/ExpenditureRecordLeftMoneyLoan', (call) => {
+  const { body } = call
+  const rows = lentTo(call, body).map(({ documentId, documentNo, title, amount }) => ({
     loanId: documentId, loanNo: documentNo, subject: title, amount: -amount,
   }))
   return page(search(rows, body.keyword, 'loanNo', 'subject'), body)
@@ -65,7 +73,7 @@ post('/api/es/ExpenditureRecordLeftMoneyLoan', ({ company, body }) => {
 /** Right after its submission its creator may write advances off; later whoever holds the permission. */
 function writable({ company, user, can }: Call, erId: unknown) {
   const report = reports.get(company, erId)
-  if (report.createrId !== user.id && !can('er:es:hx')) refuse('您无此权限')
+  if (report.createrId !== user.id && !can(MAY_WRITE_OFF)) refuse('您无此权限')
   return report
 }
 
@@ -78,7 +86,7 @@ post('/api/es/hxjk', (call) => {
   const rows: Body[] = body.loanlist ?? []
   if (!rows.length) refuse('请选择要核销的借款')
   for (const { loanId, bchxje, createTime } of rows) {
-    const advance = lentTo(company, { skrType: report.payeeType, skrId: report.payeeId, subId: report.subId })
+    const advance = lentTo(call, { skrType: report.payeeType, skrId: report.payeeId, subId: report.subId })
       .find(({ documentId }) => sameId(loanId, documentId)) ?? refuse('所选借款已核销，请刷新后重试')
     writeOff(call, advance, debtOf(company, report), Number(bchxje) || 0, createTime || undefined)
   }

@@ -4,14 +4,14 @@ import {
   attachments, cents, nextNumber, now, post, refuse, reply, sameId, settled, sum, take, takenBy, type Body, type Call,
 } from '../core'
 import { reports, rightsOf } from './records'
-import { approval, linesShown } from './reports'
+import { approval, linesShown, read } from './reports'
 
 /** A form may send its amounts with either sign. */
 const below = (amount: unknown) => -Math.abs(cents(Number(amount) || 0))
 
 post('/api/es/submitErReFund', (call: Call) => {
   const { company, user, body, can } = call
-  const source = reports.get(company, body.referErId)
+  const source = read(call, body.referErId)
   const { erId, erNo, sellOrderId } = source
   if (!can(rightsOf(source).add)) refuse('您无此权限')
   if (source.erCategory === REFUND) refuse('退款单不能再退款')

@@ -83,8 +83,8 @@ export const approval = approvable('expense', reports, {
     release(who, report)
     moveLines(who.company, report.erId, PENDING)
   },
-  // What employees claim is their own affair, and that of whoever pays it.
-  readers: (report) => [report.erType === REIMBURSEMENT ? 'fs:pay:add' : rightsOf(report).view],
+  // Whoever pays sees all. What employees claim is otherwise their own affair.
+  readers: (report) => ['fs:pay:add', ...(report.erType === REIMBURSEMENT ? [] : [rightsOf(report).view])],
   concerns: ({ userId, payeeType, payeeId }, { company, user }) =>
     userId === user.id || (payeeType === 1 && payeeId === user.id) || leads(company, user, userId),
 })

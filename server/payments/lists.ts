@@ -3,12 +3,12 @@ import {
   AWAITING, CONFIRMED, REFUSED, REPORT, SALES_REFUND, type Payable, type PaymentRow,
 } from '../../src/payments/records'
 import {
-  between, debtOf, debts, matches, nameOf, newestFirst, page, post, refuseStrangers, search, type Call, type Company,
+  between, debtOf, debts, matches, nameOf, newestFirst, page, post, search, sum, type Call, type Company,
   type Debt,
 } from '../core'
 import { accounts } from '../funds'
 import { partyBank, partyName, paymentMethods, subName } from '../masterdata'
-import { approval, codes, MAY_READ, orders, payableKinds } from './orders'
+import { approval, codes, itemsFor, MAY_READ, orders, payableKinds, payeesOf } from './orders'
 
 function payable(company: Company, debt: Debt): Payable {
   const { kind, documentId, amount, partyType, partyId } = debt
@@ -60,13 +60,14 @@ post('/api/fs/getPaymentOrderList', MAY_READ, (call) => {
 post('/api/fs/fsonepayment', (call): Payment => {
   const { company } = call
   const order = orders.get(company, call.body.paymentId)
-  refuseStrangers(call, order.paymentId)
-  const { paymentId, userId, orderNo, amount, paymentDate, referNo, note, fjList, status, items } = order
+  const items = itemsFor(call, order)
+  const { paymentId, userId, orderNo, paymentDate, referNo, note, fjList, status } = order
   const account = accounts.find(company, order.bankId)
   const [{ debt: first }] = items
   return {
-    paymentId, userId, orderNo, amount, paymentDate, referNo, note, fjList, status,
-    relatedName: order.payee,
+    paymentId, userId, orderNo, paymentDate, referNo, note, fjList, status,
+    amount: sum(items, ({ amount }) => amount),
+    relatedName: payeesOf(company, items),
     subName: items.length > 1 ? '' : subName(company, first.partyId, first.subId),
     paymentMethod: paymentMethods.find(company, order.methodId)?.paymentMethod ?? '',
     openingBank: account?.openingBank ?? '',

@@ -32,8 +32,8 @@ export const approval = approvable('advance', loans, {
   tabType: ({ billType }) => billType,
   status: { waiting: IN_APPROVAL, approved: UNPAID, rejected: REJECTED },
   rejected: ({ loanId }, { company }) => giveBack(company, loanId),
-  // What employees borrow is their own affair, and that of whoever pays it.
-  readers: ({ billType }) => [billType === LOAN ? 'fs:pay:add' : `${rightsOf(billType)}:view`],
+  // Whoever pays sees all. What employees borrow is otherwise their own affair.
+  readers: ({ billType }) => ['fs:pay:add', ...(billType === LOAN ? [] : [`${rightsOf(billType)}:view`])],
   concerns: ({ reciverType, reciverId, ownerId }, { company, user }) =>
     (reciverType === 1 && reciverId === user.id) || leads(company, user, ownerId),
 })

@@ -3,7 +3,7 @@ import {
   ADVANCE, AWAITING, CONFIRMED, REFUSED, REPORT, SALES_REFUND, TAKEN_BACK,
 } from '../../src/payments/records'
 import {
-  approvable, attachments, bookMoney, cancelWriteOff, cents, concerns, debtChanged, debtOf, debts, giveBack, movesMoney,
+  approvable, attachments, bookMoney, cancelWriteOff, cents, debtChanged, debtOf, debts, giveBack, maySee, movesMoney,
   nextNumber, now, post, refuse, reply, sum, table, take, taken, writeOffOldest, writeOffsOf, type Attachment,
   type Body, type Call, type Company, type Debt, type DebtKind,
 } from '../core'
@@ -96,11 +96,24 @@ export const approval = approvable('payment', orders, {
   status: { waiting: AWAITING, approved: CONFIRMED, rejected: REFUSED },
   approved: (order, who) => pay(who, order),
   rejected: ({ paymentId }, { company }) => giveBack(company, paymentId),
-  // Contracts name payments, too.
-  readers: () => [...MAY_READ, 'om:purchase:view'],
-  concerns: ({ items }, who) => items.some(({ debt: { documentId, partyType, partyId } }) =>
-    (partyType === 1 && partyId === who.user.id) || concerns(who, documentId)),
+  readers: () => MAY_READ,
 })
+
+/** Contracts name what was paid on them. */
+const readersOnContract = ({ kind, contractId }: Debt) =>
+  !contractId ? [] : kind === 'settlement' ? ['om:sale:view', 'rs:sale:view'] : ['om:purchase:view']
+
+/** What somebody may know of an order: all of it, or what it pays of the documents that are his to see. */
+export function itemsFor(call: Call, { paymentId, items }: Order) {
+  if (maySee(call, paymentId)) return items
+  const own = items.filter(({ debt }) =>
+    (debt.partyType === 1 && debt.partyId === call.user.id) || maySee(call, debt.documentId) ||
+    readersOnContract(debt).some(call.can))
+  return own.length ? own : refuse('您无此权限')
+}
+
+export const payeesOf = (company: Company, items: Item[]) =>
+  [...new Set(items.map(({ debt }) => partyName(company, debt.partyType, debt.partyId)))].join('、')
 
 function itemsOf(company: Company, body: Body): Item[] {
   const wanted: Body[] = body.paymentObjects ?? []
@@ -133,12 +146,11 @@ post('/api/fs/createPaymentByObligations', 'fs:pay:add', (call) => {
   const { bankId } = accountOf(company, body.bankId)
   const paymentDate = String(body.paymentDate || now())
   refuseClosed(company, paymentDate)
-  const names = new Set(items.map(({ debt }) => partyName(company, debt.partyType, debt.partyId)))
   const order = orders.add(company, {
     orderNo: nextNumber(company, 'FKD'), status: AWAITING, userId: user.id, createTime: now(),
     paymentDate, bankId, methodId: paymentMethods.find(company, body.methodId)?.paymentId, referNo: '',
     note: String(body.note ?? '').trim(),
-    fjList: attachments(company, body.fjList), payee: [...names].join('、'), amount: sum(items, ({ amount }) => amount), items,
+    fjList: attachments(company, body.fjList), payee: payeesOf(company, items), amount: sum(items, ({ amount }) => amount), items,
     hxAmount, hxIds: [],
   })
   hold(company, order)

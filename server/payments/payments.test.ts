@@ -86,16 +86,21 @@ test('no money is received, paid or moved in a closed month, also not by an orde
 })
 
 test('employees see the money that they were paid or paid back, and nothing of others', async () => {
-  const { data: paymentId } = await order([await approved(60)])
+  const { data: paymentId } = await order([await approved(60), await approved(500, {}, finance)])
+  agree(paymentId)
   const { data: receivId } = await cashier('/api/fs/insertFsReceiptsAllAndDetail', {
     bankId, receivAmount: 9, skType: 2, reciverType: 1, relatedId: clerk.user.id,
   })
+  expect((await clerk('/api/fs/fsonepayment', { paymentId })).data).toMatchObject({ amount: 60, list: [{ subAmount: 60 }] })
+  const lent = { skrType: 1, skrId: finance.user.id }
+  expect((await clerk('/api/es/ExpenditureRecordLeftMoney', lent)).data).toBe(0)
+  expect((await finance('/api/es/ExpenditureRecordLeftMoney', lent)).data).toBeGreaterThanOrEqual(500)
   const statuses = (ask: Ask) => Promise.all([
     ask('/api/fs/fsonepayment', { paymentId }), ask('/api/fs/fsonereceipt', { receivId }),
     ask('/api/fs/selectFsReceiptsAllhx', { skrType: 1, skrId: clerk.user.id }),
   ]).then((answers) => answers.map(({ status }) => status))
   expect(await statuses(clerk)).toEqual([200, 200, 200])
-  expect(await statuses(await signIn('13800000006'))).toEqual([500, 500, 500])
+  expect(await statuses(await signIn('13800000004'))).toEqual([500, 500, 500])
 })
 
 test('a refused payment leaves the document to be paid again, and only its creator deletes it', async () => {

@@ -2,9 +2,9 @@ import { OF_ADVANCE, OF_SETTLEMENT, receiptTypes, type Receipt, type WriteOff } 
 import type { OpenReceipt } from '../../src/kits/shares/receipts'
 import type { IncomeCategory } from '../../src/settlement/records'
 import {
-  attachments, book, bookMoney, cents, dayOf, debtChanged, debtOf, employee, entries, giveBack, inflow, matches, moneyInto,
-  movesMoney, nameOf, newId, nextNumber, now, outflow, page, post, refuse, sameId, sum, table, take, taken, type Body,
-  type Call, type Company, type DebtKind,
+  attachments, book, bookMoney, cents, dayOf, debtChanged, debtOf, employee, entries, giveBack, inflow, matches, maySee,
+  moneyInto, movesMoney, nameOf, newId, nextNumber, now, outflow, page, post, refuse, sameId, sum, table, take, taken,
+  type Body, type Call, type Company, type DebtKind,
 } from '../core'
 import { onRemove, type Table } from '../core/store'
 import { accountOf, accounts, isClosed, refuseClosed } from '../funds'
@@ -215,25 +215,30 @@ movesMoney({
   },
 })
 
-/** Receipts are named by contracts, reports and the journal. */
-const READERS = ['fs:receive:view', 'fs:biz:view', 'om:sale:view', 'om:purchase:view', 'rs:prepaid:view']
+const MONEY = ['fs:receive:view', 'fs:biz:view']
+/** Contracts name what partners paid, too. */
+const READERS = [...MONEY, 'om:sale:view', 'om:purchase:view', 'rs:prepaid:view']
 
-/** Employees see what they paid themselves: their advances name it. */
-function refuseOthers({ user, can }: Call, payerType: unknown, payerId: unknown, permissions: string[]) {
-  const isOwn = Number(payerType) === EMPLOYEE && Number(payerId) === user.id
-  if (!isOwn && !permissions.some(can)) refuse('您无此权限')
+const isOwn = ({ user }: Call, payerType: unknown, payerId: unknown) =>
+  Number(payerType) === EMPLOYEE && Number(payerId) === user.id
+
+/** What employees gave back is seen by themselves, and by all who may see what it was for. */
+function maySeeReceipt(call: Call, { reciverType, relatedId, items }: Row) {
+  const isEmployee = reciverType === EMPLOYEE
+  return (isEmployee ? MONEY : READERS).some(call.can) || isOwn(call, reciverType, relatedId) ||
+    items.some(({ kind, receivableId }) => kind !== 'income' && maySee(call, receivableId))
 }
 
 post('/api/fs/fsonereceipt', (call) => {
   const row = receiptAt(call.company, call.body.receivId) ?? refuse('该收款不存在或已被取消')
-  refuseOthers(call, row.reciverType, row.relatedId, READERS)
+  if (!maySeeReceipt(call, row)) refuse('您无此权限')
   return shown(call.company, row)
 })
 
 /** The receipts of a payer of which something is left. */
 post('/api/fs/selectFsReceiptsAllhx', (call) => {
-  const { company, body } = call
-  refuseOthers(call, body.skrType, body.skrId, ['rs:sale:add', 'fs:receive:view'])
+  const { company, body, can } = call
+  if (!isOwn(call, body.skrType, body.skrId) && !['rs:sale:add', 'fs:receive:view'].some(can)) refuse('您无此权限')
   return receipts.of(company)
     .filter((row) =>
       row.reciverType === Number(body.skrType) && sameId(body.skrId, row.relatedId) &&
