@@ -10,7 +10,8 @@ import {
 import { invoicesFor } from '../incoming'
 import { partners } from '../masterdata'
 import { contracts, readsContract, saleTypes, typeName } from '../sales'
-import { invoicedOn, paidWithoutInvoice, rateOf, refuseOverInvoiced, settledOn } from './open'
+import { settledOn } from '../settlement'
+import { invoicedOn, paidWithoutInvoice, rateOf, refuseOverInvoiced } from './open'
 
 type Line = Pick<ApplicationLine, 'sellsOrderId' | 'currentInvoice' | 'content'>
 

@@ -7,8 +7,9 @@ import {
 } from '../core'
 import { partners, PARTNER, partyBank } from '../masterdata'
 import { contracts } from '../sales'
+import { settledOn } from '../settlement'
 import { applications, approval, type Row } from './applications'
-import { paidWithoutInvoice, rateOf, settledOn } from './open'
+import { paidWithoutInvoice, rateOf } from './open'
 
 const types = [1, 4, 1, 2, 4, 3]
 

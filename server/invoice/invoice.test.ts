@@ -95,3 +95,14 @@ test('staff who neither sell nor issue invoices see none of what customers are i
   ])
   expect(answers.map(({ message }) => message)).toEqual(Array(3).fill('您无此权限'))
 })
+
+test('money that was invoiced before it belonged to a contract stays as long as its invoice', async () => {
+  const money = { bankId: (await finance('/api/sys/selectSBS')).data.list[0].bankId, reciverType: 2, relatedId }
+  const most = async () => (await seller<number>('/api/tm/getReceptsCanBeInvoiceMoney', { relatedId })).data
+  const { data: receivId } = await finance('/api/fs/insertFsReceiptsAllAndDetail', { ...money, receivAmount: 900_000 })
+  const { data: invoiceId } = await submit({ ...application(0), invoiceBase: '2', tia: null, amount: await most() })
+  const cancel = () => finance('/api/fs/cancelFsReceiptsAll', { receivId })
+  expect((await cancel()).message).toContain('请先作废发票')
+  await seller('/api/tm/deleteApply', { invoiceId })
+  expect((await cancel()).status).toBe(200)
+})

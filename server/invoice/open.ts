@@ -1,36 +1,9 @@
 import type { OpenContract } from '../../src/invoice/records'
-import { cents, entries, moneyText, newestFirst, page, post, refuse, sameId, search, sum, taken, type Company } from '../core'
-import { PARTNER } from '../masterdata'
-import { contracts, typeName, type Contract } from '../sales'
-import { openOf, receipts } from '../settlement'
-
-/** What was settled on a contract may be invoiced, whether it was paid or not. */
-export const settledOn = (company: Company, contractId: number) =>
-  sum(entries(company, 'receivable', {}, { contractId }), ({ amount }) => amount)
+import { cents, entries, moneyText, newestFirst, page, post, refuse, search, sum, taken, type Company } from '../core'
+import { typeName, type Contract } from '../sales'
+import { customerLeft, paidAhead, salesTo, settledOn } from '../settlement'
 
 export const rateOf = ({ devo }: Contract) => devo[0]?.taxRate ?? 0
-
-const SALE = 1
-
-/** Money of a customer that belongs to no contract yet. */
-function paidAhead(company: Company, relatedId: number) {
-  const loose = receipts.of(company).filter((row) =>
-    row.reciverType === PARTNER && row.relatedId === relatedId && Number(row.skType || SALE) === SALE)
-  return sum(loose, (row) => openOf(company, row))
-}
-
-const salesTo = (company: Company, relatedId: unknown) =>
-  contracts.of(company).filter((row) => row.docType === 1 && row.signed > 0 && sameId(relatedId, row.relatedId))
-
-/**
- * What all applications of a customer together may still ask for, by contract or by amount: what was settled, and what was
- * paid before that.
- */
-function customerLeft(company: Company, relatedId: number) {
-  const own = salesTo(company, relatedId).map(({ sellsOrderId }) => sellsOrderId)
-  const asked = sum([relatedId, ...own], (id) => taken(company, id, 'invoice'))
-  return cents(sum(own, (id) => settledOn(company, id)) + paidAhead(company, relatedId) - asked)
-}
 
 export function refuseOverInvoiced(company: Company, relatedId: number) {
   const left = customerLeft(company, relatedId)

@@ -1,10 +1,12 @@
 import { PAYMENT, RECEIPT, TRANSFER, type JournalEntry } from '../../src/funds/records'
 import { TRANSFER_REJECTED, TRANSFER_WAITING } from '../../src/kits/money/records'
 import {
-  between, cancelMoney, entries, inflow, matches, moneyDocument, moneyInto, newestFirst, outflow, page, post, reply,
+  between, cancelMoney, entries, inflow, matches, moneyDocument, moneyInto, newestFirst, outflow, page, post, refuse, reply,
   search, sum, type Company, type Entry, type MoneyDocument,
 } from '../core'
 import { accounts } from '../funds'
+import { PARTNER } from '../masterdata'
+import { takeBackInvoiceable } from '../settlement'
 import { makeVouchers } from '../vouchers'
 import { transfers } from './transfers'
 
@@ -80,8 +82,12 @@ post('/api/fs/getEnterpriseBill', MAY_SEE, ({ company, body }) => {
 })
 
 post('/api/fs/cancelFsReceiptsAll', 'fs:biz:cancel', (call) => {
-  makeVouchers(call.company)
-  cancelMoney(call, 'receipt', call.body.receivId)
+  const { company, body: { receivId } } = call
+  makeVouchers(company)
+  const { partyType, partyId } = moneyDocument(company, receivId) ?? refuse('该收款不存在或已被取消')
+  const cancel = () => cancelMoney(call, 'receipt', receivId)
+  if (partyType === PARTNER) takeBackInvoiceable(company, partyId, cancel)
+  else cancel()
   return reply('取消成功！')
 })
 

@@ -7,5 +7,6 @@ import './terms'
 import './views'
 
 export { unclaimedEntries } from './claims'
+export { customerLeft, paidAhead, salesTo, settledOn, takeBackInvoiceable } from './invoiceable'
 export { openOf, receipts } from './receipts'
 export { settlements } from './settlements'

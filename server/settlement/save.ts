@@ -8,6 +8,7 @@ import {
 import { PARTNER, partyName, paymentMethods } from '../masterdata'
 import { projects } from '../projects'
 import { contracts, progressOf, refuseOversettled, RUNNING, type Contract } from '../sales'
+import { takeBackInvoiceable } from './invoiceable'
 import { payerOf, receipts } from './receipts'
 import { approval, bookOwed, contractOf, hold, movedOn, settlements, termIn, type Line, type Row } from './settlements'
 import { openPlans } from './terms'
@@ -136,8 +137,10 @@ post('/api/rs/cancelRecei', (call) => {
   if (!can('rs:sale:cancel') && row.userId !== user.id) refuse('您无此权限')
   if (![UNRECEIVED, UNPAID].includes(row.status)) refuse('只能取消未收款或未付款的结算单')
   if (movedOn(company, row, taken)) refuse('该结算单正在付款，不能取消')
-  bookOwed(company, row, -1)
-  giveBack(company, row.receivableId)
+  takeBackInvoiceable(company, row.relatedId, () => {
+    bookOwed(company, row, -1)
+    giveBack(company, row.receivableId)
+  })
   const contract = contracts.get(company, row.sellsOrderId)
   refuseOversettled(company, contract)
   const invoiced = taken(company, contract.sellsOrderId, 'invoice')

@@ -1,0 +1,38 @@
+import { cents, entries, moneyText, refuse, sameId, sum, taken, type Company } from '../core'
+import { PARTNER } from '../masterdata'
+import { contracts } from '../sales'
+import { openOf, receipts } from './receipts'
+
+/** What was settled on a contract may be invoiced, whether it was paid or not. */
+export const settledOn = (company: Company, contractId: number) =>
+  sum(entries(company, 'receivable', {}, { contractId }), ({ amount }) => amount)
+
+const SALE = 1
+
+/** Money of a customer that belongs to no contract yet. */
+export function paidAhead(company: Company, relatedId: number) {
+  const loose = receipts.of(company).filter((row) =>
+    row.reciverType === PARTNER && row.relatedId === relatedId && Number(row.skType || SALE) === SALE)
+  return sum(loose, (row) => openOf(company, row))
+}
+
+export const salesTo = (company: Company, relatedId: unknown) =>
+  contracts.of(company).filter((row) => row.docType === 1 && row.signed > 0 && sameId(relatedId, row.relatedId))
+
+/**
+ * What all applications of a customer together may still ask for, by contract or by amount: what was settled, and what was
+ * paid before that.
+ */
+export function customerLeft(company: Company, relatedId: number) {
+  const own = salesTo(company, relatedId).map(({ sellsOrderId }) => sellsOrderId)
+  const asked = sum([relatedId, ...own], (id) => taken(company, id, 'invoice'))
+  return cents(sum(own, (id) => settledOn(company, id)) + paidAhead(company, relatedId) - asked)
+}
+
+/** Takes back what a customer was invoiced for, as long as the invoices stay within the rest. */
+export function takeBackInvoiceable(company: Company, relatedId: number, takeBack: () => void) {
+  const before = customerLeft(company, relatedId)
+  takeBack()
+  const left = customerLeft(company, relatedId)
+  if (left < 0 && left < before) refuse(`该客户的开票金额将超出已结算和预收金额${moneyText(-left)}元，请先作废发票`)
+}
