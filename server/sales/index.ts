@@ -6,5 +6,5 @@ import './demo'
 
 export { progressOf, purchasesFor, refuseOversettled, saleFigures } from './progress'
 export * from './records'
-export { moneyOn } from './related/money'
+export { moneyOn } from './money'
 export { listed } from './views'

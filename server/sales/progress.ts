@@ -3,7 +3,7 @@ import {
 } from '../core'
 import { fulfilled } from '../goods'
 import { contracts, readsContract, type Contract, type Line } from './records'
-import { moneyOn } from './related/money'
+import { moneyOn } from './money'
 
 const rest = (whole: number, part: number) => Math.max(cents(whole - part), 0)
 

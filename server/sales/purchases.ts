@@ -7,7 +7,7 @@ import { documentTypes, partners, products } from '../masterdata'
 import { beingMade, partsOf } from '../production/records'
 import { approvalOf } from './contracts'
 import { contracts, readsContract, RUNNING, type Contract, type Line } from './records'
-import { moneyOn } from './related/money'
+import { moneyOn } from './money'
 import { save } from './save'
 
 post('/api/om/warehousingSituation', readsContract, ({ company, body }) => ({

@@ -6,7 +6,6 @@ import {
 import { sending } from './http'
 import { late } from './late'
 import { confirm } from './notice'
-import PlainScreen from './PlainScreen.vue'
 import { addressOf, readAddress, type RouteName, type RouteTable } from './routeTable'
 import ScreenFrame from './ScreenFrame.vue'
 import { signedIn } from './session'
@@ -232,7 +231,7 @@ export function createAppRouter(routes: RouteTable) {
   router = createRouter({
     history: createWebHashHistory(),
     // Visits draw the screens, and reading the table is quicker than having it compiled at each start.
-    routes: [{ path: '/:any(.*)', component: PlainScreen }],
+    routes: [{ path: '/:any(.*)', component: {} }],
   })
   router.beforeEach(guard)
   router.afterEach((to, _from, failure) => {

@@ -20,10 +20,10 @@ export function registerPanels(all: PanelTable) {
 
 /** For what is better missing than shown half. */
 export const loadPanel = (name: Name) =>
-  panels[name]!.screen!().then((module) => module.default as Component, () => undefined)
+  panels[name]!.screen().then((module) => module.default as Component, () => undefined)
 
-/** Opens a panel of another area. One that is still to come shows as a plain page. */
+/** Opens a panel of another area. */
 export function openPanel<N extends Name>(name: N, given: Given<N>, title = panels[name]?.title) {
-  const { screen, props } = panels[name] ?? {}
+  const { screen, props } = panels[name]!
   return openCover(late(screen) as Panel, { ...props, ...(given as object) }, title) as Promise<AnswerOf<ScreenOf<N>> | undefined>
 }

@@ -5,8 +5,7 @@ export interface Route {
   /** '/' and the name unless given. */
   path?: string
   title?: string
-  /** A route without one shows a plain page with its title. */
-  screen?: ScreenLoader
+  screen: ScreenLoader
   /** What this route hands to its screen: several may share one, as stock that comes in and stock that goes out do. */
   props?: object
   /** What an address may hand to the screen besides the parameters in its path. */
@@ -37,8 +36,7 @@ export type RouteName = Exclude<keyof RouteNames, `/${string}`>
 /** A screen or part of one that other areas and the shared layers open by its name. */
 interface Panel {
   title?: string
-  /** One without is still to come. */
-  screen?: ScreenLoader
+  screen: ScreenLoader
   props?: object
 }
 

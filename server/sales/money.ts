@@ -1,5 +1,5 @@
-import { entries, moneyDocument, post, sum, type Company } from '../../core'
-import { readsContract } from '../records'
+import { entries, moneyDocument, post, sum, type Company } from '../core'
+import { readsContract } from './records'
 
 const CONFIRMED = 1
 
