@@ -92,6 +92,16 @@ function differencesOf(company: Company, whId: number, { id, serviceId, quantity
   })
 }
 
+/** What two checks find missing would leave the books twice. */
+function refuseIfCounted(company: Company, { checkId, whId, inventoryCheckDetails }: Row) {
+  for (const { serviceId } of inventoryCheckDetails) {
+    const other = checks.of(company).find((one) =>
+      one.checkId !== checkId && one.whId === whId && [CHECK_WAITING, CHECK_TO_CONFIRM].includes(one.status) &&
+      one.inventoryCheckDetails.some((line) => line.serviceId === serviceId))
+    if (other) refuse(`${products.get(company, serviceId).serviceName}正在盘点单${other.checkNo}中盘点`)
+  }
+}
+
 /** The lines of the stock document that brings in what was found, or takes out what is missing. */
 function movedBy(company: Company, { whId, inventoryCheckDetails }: Row, sign: 1 | -1) {
   return inventoryCheckDetails.flatMap((line): NewLine[] => {
@@ -136,6 +146,7 @@ post('/api/wareHouse/whInventoryCheckAll/save', MAY_COUNT, (call) => {
     approval.keep(call, check, body.workflowInfo)
     return reply('保存成功！', check.checkId)
   }
+  refuseIfCounted(company, check)
   Object.assign(check, { surplus: movedBy(company, check, 1), missing: movedBy(company, check, -1) })
   const { checkId, missing } = check
   const leaving = missing.map((line) => ({ ...line, whId, quantity: -line.quantity }))

@@ -25,10 +25,11 @@ function count(company: Company) {
   }))
   const path = (name: string) => `/api/wareHouse/whInventoryCheckAll/${name}`
   const send = (days: number, end: End, found: (number | undefined)[], memo = '') => at(daysAgo(days), () => {
-    const lines = goods.map(({ serviceId }, index) => {
+    const lines = goods.flatMap(({ serviceId }, index) => {
       const quantity = onHand(company, { serviceId, whId })
       const differs = found[index]
-      return { serviceId, quantity, checkNum: differs === undefined ? undefined : quantity + differs }
+      if (differs !== undefined) return [{ serviceId, quantity, checkNum: quantity + differs }]
+      return end === 'draft' ? [{ serviceId, quantity }] : []
     })
     const approved = end === 'done' || end === 'cancelled' || end === 'toConfirm'
     const checkId = perform<number>(company, keeper, path('save'), {
@@ -43,8 +44,8 @@ function count(company: Company) {
   send(20, 'cancelled', [0, 0, -1, 0], '抽盘')
   send(9, 'refused', [0, 0, 0, 2])
   send(4, 'done', [0, 0, 0, 0], '月末盘点')
-  send(2, 'toConfirm', [0, 1, 0, 0])
-  send(1, 'waiting', [-1, 0, 0, 0])
+  send(2, 'toConfirm', [0, 1])
+  send(1, 'waiting', [undefined, undefined, -1, 0])
   send(0, 'draft', [0, 0])
 }
 

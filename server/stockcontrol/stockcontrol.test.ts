@@ -58,6 +58,7 @@ test('locked goods stay where they are until they are counted; then the stock is
 
   const read = async () => (await keep(check('getInventoryCheckDetail'), { checkId })).data
   expect(await read()).toMatchObject({ status: CHECK_TO_CONFIRM })
+  expect((await keep(check('save'), { whId, status: '1', inventoryCheckDetails })).message).toContain('正在盘点单')
   const { data: { list } } = await keep(stock('list'), { checkId })
   expect(list).toHaveLength(2)
   await keep(stock('confirm'), { id: list[0].id })
