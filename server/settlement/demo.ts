@@ -67,7 +67,9 @@ function carryOut(company: Company, contract: Contract, index: number, { seller,
 
 /** Settlements that wait, were refused or are not sent yet, and refunds. */
 function unfinished(company: Company, { seller }: Staff) {
-  const plans = openPlans(company).filter(({ autoSettlement }) => !autoSettlement)
+  // The newest contracts are left for whoever looks around.
+  const older = ({ sellsOrderId }: { sellsOrderId: number }) => contracts.get(company, sellsOrderId).signTime < daysAgo(3)
+  const plans = openPlans(company).filter((plan) => !plan.autoSettlement && older(plan))
   const [drafts, waiting, rejected] = [plans.slice(0, 2), plans.slice(2, 6), plans.slice(6, 7)]
   const write = (path: string, ago: number, { sellsOrderId, settlementId, sellsOrderAbstract, amount }: typeof plans[number]) =>
     at(daysAgo(ago), () => perform(company, seller, path, {
