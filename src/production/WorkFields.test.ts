@@ -1,0 +1,21 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { expect, test } from 'vitest'
+import { reactive } from 'vue'
+import { mount } from '@/shell/testing'
+import { IN_HOUSE } from './records'
+import WorkFields from './WorkFields.vue'
+
+const settle = () => new Promise((resolve) => setTimeout(resolve, 20))
+
+test('confirming the kind that a piece of work has already leaves the people who answer for it', async () => {
+  setActivePinia(createPinia())
+  const modelValue = reactive({
+    proceType: IN_HOUSE, principalType: IN_HOUSE, responseIdList: [7, 8], principalName: '袁志强,邓小满', deptId: 1, deptName: '一班',
+  })
+  const { host } = await mount(WorkFields, { modelValue })
+  host.querySelector<HTMLElement>('.van-cell')!.click()
+  await settle()
+  document.querySelector<HTMLElement>('.van-picker__confirm')!.click()
+  await settle()
+  expect(modelValue).toMatchObject({ responseIdList: [7, 8], principalName: '袁志强,邓小满' })
+})
