@@ -67,6 +67,8 @@ interface Settings<Doc> {
   subKind?: keyof Doc & string
   /** In this status the planned approvers follow the trail. */
   draft?: number
+  /** Whether the trail is shown; always, unless this is given. */
+  trailed?: (doc: Doc) => boolean
   /** Reads the document again. */
   reload: () => unknown
   /** What the list of these documents wants to be opened with. */
@@ -81,7 +83,7 @@ interface Settings<Doc> {
 export function useApproval<Doc extends Approvable>(
   kind: DocKindName,
   doc: Ref<Doc | undefined>,
-  { id, creator, ownId, subKind, draft, reload, list, agreed, leave: close }: Settings<Doc>,
+  { id, creator, ownId, subKind, draft, trailed = () => true, reload, list, agreed, leave: close }: Settings<Doc>,
 ) {
   const params = useParams<{ billReturn?: unknown }>()
   const records = ref<OrderRecord[]>([])
@@ -102,6 +104,7 @@ export function useApproval<Doc extends Approvable>(
     const shown = doc.value
     // Documents of some kinds have no trail.
     if (!shown || !docKinds[kind].trail) return
+    if (!trailed(shown)) return void (records.value = [])
     const answer = await latest(call('/api/public/orderRecords', address()))
     if (!answer) return
     if (answer.status !== 200) return refused(answer)
