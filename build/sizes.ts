@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { gzipSync } from 'node:zlib'
 import type { Manifest } from 'vite'
 
-const LOGIN = 120
+const LOGIN = 100
 const HOME = 60
 const SCREEN = 15
 /** A file that so many screens load is common ground, and no cost of one of them. */
