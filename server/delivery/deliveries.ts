@@ -1,5 +1,6 @@
 import Decimal from 'decimal.js'
 import { CONFIRMED, PROJECT_STOCK, REJECTED, TO_CONFIRM, WAITING, type Delivery } from '../../src/delivery/records'
+import { SERIAL } from '../../src/kits/attributes/records'
 import { docKinds } from '../../src/shell/docKinds'
 import { IN, OUT, SALE } from '../../src/stock/records'
 import {
@@ -113,13 +114,25 @@ const rowsOf = (company: Company, { recordId }: StoredLine) => {
   return rows.length ? rows : undefined
 }
 
-function refuseUnreturnable(company: Company, { deliverId, referDeliverId, records }: StoredDelivery) {
+/** The serial numbers that a document names for the line of a contract. */
+const serialsOf = (company: Company, { records }: Pick<StoredDelivery, 'records'>, detailId: number) =>
+  records.filter((line) => line.detailId === detailId).flatMap(({ recordId }) => attributesOf(company, recordId))
+    .flatMap(({ listForm }) => listForm).filter(({ fieldType }) => fieldType === SERIAL).map(({ valueName }) => valueName)
+
+function refuseUnreturnable(company: Company, delivery: StoredDelivery) {
+  const { deliverId, referDeliverId, records } = delivery
   if (!referDeliverId) return
-  if (deliveries.find(company, referDeliverId)?.status !== CONFIRMED) refuse('只有已确认的合同交付可以退货')
-  for (const { detailId, quantity, serviceId } of records) {
-    const left: number = returnableOf(company, referDeliverId, detailId, deliverId).quantity
+  const source = deliveries.find(company, referDeliverId)
+  if (source?.status !== CONFIRMED) refuse('只有已确认的合同交付可以退货')
+  const others = returnsOf(company, referDeliverId).filter((one) => one !== delivery)
+  records.forEach(({ detailId, quantity, serviceId }) => {
+    const back = others.flatMap((one) => serialsOf(company, one, detailId))
+    const out = serialsOf(company, source, detailId).filter((serial) => !back.includes(serial))
+    const unknown = serialsOf(company, delivery, detailId).find((serial) => !out.includes(serial))
+    if (unknown) refuse(`序列号 ${unknown} 不在该交付中，或已退回`)
+    const left = returnableOf(company, referDeliverId, detailId, deliverId).quantity
     if (-quantity > left) refuse(`${products.get(company, serviceId).serviceName}可退的数量只有 ${left}`)
-  }
+  })
 }
 
 /** Takes its part of the contract, or of the delivery that it takes back. */

@@ -134,7 +134,11 @@ test('machines leave by their serial numbers, and come back by them', async () =
   const { data: { pageInfo } } = await keep('/api/attri/selectByWhDetail', question)
   expect(pageInfo).toHaveLength(2)
   const returned = { detailId, serviceId, recordUnit: -1, attributeList: attributeList.slice(0, 1) }
+  const made = { ...attributeList[0]!, list: [{ ...attributeList[0]!.list[0]!, valueId: '', valueName: 'X1' }] }
+  const foreign = { referDeliverId: id, records: [{ ...returned, attributeList: [made] }] }
+  expect((await submit(foreign)).message).toContain('X1')
   const back = await submit({ referDeliverId: id, records: [returned] })
+  expect((await submit({ referDeliverId: id, records: [returned] })).message).toContain('已退回')
   await agree(back.id)
   expect(await confirm(back.id)).toMatchObject({ status: 200 })
   expect(free().map(({ lotId }) => lotId)).toEqual(before.filter((_, at) => at !== 1).map(({ lotId }) => lotId))

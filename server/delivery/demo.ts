@@ -71,10 +71,10 @@ function reportMonths(company: Company, { keeper }: Staff) {
     perform<{ list: Body[] }>(company, boss, '/api/rs/getDeliverByAnyField', { orgId: 1, status: TO_REPORT }).list
   const change = (recordId: number, status: number, rejectReason = '') =>
     perform(company, keeper, '/api/rs/RsDeliverChange', { records: [{ recordId }], status, rejectReason })
-  for (const [index, { recordId }] of toReport().entries()) {
+  for (const [index, { recordId, realName }] of toReport().entries()) {
     const { month } = months.get(company, recordId)
     const thisMonth = dayjs(month).isSame(dayjs(), 'month')
-    if (thisMonth && index % 3 === 0) continue
+    if (thisMonth && (index % 3 === 0 || realName === seller.realName)) continue
     at(thisMonth ? now() : dayjs(month).endOf('month').format('YYYY-MM-DD 17:30:00'), () => {
       const row = toReport().find((one) => one.recordId === recordId)
       const [quantity, amount] = [row?.recordUndeliverUnit, row?.recordUndeliverAmount]

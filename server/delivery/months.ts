@@ -144,7 +144,8 @@ export function serviceOf(call: Call, deliverId: unknown): Service | undefined {
 export function serviceToReport() {
   const [company] = companies
   const [seller] = withRole(company, 'xsry')
-  const own = [...ordered(company)].filter(([, { contract }]) => contract.suserId === seller.id).map(([deliverId]) => deliverId)
+  const own = [...ordered(company)].flatMap(([deliverId, { contract }]) =>
+    (contract.suserId === seller.id && contract.status === RUNNING ? [deliverId] : []))
   return months.of(company).find(({ deliverId, status }) => status === TO_REPORT && own.includes(deliverId))?.deliverId
 }
 

@@ -1,5 +1,5 @@
 import { pages, type Query, type Source } from '@/components/list/pagedList'
-import { ask, call, listOf } from '@/shell/http'
+import { ask, call, listOf, recordOf, type Envelope } from '@/shell/http'
 import type { Delivery, DeliveryLine, DeliveryRow, MonthRow, OpenContract, Service } from './records'
 
 const quiet = { quiet: true }
@@ -17,7 +17,11 @@ export const deliveries: Source<DeliveryRow> = (query: Query) => inOneRow({ ...L
 export const monthRecords: Source<MonthRow> = (query: Query) => byMonth({ ...LATEST_FIRST, orgId: 1, ...query })
 export const openContracts: Source<OpenContract> = (query: Query) => open({ ...LATEST_FIRST, orgId: null, ...query })
 
-export const readDelivery = (deliverId: unknown) => call<Delivery>('/api/rs/getDeliverOne', { deliverId }, quiet)
+export async function readDelivery(deliverId: unknown): Promise<Envelope<Delivery>> {
+  const answer = await call<Delivery>('/api/rs/getDeliverOne', { deliverId }, quiet)
+  const stored = answer.status === 200 && recordOf<Delivery>(answer.data)
+  return stored ? { ...answer, data: { ...stored, records: listOf(stored.records) } } : answer
+}
 
 /** What is left of a contract. */
 export const openLines = (sellsOrderId: unknown) =>

@@ -80,7 +80,7 @@ export async function openDraft({ returns }: Direction, { contract, source, deli
     const draft = returnOf({ ...delivery, selectCount }, proposed(lines.data, true))
     return { ...answer, data: { ...draft, ...(!draft.whId && (await proposedWarehouse())) } }
   }
-  const records = listOf<DeliveryLine>(delivery.records).map((line) => lineOf(line, returns))
+  const records = delivery.records.map((line) => lineOf(line, returns))
   const stored = records.flatMap(({ id }) => id ?? [])
   return { ...answer, data: await withStock({ ...delivery, selectCount, records, stored }) }
 }
