@@ -39,12 +39,6 @@ export const blankDraft = (): Draft => ({
 export const stockFor = ({ whId, projectId, selectCount }: Draft) => (serviceIds: number[]) =>
   onHand(serviceIds, whId, selectCount === PROJECT_STOCK ? projectId : -1)
 
-async function withStock(draft: Draft) {
-  if (!stockOn() || !draft.whId || !draft.records.length) return draft
-  const stock = await stockFor(draft)(draft.records.map(({ serviceId }) => serviceId))
-  return { ...draft, records: draft.records.map((line) => ({ ...line, ...stock?.get(line.serviceId) })) }
-}
-
 export const proposed = (lines: unknown, returns = false) => listOf<DeliveryLine>(lines).map((line) => lineOf(line, returns))
 
 async function proposedWarehouse() {
@@ -55,8 +49,7 @@ async function proposedWarehouse() {
 async function begin(contract?: Contract): Promise<Envelope<Draft | undefined>> {
   const [warehouse, lines] = await Promise.all([proposedWarehouse(), contract && openLines(contract.sellsOrderId)])
   if (lines && lines.status !== 200) return { ...lines, data: undefined }
-  const draft = { ...blankDraft(), ...warehouse, ...contract, records: proposed(lines?.data) }
-  return { status: 200, message: '', data: await withStock(draft) }
+  return { status: 200, message: '', data: { ...blankDraft(), ...warehouse, ...contract, records: proposed(lines?.data) } }
 }
 
 /** What comes back begins as the delivery was, without what belongs to that alone. */
@@ -82,7 +75,7 @@ export async function openDraft({ returns }: Direction, { contract, source, deli
   }
   const records = delivery.records.map((line) => lineOf(line, returns))
   const stored = records.flatMap(({ id }) => id ?? [])
-  return { ...answer, data: await withStock({ ...delivery, selectCount, records, stored }) }
+  return { ...answer, data: { ...delivery, selectCount, records, stored } }
 }
 
 /** Adds the rows of those lines that nobody has opened. */

@@ -24,6 +24,7 @@ test.each<[string, DeliveryLine, boolean, [Figure, number][], number[]]>([
   ['the last piece takes the last cent', record(0, 0, 3, 100), false, [['quantity', 2], ['quantity', 3]], [3, 100, 0, 0]],
   ['a stored line stays as it was', saved, false, [], [5, 500, 3, 300]],
   ['what was lowered can be raised again, not further', saved, false, [['quantity', 4], ['quantity', 6]], [5, 500, 3, 300]],
+  ['what others took meanwhile changes nothing unasked', record(5, 500, -2, -200, stored), false, [], [5, 500, -2, -200]],
   ['what comes back is sent below 0', record(0, 0, 10, 100), true, [['quantity', 3]], [-3, -30, 7, 70]],
   ['a stored return stays as it was', returned, true, [], [-3, -30, -7, -70]],
   ['a stored return is lowered by size', returned, true, [['quantity', 2]], [-2, -20, -8, -80]],

@@ -12,7 +12,7 @@ export interface Line extends GoodsLine, Omit<DeliveryLine, Figures | 'attribute
   /** What is open of it together with what it holds itself. */
   whole: number
   wholeAmount: number
-  /** The most that it can take: a stored line is not raised. */
+  /** A stored line is not raised above what it held, a new one not above the whole. */
   most: number
   mostAmount: number
   /** What is left after it. */
@@ -40,8 +40,7 @@ export function lineOf(record: DeliveryLine, returns: boolean): Line {
   const [quantity, amount] = [sized(recordUnit), sized(recordAmount)]
   const whole = Math.max(sum([quantity, sized(recordUndeliverUnit)]), 0)
   const wholeAmount = Math.max(sum([amount, sized(recordUndeliverAmount)]), 0)
-  const kept = quantity > 0 && quantity <= whole
-  const [most, mostAmount] = kept ? [quantity, amount] : [whole, wholeAmount]
+  const [most, mostAmount] = quantity > 0 ? [quantity, amount] : [whole, wholeAmount]
   // Attributes are for the user to choose.
   const proposed = !id && !isTracked(goods)
   const line = {
