@@ -54,13 +54,13 @@ interface Holder {
   invoiceApplyOption?: Partial<InvoiceApplyOption>
 }
 
-type Guard = (company: Company, orderId: number) => void
-const guards: Guard[] = []
-/** Orders of production and assembly hear of whatever changes the costs that are recorded on them, and may refuse. */
-export const guardCosts = (guard: Guard) => void guards.push(guard)
+type Follow = (company: Company, orderId: number, change: number) => void
+const orders: Follow[] = []
+/** Orders of production and assembly hear by how much the costs change that are recorded on them, and may refuse. */
+export const onCost = (follow: Follow) => void orders.push(follow)
 
-function askGuards(company: Company, { processId }: Pick<Row, 'processId'>) {
-  if (processId) guards.forEach((guard) => guard(company, processId))
+function tellOrder(company: Company, processId: number | undefined, change: number) {
+  if (processId && change) orders.forEach((follow) => follow(company, processId, change))
 }
 
 /** Writes a record from what a form sends, with its invoice. A former one keeps what no form shows. */
@@ -73,7 +73,7 @@ function save(who: Who, body: Body, former?: Row, holder: Holder = {}) {
   if (!(skrType === PARTNER ? partners.find(company, skrId) : employee(company, skrId))) refuse('收款人不存在')
   const processId = former?.processId ?? (Number(body.processId) || undefined)
   const amount = cents(Number(body.amount) || 0)
-  if (amount !== former?.amount) askGuards(company, { processId })
+  tellOrder(company, processId, cents(amount - (former?.amount ?? 0)))
   // What is spent on an order is spent on its project.
   const projectId = projects.find(company, body.projectId)?.projectId ?? (processId && projectOf(company, processId))
   // A line that was not opened names its stored invoice instead of bringing it along.
@@ -144,7 +144,7 @@ export function moveLines(company: Company, erId: number, status: typeof PENDING
 }
 
 function remove(company: Company, row: Row) {
-  askGuards(company, row)
+  tellOrder(company, row.processId, -row.amount)
   dropInvoice(company, row.invoiceId)
   records.remove(company, row)
 }

@@ -150,6 +150,13 @@ function freeFor(company: Company, documentId: number) {
   return { take, left: ({ lotId, quantity }: Lot) => new Decimal(quantity).minus(taken.get(lotId) ?? 0) }
 }
 
+/** The lots in a place, as far as no submitted document holds them. */
+export function freeLots(company: Company, place: Place) {
+  const free = freeFor(company, 0)
+  const all = lotsAt(company, place).map((lot) => ({ ...lot, quantity: free.left(lot).toNumber() }))
+  return all.filter(({ quantity }) => quantity > 0)
+}
+
 interface Step {
   lot: Lot
   quantity: number

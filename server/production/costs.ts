@@ -1,8 +1,9 @@
+import Decimal from 'decimal.js'
 import { BOOKED, inProduction, type OverheadShare } from '../../src/production/records'
 import { MATERIAL } from '../../src/stock/records'
-import { cents, refuse, sum, type Call, type Company } from '../core'
+import { book, cents, refuse, sum, type Call, type Company } from '../core'
 import { guardGoods, materialsOf, stockDocuments } from '../goods'
-import { guardCosts, spendingRecords } from '../spending'
+import { onCost, spendingRecords } from '../spending'
 import { bookings, orders, overheads, wagesOf, type Order } from './records'
 
 const HOURS = 1
@@ -40,7 +41,7 @@ export function costsShown({ company, can }: Call, order: Order) {
   }
   return {
     materialCosts: materials, costOfCost: spending, personCost: work, sumCost: total, whCost: shares,
-    unitCost: total / (order.actualQuantity || order.plannedQuantity),
+    unitCost: new Decimal(total).div(order.actualQuantity || order.plannedQuantity).toDecimalPlaces(4).toNumber(),
   }
 }
 
@@ -50,7 +51,11 @@ export function refuseUnlessRunning(company: Company, processId: unknown) {
   if (order && !inProduction(order.status) && !order.inForce) refuse(`加工单${order.processNo}不在生产中`)
 }
 
-guardCosts(refuseUnlessRunning)
+onCost((company, processId, amount) => {
+  refuseUnlessRunning(company, processId)
+  const order = orders.find(company, processId)
+  if (order) book(company, { kind: 'productionIn', amount, documentId: processId, projectId: order.projectId })
+})
 guardGoods((company, _place, { documentId }) => {
   const document = stockDocuments.find(company, documentId)
   if (document?.type === MATERIAL) refuseUnlessRunning(company, document.processId)

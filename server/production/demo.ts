@@ -120,9 +120,9 @@ function doAll(company: Company, { processId, procedureList, plannedQuantity: qu
 function makeGoods(company: Company, keeper: Employee, planned: Order[]) {
   overheads.add(company, { typeName: '水电费', shareType: 1, shareUnit: 3.5 })
   overheads.add(company, { typeName: '设备折旧', shareType: 2, shareUnit: 12 })
-  planned.slice(0, 12).forEach((order, index) => at(daysAgo(30 - index * 2), () => takeMaterial(company, keeper, order)))
-  at(daysAgo(2), () => takeMaterial(company, keeper, planned[2], 'toConfirm'))
-  at(daysAgo(1), () => takeMaterial(company, keeper, planned[3], 'waiting'))
+  const taken: Record<number, End> = { 5: 'toConfirm', 6: 'waiting' }
+  planned.slice(0, 12).forEach((order, index) =>
+    at(daysAgo(30 - index * 2), () => takeMaterial(company, keeper, order, taken[index])))
   at(daysAgo(9), () => spend(company, keeper, planned[1], '运输装卸费', 480))
   at(daysAgo(8), () => spend(company, keeper, planned[7], '外协加工费', 1_260))
   const ends: End[] = ['confirmed', 'confirmed', 'toConfirm', 'refused', 'waiting']

@@ -1,7 +1,7 @@
 import { SERIAL } from '../../src/kits/attributes/records'
 import { MATERIAL, OUT, PRODUCT } from '../../src/stock/records'
 import { many, now, perform, type Company, type Employee } from '../core'
-import { approvalOf, fieldsOf, lotsAt, onHand, stockDocuments, type StoredDocument } from '../goods'
+import { approvalOf, fieldsOf, freeLots, quantityOf, stockDocuments, type StoredDocument } from '../goods'
 import { documentTypes, warehouses } from '../masterdata'
 import type { Order } from './records'
 
@@ -25,10 +25,11 @@ export function takeMaterial(company: Company, keeper: Employee, { processId }: 
     company, keeper, '/api/whMaterialsAll/getOneProcessMaterials', { processId },
   )
   const inventoryDetails = detailVOList.flatMap(({ serviceId, quantity: needed, openAttri }) => {
-    const quantity = Math.min(needed, Math.floor((onHand(company, { serviceId, whId }) - 10) / 2))
+    const lots = freeLots(company, { serviceId, whId }).reverse()
+    const quantity = Math.min(needed, Math.floor((quantityOf(lots) - 10) / 2))
     if (quantity <= 0) return []
     let open = quantity
-    const attributeList = lotsAt(company, { serviceId, whId }).reverse().flatMap(({ quantity: there, values: list }) => {
+    const attributeList = lots.flatMap(({ quantity: there, values: list }) => {
       const part = Math.min(open, there)
       open -= part
       return part > 0 ? [{ quantity: part, list }] : []

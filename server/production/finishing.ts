@@ -94,8 +94,8 @@ post('/api/sys/whManufactureAll/operating', 'wh:product:work', (call) => {
   return reply('提交成功！')
 })
 
-/** Spending and overhead become part of what is in production only when its goods leave it, unlike material and work. */
-function bookCosts(company: Company, order: Order) {
+/** What is in production bears its share of the overhead only when its goods leave it, all other costs as they come. */
+function bookOverhead(company: Company, order: Order) {
   const { processId: documentId, projectId } = order
   const { total, materials, work } = costsOf(company, order)
   const amount = cents(total - materials - work - booked(company, 'productionIn', {}, { documentId }))
@@ -111,7 +111,7 @@ onStockDocument(({ company }, document) => {
     Object.assign(order, direction === IN
       ? { status: operation.done, actualQuantity: line.quantity, completeTime: createTime }
       : { status: operation.done, actualQuantity: 0 })
-    if (direction === IN) bookCosts(company, order)
+    if (direction === IN) bookOverhead(company, order)
   } else if (status === REJECTED) order.status = operation.refused
   else if (order.status !== operation.begun) {
     // Sent again after a refusal: the order may have cost more since.

@@ -16,7 +16,8 @@ const productOf = (company: Company, id: number) => {
 /** What an order has taken and not given back, with the lots that can still come back. */
 const takenBy = (company: Company, processId: number): StockMaterial[] =>
   materialsOf(company, processId).filter(({ quantity }) => quantity > 0).map(({ serviceId, quantity, amount, lots }) => ({
-    ...productOf(company, serviceId), quantity, amount, price: amount / quantity,
+    ...productOf(company, serviceId), quantity, amount,
+    price: new Decimal(amount).div(quantity).toDecimalPlaces(4).toNumber(),
     attributeList: lots.map((lot) => ({ ...lot, code: lot.attriBuild })),
   }))
 

@@ -91,7 +91,7 @@ test('material, work and costs of an order become the worth of its goods', async
   const overhead = whCost.reduce((all, { amount }) => all + amount!, 0)
   expect(sumCost).toBeCloseTo(materialCosts + costOfCost + personCost + overhead, 2)
   expect(came).toMatchObject({ sumAmount: sumCost, inventoryDetails: [{ serviceId: product.serviceId, quantity: 3 }] })
-  expect(unitCost).toBeCloseTo(sumCost / 3, 6)
+  expect(unitCost).toBeCloseTo(sumCost / 3, 3)
   expect(await inProduction()).toBeCloseTo(before, 2)
   expect((await stock('outStorage', [{ ...line, quantity: 1 }])).message).toContain('不在生产中')
 })
