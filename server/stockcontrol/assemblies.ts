@@ -13,7 +13,7 @@ import {
 } from '../goods'
 import { products, warehouses } from '../masterdata'
 import { projects } from '../projects'
-import { guardCosts, shownRecord, spendingRecords } from '../spending'
+import { onCost, shownRecord, spendingRecords } from '../spending'
 import { faceOf } from './face'
 import { endsWithKeeper } from './keeper'
 
@@ -55,7 +55,7 @@ endsWithKeeper(assemblies, ASSEMBLED)
 
 const approved = ({ status }: Row) => [ASSEMBLY_OPEN, ASSEMBLED].includes(status)
 
-guardCosts((company, id) => {
+onCost((company, id) => {
   const order = assemblies.find(company, id)
   if (order && !approved(order)) refuse('当前状态的组装拆卸单不能添加费用')
 })
