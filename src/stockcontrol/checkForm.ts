@@ -1,10 +1,9 @@
-import { cut, difference, sum, type Num } from '@/components/decimal'
+import { cut, difference, type Num } from '@/components/decimal'
 import type { Attachment } from '@/components/files/attachment'
-import { named, readFields } from '@/kits/attributes/attributes'
-import type { AttributeRecord, StockLot } from '@/kits/attributes/records'
+import { readLots } from '@/kits/attributes/attributes'
 import { divide } from '@/kits/goods/lines'
 import type { GoodsLine } from '@/kits/goods/settings'
-import { ask, call, listOf, recordOf, refused, type Envelope } from '@/shell/http'
+import { ask, listOf, recordOf, refused, type Envelope } from '@/shell/http'
 import { useSession } from '@/shell/session'
 import { lockedGoods, readCheck } from './checks'
 import type { StockCheck, StockCheckLine } from './records'
@@ -79,16 +78,10 @@ export async function openCheck(id: unknown, copies: boolean): Promise<Envelope<
 
 /** Goods with attributes are counted lot by lot: whoever begins finds the lots that the books know. */
 export async function beginCount(line: CountLine, whId: number) {
-  const answer = await call('/api/attri/outWhAttributeDetail', { serviceId: line.serviceId, whId }, { quiet: true })
+  const answer = await readLots({ serviceId: line.serviceId, whId })
   if (answer.status !== 200) return void refused(answer)
-  const rows = new Map<string, AttributeRecord>()
-  for (const { exist, quantity, list } of listOf<StockLot>(answer.data)) {
-    const lot = named(readFields(list))
-    // The same lot may be kept for several projects.
-    if (exist) rows.set(lot.code, { ...lot, quantity: sum([quantity, rows.get(lot.code)?.quantity]) })
-  }
   const begun = { ...line }
-  divide(begun, [...rows.values()])
+  divide(begun, answer.data)
   compare(begun)
   return begun
 }

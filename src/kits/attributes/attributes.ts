@@ -1,10 +1,11 @@
+import { sum } from '@/components/decimal'
 import { pages } from '@/components/list/pagedList'
 import { pickFrom } from '@/components/pick/pick'
 import { openCover } from '@/shell/covers'
 import { call, listOf, type Envelope } from '@/shell/http'
 import { late } from '@/shell/late'
 import { toast } from '@/shell/notice'
-import { VALID_UNTIL, type AttributeField, type AttributeRecord } from './records'
+import { VALID_UNTIL, type AttributeField, type AttributeRecord, type StockLot } from './records'
 
 const AttributeEditor = late(() => import('./AttributeEditor.vue'))
 const LotPicker = late(() => import('./LotPicker.vue'))
@@ -47,6 +48,17 @@ export interface LotQuestion {
 /** Which lots of a product leave a warehouse: all that the line has afterwards, those that it `held` before among them. */
 export const pickLots = (question: LotQuestion, held: AttributeRecord[]) =>
   openCover(LotPicker, { ...question, held }, '选择属性')
+
+/** The lots of a product in a warehouse. What is kept of one for several projects counts together. */
+export async function readLots(place: Pick<LotQuestion, 'serviceId' | 'whId'>): Promise<Envelope<AttributeRecord[]>> {
+  const answer = await call('/api/attri/outWhAttributeDetail', place, { quiet: true })
+  const lots = new Map<string, AttributeRecord>()
+  for (const stored of listOf<StockLot>(answer.data).filter(({ exist }) => exist)) {
+    const lot = { ...stored, ...named(readFields(stored.list)) }
+    lots.set(lot.code, { ...lot, quantity: sum([lot.quantity, lots.get(lot.code)?.quantity]) })
+  }
+  return { ...answer, data: [...lots.values()] }
+}
 
 interface ListValue {
   valueId: number
