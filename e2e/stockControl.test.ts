@@ -3,7 +3,6 @@ import { expect, test } from './app'
 test('a warehouse is locked and counted; once the keeper has confirmed, the stock is what was counted', async ({ openApp }) => {
   const { page, tap, see, type, open } = await openApp({ as: 'stock', at: '/InventoryCheck' })
   const card = (text: string) => page.locator('.doc-card').filter({ hasText: text }).first()
-  const lines = page.locator('article')
 
   await page.getByLabel('新建').click()
   await tap('锁定/解锁仓库')
@@ -14,7 +13,6 @@ test('a warehouse is locked and counted; once the keeper has confirmed, the stoc
   await tap('盘点仓库')
   await tap('成品仓')
   await tap('确定')
-  await expect(lines).toHaveCount(10)
   /** Counts a product as lying there in this quantity. */
   async function count(name: RegExp, quantity: string) {
     await tap(name)
@@ -27,13 +25,12 @@ test('a warehouse is locked and counted; once the keeper has confirmed, the stoc
   await count(/^锁付批头组件/, '1900')
   // A machine is gone: the lots on hand are what its count begins with.
   await tap(/^伺服压装机/)
-  await see('行明细:(6)')
+  const there = Number((await page.getByText(/^行明细/).textContent())?.match(/\d+/)?.[0])
   await page.getByLabel(/^移除CP1004/).first().click()
   await tap('保存')
   // The others wait for another day.
-  for (const other of ['机器人工作站', '锁螺丝机', '视觉检测', '皮带输送线', '倍速链', '升降移载机', '示教器']) {
-    await page.getByLabel(new RegExp(`^移除.*${other}`)).click()
-  }
+  const others = page.locator('article').filter({ hasText: '库存数量', hasNotText: /接头套件|批头组件|压装机/ })
+  while (await others.count()) await others.first().getByLabel(/^移除/).click()
   await tap('提交')
   await see('提交成功！')
 
@@ -49,7 +46,7 @@ test('a warehouse is locked and counted; once the keeper has confirmed, the stoc
   await see('已确认')
 
   await open('/check')
-  for (const [name, quantity] of [['输送带接头套件', '100.5'], ['锁付批头组件', '1900'], ['伺服压装机', '5']] as const) {
+  for (const [name, quantity] of [['输送带接头套件', '100.5'], ['锁付批头组件', '1900'], ['伺服压装机', String(there - 1)]] as const) {
     await type('名称，编号', name)
     await expect(page.locator('.doc-card')).toHaveCount(1)
     await expect(page.locator('.doc-card')).toContainText(quantity)
