@@ -1,9 +1,10 @@
 /** What a settlement takes of its purchase contract: parts of its terms and lines, and what was paid ahead. */
 import { DRAFT, IN_APPROVAL, REJECTED, SUBMITTED, type SettledTerm } from '../../src/expense/records'
+import { AUTOMATIC } from '../../src/settlement/records'
 import {
   cents, debts, giveBack, moneyText, refuse, sum, take, taken, takenBy, writeOffOldest, type Company, type Debt,
 } from '../core'
-import { contracts, typeName, type Contract } from '../sales'
+import { contracts, typeName, type Contract, type Term } from '../sales'
 import { linesOf } from '../spending'
 import type { Report } from './records'
 import type { Who } from './save'
@@ -62,13 +63,17 @@ export function termsOf(company: Company, report: Report): SettledTerm[] {
   const contract = contracts.find(company, sellOrderId)
   if (!contract) return []
   const own = takenBy(company, erId, 'settle')
+  const shareOf = ({ settlementId }: Term) => settlements.find((one) => one.settlementId === settlementId)
+  const isAutomatic = ({ autoSettlement }: Term) => autoSettlement === AUTOMATIC
+  // Terms that settle by themselves are offered only to what settles some of them early.
+  const early = contract.sevo.some((term) => isAutomatic(term) && shareOf(term))
   return contract.sevo.flatMap((term) => {
     const { settlementId, termName, ration, amount: whole } = term
-    const share = settlements.find((one) => one.settlementId === settlementId)
+    const share = shareOf(term)
     const held = sum(own.filter(({ fromId }) => fromId === settlementId), ({ amount }) => amount)
     const alreadyAmount = cents(taken(company, settlementId, 'settle') - held)
     const shouldAmount = cents(whole - alreadyAmount)
-    if (!share && !(CHANGEABLE.includes(status) && shouldAmount > 0)) return []
+    if (!share && !(CHANGEABLE.includes(status) && shouldAmount > 0 && (early || !isAutomatic(term)))) return []
     return [{
       settlementId, settlementName: termName, typeName: typeName(company, contract), ratio: ration, shouldAmount, alreadyAmount,
       amount: share?.amount ?? 0, settlementTime: createTime, note: share ? 'true' : '',

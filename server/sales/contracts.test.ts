@@ -95,6 +95,7 @@ test('reopening tells of a plan that is overdue', async () => {
 test.each<[string, () => object]>([
   ['收付款计划的比例合计应为100%', () => draft([{}], { sevo: [{ termName: '预付款', ration: '0.9999' }] })],
   ['请填写“', () => draft([{ price: 0 }])],
+  ['属性数量必须大于0', () => draft([{ attributeList: [{ quantity: 0, list: [] }] }])],
   ['已结账，请修改签订日期', () => draft([{}], {}, dayjs().subtract(10, 'month').format('YYYY-MM-DD 00:00:00'))],
 ])('a submission is refused as a whole: %s', async (message, body) => {
   const count = async () => (await seller('/api/om/sellsorder', { page: 0, rows: 0 })).data.list.length

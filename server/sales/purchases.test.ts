@@ -39,13 +39,17 @@ test('the figures of a contract are those of its documents', async () => {
     Number(rows.reduce((total, row) => total + row[key], 0).toFixed(2))
   let paid = 0
   for (const { sellsOrderId, amount } of data.list) {
-    const [figures, reports, payments] = await Promise.all([
+    const [figures, reports, payments, advances] = await Promise.all([
       ask('/api/om/getSellsordercircle', { sellsOrderId }),
       ask('/api/es/getCGExpenditureList', { sellOrderId: sellsOrderId }),
       ask('/api/fs/getCGFKDetail', { sellsOrderId }),
+      ask('/api/om/loanreceipt', { sellsOrderId }),
     ]).then((answers) => answers.map((answer) => answer.data))
     const approved = reports.filter(({ status }: { status: number }) => [5, 6, 7].includes(status))
     expect(figures).toMatchObject({ yjs: sum(approved, 'amount'), ysk: sum(payments, 'subAmount'), osa: amount })
+    // Also where a payment was for the documents of several suppliers.
+    const own = [...reports.map(({ erNo }: { erNo: string }) => erNo), ...advances.map(({ docNo }: { docNo: string }) => docNo)]
+    expect(own).toEqual(expect.arrayContaining(payments.map(({ referNo }: { referNo: string }) => referNo)))
     paid += figures.ysk
   }
   expect(paid).toBeGreaterThan(0)

@@ -1,6 +1,6 @@
 /** What only purchase contracts have: what they are made for, and what has come of them. */
 import {
-  cents, debts, kindOf, now, numberOf, post, refuse, sum, takenBy, type Body, type Call, type Company,
+  cents, debts, entries, kindOf, now, numberOf, post, refuse, sum, type Body, type Call, type Company,
 } from '../core'
 import { awaited, fulfilled, onHand } from '../goods'
 import { documentTypes, partners, products } from '../masterdata'
@@ -22,16 +22,20 @@ post('/api/om/warehousingSituation', readsContract, ({ company, body }) => ({
 const CONFIRMED = 1
 const references: Record<string, number> = { expense: 2, otherExpense: 2, advance: 3 }
 
-/** What was paid for a contract, and what its supplier gave back. */
-post('/api/fs/getCGFKDetail', readsContract, ({ company, body }) =>
-  moneyOn(company, Number(body.sellsOrderId)).map(({ id, amount, time, documentNo, kind }) => {
-    const [settled] = takenBy(company, id, 'pay').map(({ fromId }) => fromId)
-    return {
-      orderNo: documentNo, subAmount: Math.abs(amount), paymentDate: time, status: CONFIRMED, isPay: kind === 'payment',
-      receivPayId: id, referId: settled, referNo: numberOf(company, settled), referType: references[kindOf(settled) ?? ''],
-    }
-  }),
-)
+/** What was paid for a contract, and what its supplier gave back, with the document of the contract that it was for. */
+post('/api/fs/getCGFKDetail', readsContract, ({ company, body }) => {
+  const contractId = Number(body.sellsOrderId)
+  return moneyOn(company, contractId).flatMap(({ id, time, documentNo, kind }) => {
+    const paid = entries(company, 'paid', {}, { contractId, documentId: id })
+    return [...new Set(paid.map(({ settles }) => settles))].flatMap((referId = 0) => {
+      const amount = sum(paid.filter(({ settles = 0 }) => settles === referId), (entry) => entry.amount)
+      return amount === 0 ? [] : {
+        orderNo: documentNo, subAmount: Math.abs(amount), paymentDate: time, status: CONFIRMED, isPay: kind === 'payment',
+        receivPayId: id, referId, referNo: numberOf(company, referId), referType: references[kindOf(referId) ?? ''],
+      }
+    })
+  })
+})
 
 /** The prepayments that wait for their money. */
 post('/api/om/purchaseLoanNotPay', readsContract, ({ company, body }) =>

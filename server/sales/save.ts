@@ -83,6 +83,8 @@ function linesOf(company: Company, rows: Body[], { devo: former = [], signed = 0
       openAttri: product.openAttri,
       moreList: fields,
     }
+    const records: Body[] = row.attributeList ?? []
+    if (records.some((record) => !(Number(record.quantity) > 0))) refuse(`“${product.serviceName}”的属性数量必须大于0`)
     if (row.attributeList) keepAttributes(company, line, row.attributeList)
     return line
   })
