@@ -128,8 +128,14 @@ export function dropInvoice(company: Company, invoiceId: unknown) {
   invoices.remove(company, invoice)
 }
 
-post('/api/tm/getIincome', ({ company, body }) => {
-  const { contractId: _contract, projectId: _project, ...invoice } = invoices.get(company, body.invoiceId)
+type MaySee = (call: Call, invoiceId: number) => boolean | undefined
+const holders: MaySee[] = []
+/** Whoever keeps invoices tells here who may see them, and nothing of those that others keep. */
+export const showsInvoices = (maySee: MaySee) => void holders.push(maySee)
+
+post('/api/tm/getIincome', (call) => {
+  const { contractId: _contract, projectId: _project, ...invoice } = invoices.get(call.company, call.body.invoiceId)
+  if (holders.some((maySee) => maySee(call, invoice.invoiceId) === false)) refuse('您无此权限')
   return invoice
 })
 

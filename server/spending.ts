@@ -9,7 +9,7 @@ import {
 } from './core'
 import { departments } from './core/people'
 import { onRemove } from './core/store'
-import { dropInvoice, invoiceOf, keepInvoice, sellerOf } from './incoming'
+import { dropInvoice, invoiceOf, keepInvoice, sellerOf, showsInvoices } from './incoming'
 import { documentTypes, partners, products } from './masterdata'
 import { checkBudget, projects } from './projects'
 import { contracts, readsContract } from './sales'
@@ -206,10 +206,18 @@ const concerned = (call: Call) => ({ userId, skrType, skrId, erId }: Row) => {
     (!!erId && maySee(call, erId))
 }
 
+/** A contract lists what was spent on it. */
+const seesRecord = (call: Call, row: Row) => concerned(call)(row) || (!!row.sellsOrderId && maySee(call, row.sellsOrderId))
+
+// Whoever fills a document takes loose records of its payee over, with their invoices.
+showsInvoices((call, invoiceId) => {
+  const row = records.of(call.company).find((one) => one.invoiceId === invoiceId)
+  return row && (!row.erId || seesRecord(call, row))
+})
+
 post('/api/es/ExpenditureRecordOne', (call) => {
   const row = records.get(call.company, call.body.recordId)
-  // A contract lists what was spent on it.
-  if (!concerned(call)(row) && !(row.sellsOrderId && maySee(call, row.sellsOrderId))) refuse('您无此权限')
+  if (!seesRecord(call, row)) refuse('您无此权限')
   return shownRecord(call.company)(row)
 })
 

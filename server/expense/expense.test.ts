@@ -202,21 +202,25 @@ test('what employees claim or borrow is seen by themselves, their superior, thei
   const [colleague, superior, cashier] = await Promise.all(['13800000005', '13800000008', '13800000007'].map(signIn))
   const company = companyOf(seller.user.orgId)!
   const leader = employee(company, superior.user.id)!.realName
-  const { data: erId } = await seller('/api/es/saveEr', claim({ status: 1 }))
+  const jxfp = { invoiceType: 12, invoceNumber: '2434', invoiceCode: '012', invoiceMoney: 80, rate: 0, tax: '0.00' }
+  const details = [{ expensesType: type, amount: 80, jxfp }]
+  const { data: erId } = await seller('/api/es/saveEr', claim({ status: 1, details }))
+  const [{ invoiceId }] = (await read(erId, seller)).esDetails.list
   const { data } = await seller('/api/es/createLoanAll', {
     billType: 1, status: 1, subject: '借款', amount: 90, reciverType: 1, reciverId: seller.user.id,
   })
   async function sees(ask: Ask) {
-    const [list, one, loanList, loan] = await Promise.all([
+    const [invoice, list, one, loanList, loan] = await Promise.all([
+      ask('/api/tm/getIincome', { invoiceId }),
       ask('/api/es/Er', { erType: 6, rows: 0 }), ask('/api/es/ErOnlyOne', { erId }),
       ask('/api/es/selectLoanAll', { billType: 1, rows: 0 }), ask('/api/es/selectLoanAll', { loanId: data.loanId }),
     ])
     return [
-      list.data.dataList.list.some((row: Body) => row.erId === erId), one.status === 200,
+      invoice.status === 200, list.data.dataList.list.some((row: Body) => row.erId === erId), one.status === 200,
       loanList.data.list.some((row: Body) => row.loanId === data.loanId), loan.status === 200,
     ]
   }
-  const all = (seen: boolean) => Array(4).fill(seen)
+  const all = (seen: boolean) => Array(5).fill(seen)
   expect(await Promise.all([seller, colleague, superior, cashier].map(sees))).toEqual([true, false, false, true].map(all))
   membership(company, seller.user.id)!.leader = leader
   expect(await sees(superior)).toEqual(all(true))

@@ -6,6 +6,7 @@ import {
   between, cents, leads, matches, maySee, nameOf, newestFirst, page, post, refuseStrangers, search, settled, sum, taken,
   takenBy, type Body, type Call, type Company,
 } from '../core'
+import { showsInvoices } from '../incoming'
 import { partyName, paymentMethods, subName } from '../masterdata'
 import { projects } from '../projects'
 import { contracts } from '../sales'
@@ -103,6 +104,11 @@ post('/api/es/selectLoanAll', (call) =>
   call.body.loanId || call.body.loanNo
     ? whole(call, read(call, call.body))
     : page(found(call), call.body, listed(call)))
+
+showsInvoices((call, invoiceId) => {
+  const loan = loans.of(call.company).find((one) => one.invoiceId === invoiceId)
+  return loan && maySee(call, loan.loanId)
+})
 
 post('/api/es/getEsLoanOfPayment', (call) => paymentsOf(call.company, read(call, call.body).loanId))
 
