@@ -1,4 +1,5 @@
 import Decimal from 'decimal.js'
+import { refuse } from './refusal'
 
 interface PageQuery {
   page?: unknown
@@ -56,4 +57,10 @@ export const cents = (amount: Decimal.Value) => new Decimal(amount || 0).toDecim
 /** The exact sum, in cents. */
 export function sum<T>(rows: T[], amount: (row: T) => Decimal.Value | null | undefined) {
   return cents(rows.reduce((total, row) => total.plus(amount(row) || 0), new Decimal(0)))
+}
+
+/** Whatever a document draws on stands on it once. */
+export function once<T>(rows: T[], id: (row: T) => number) {
+  if (new Set(rows.map(id)).size < rows.length) refuse('同一条记录只能添加一次')
+  return rows
 }

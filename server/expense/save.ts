@@ -1,6 +1,6 @@
 import { PURCHASE, REIMBURSEMENT, REPORT } from '../../src/expense/records'
 import {
-  attachments, cents, employee, nextNumber, now, refuse, sum, timeOf, type Body, type Call, type Company,
+  attachments, cents, employee, nextNumber, now, once, refuse, sum, timeOf, type Body, type Call, type Company,
 } from '../core'
 import { departments } from '../core/people'
 import { EMPLOYEE, PARTNER, partners, paymentMethods } from '../masterdata'
@@ -41,6 +41,11 @@ function numberOf(company: Company, typed: string, former?: Report) {
   return erNo
 }
 
+const termsFrom = ({ settlements = [] }: Body) =>
+  (settlements as Body[])
+    .map((term) => ({ settlementId: Number(term.settlementId), amount: cents(Number(term.amount) || 0) }))
+    .filter(({ amount }) => amount)
+
 /** Stores what an editor sends, as a new report or in place of its former self, with its lines. */
 export function save(who: Who, body: Body, former?: Report): Report {
   const { company, user } = who
@@ -63,11 +68,7 @@ export function save(who: Who, body: Body, former?: Report): Report {
     note: text(body.note),
     fjList: attachments(company, body.fjList, former?.fjList),
     sellOrderId: contract?.sellsOrderId,
-    settlements: contract
-      ? (body.settlements ?? [])
-          .map((term: Body) => ({ settlementId: Number(term.settlementId), amount: cents(Number(term.amount) || 0) }))
-          .filter((term: { amount: number }) => term.amount)
-      : [],
+    settlements: once(contract ? termsFrom(body) : [], ({ settlementId }) => settlementId),
     writeOffAmount: contract ? cents(Number(body.writeOffAmount) || 0) : 0,
   }
   const report = former ? Object.assign(former, fields) : reports.add(company, {

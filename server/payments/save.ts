@@ -2,14 +2,14 @@ import {
   CANCELLED, kindName, DRAFT, IN_APPROVAL, advanceKinds, PREPAYMENT, REJECTED, SUBMITTED, UNPAID,
 } from '../../src/payments/records'
 import {
-  attachments, cents, employee, giveBack, nextNumber, now, post, refuse, reply, taken, type Body, type Call, type Company,
+  attachments, cents, employee, giveBack, nextNumber, now, once, post, refuse, reply, taken, type Body, type Call, type Company,
 } from '../core'
 import { refuseClosed } from '../funds'
 import { dropInvoice, keepInvoice } from '../incoming'
 import { partners, partyBank, paymentMethods } from '../masterdata'
 import { projects } from '../projects'
 import { contracts } from '../sales'
-import { receipts } from '../settlement'
+import { receipts, receiptShares } from '../settlement'
 import { approval, hold, loans, rightsOf, type Loan } from './loans'
 
 const text = (value: unknown) => String(value ?? '').trim()
@@ -27,12 +27,6 @@ function payeeOf(company: Company, body: Body) {
 }
 
 const noBank = { relatedBankId: '' as const, relatedBankName: '', relatedBankAccount: '' }
-
-/** Every term and every receipt stands on an advance once. */
-function once<T>(rows: T[], id: (row: T) => number) {
-  if (new Set(rows.map(id)).size < rows.length) refuse('同一条记录只能添加一次')
-  return rows
-}
 
 function save(call: Call, former?: Loan): Loan {
   const { company, user, body } = call
@@ -55,9 +49,7 @@ function save(call: Call, former?: Loan): Loan {
     note: text(body.note),
     terms: once(terms.map((term) => ({ settlementId: Number(term.settlementId), amount: cents(Number(term.amount) || 0) }))
       .filter(({ amount }) => amount > 0), ({ settlementId }) => settlementId),
-    receipts: once(returned.map(({ receivId, writeoffAmount }) => ({
-      receivId: receipts.get(company, receivId).receivId, amount: cents(Number(writeoffAmount) || 0),
-    })), ({ receivId }) => receivId),
+    receipts: receiptShares(company, returned),
     invoiceId: keepInvoice(call, body.tmAll, {
       former: former?.invoiceId, contractId: contract?.sellsOrderId, projectId: projectId || undefined,
     }),

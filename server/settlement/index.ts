@@ -8,5 +8,5 @@ import './views'
 
 export { unclaimedEntries } from './claims'
 export { customerLeft, paidAhead, salesTo, settledOn, takeBackInvoiceable } from './invoiceable'
-export { openOf, receipts } from './receipts'
+export { openOf, receipts, receiptShares } from './receipts'
 export { settlements } from './settlements'

@@ -3,7 +3,7 @@ import type { OpenReceipt } from '../../src/kits/shares/receipts'
 import type { IncomeCategory } from '../../src/settlement/records'
 import {
   attachments, book, bookMoney, cents, dayOf, debtChanged, debtOf, employee, entries, giveBack, inflow, matches, maySee,
-  moneyInto, movesMoney, nameOf, newId, nextNumber, now, outflow, page, post, refuse, sameId, sum, table, take, taken,
+  moneyInto, movesMoney, nameOf, newId, nextNumber, now, once, outflow, page, post, refuse, sameId, sum, table, take, taken,
   type Body, type Call, type Company, type DebtKind,
 } from '../core'
 import { onRemove, type Table } from '../core/store'
@@ -136,6 +136,13 @@ export const forgetCancelled = <Draft extends { receipts: { receivId: number }[]
       if (left.length < draft.receipts.length) drafts.get(company, drafts.idOf(draft)).receipts = left
     }
   })
+
+/** What a document wants of receipts, as its form sends it. */
+export const receiptShares = (company: Company, rows: Body[]) =>
+  once(rows.map(({ receivId, writeoffAmount }) => {
+    if (!receipts.find(company, receivId)) refuse('所选收款单已取消，请重新选择核销对象')
+    return { receivId: Number(receivId), amount: cents(Number(writeoffAmount) || 0) }
+  }), (row) => row.receivId)
 
 const text = (value: unknown) => String(value ?? '').trim()
 

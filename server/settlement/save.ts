@@ -9,7 +9,7 @@ import { PARTNER, partyName, paymentMethods } from '../masterdata'
 import { projects } from '../projects'
 import { contracts, progressOf, refuseOversettled, RUNNING, type Contract } from '../sales'
 import { takeBackInvoiceable } from './invoiceable'
-import { payerOf, receipts } from './receipts'
+import { payerOf, receipts, receiptShares } from './receipts'
 import { approval, bookOwed, contractOf, hold, movedOn, settlements, termIn, type Line, type Row } from './settlements'
 import { openPlans } from './terms'
 
@@ -45,9 +45,7 @@ function save({ company, user, body }: Pick<Call, 'company' | 'user' | 'body'>, 
     subId: Number(body.subId) || contract?.subId,
     lines,
     amount: sum(lines, ({ amount }) => amount),
-    receipts: used.map(({ receivId, writeoffAmount }) => ({
-      receivId: receipts.get(company, receivId).receivId, amount: cents(Number(writeoffAmount) || 0),
-    })),
+    receipts: receiptShares(company, used),
     paymentId: paymentMethods.find(company, body.paymentId)?.paymentId,
     note: text(body.note),
     projectId: projects.find(company, body.projectId)?.projectId ?? contract?.projectId,

@@ -6,6 +6,7 @@ import { period, sum, type Body } from '../core'
 import { cancelMoney } from '../core/moneyDocuments'
 import { companyOf, employee } from '../core/people'
 import { signIn } from '../testing'
+import { receipts } from './receipts'
 
 type Ask = Awaited<ReturnType<typeof signIn>>
 let seller: Ask
@@ -117,6 +118,10 @@ test.each<[string, (plan: OpenPlan) => object]>([
   ['请添加结算对象', (plan) => settlement(plan, 1, { settlementList: [] })],
   ['结算金额必须大于0', (plan) => settlement(plan, 0)],
   ['结算条件不属于所选合同', (plan) => settlement({ ...plan, settlementId: plans[0].settlementId }, 1)],
+  ['同一条记录只能添加一次', (plan) => settlement(plan, 9, {
+    receiptsDetailList: Array(2).fill({ receivId: receipts.of(companyOf(seller.user.orgId)!)[0].receivId, writeoffAmount: 1 }),
+  })],
+  ['所选收款单已取消，请重新选择核销对象', (plan) => settlement(plan, 9, { receiptsDetailList: [{ receivId: 1, writeoffAmount: 1 }] })],
   ['请选择合同', (plan) => settlement(plan, 1, { sellsOrderId: '', settlementList: [] })],
 ])('a settlement is refused: %s', async (message, body) => {
   expect(await submit(body(plans[2]))).toBe(message)

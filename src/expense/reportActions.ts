@@ -67,7 +67,7 @@ export function useReportActions(detail: () => Detail) {
       }
       const { refund, hold: mayHold } = kindOf(erType)
       return [
-        [PARTLY_PAID, PAID].includes(status) && { label: '退款', run: () => go(refund, { id: erId }) },
+        [PARTLY_PAID, PAID].includes(status) && !isRefund(doc) && { label: '退款', run: () => go(refund, { id: erId }) },
         status === UNPAID && can(mayHold) && { label: '暂挂', run: () => hold(ON_HOLD, '暂挂成功！') },
         status === ON_HOLD && can(mayHold) && { label: '取消暂挂', run: () => hold(UNPAID, '取消暂挂成功！') },
         status >= UNPAID && status !== ON_HOLD && !sellsOrderNo && copy,
