@@ -71,6 +71,8 @@ test('what a contract orders is made, and enters the stock at what it has cost',
   await tap('入库仓库')
   await tap('成品仓')
   await tap('确定')
+  // Another button of that name comes next.
+  await expect(page.locator('.van-picker')).toBeHidden()
   await page.getByLabel('完工数量').fill('2')
   await tap('确定')
   await see('完工成功！')
