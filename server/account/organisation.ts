@@ -18,8 +18,8 @@ const ids = (list: unknown) => (Array.isArray(list) ? list : String(list ?? '').
 /** A right counts in the company that it concerns, or in the one above that, wherever the user works now. */
 function inCharge(user: Employee, company: Company, permission: string) {
   return [company, companyOf(company.pid)].some((one) => {
-    const role = one && employee(one, user.id)?.roleCode
-    return !!role && permissionsOf(role).includes(permission)
+    const there = one && employee(one, user.id)
+    return there?.status === 0 && permissionsOf(there.roleCode).includes(permission)
   })
 }
 
@@ -32,7 +32,7 @@ function chargeOf({ company, user, body }: Call, permission: string) {
 /** Companies that the user belongs to, and those set up under the current one. */
 function reachable(company: Company, user: Employee, orgId: unknown) {
   const other = orgId ? companyOf(orgId) : company
-  return other && (membership(other, user.id) || other.pid === company.orgId) ? other : refuse('您无此权限')
+  return other && (membership(other, user.id)?.status === 0 || other.pid === company.orgId) ? other : refuse('您无此权限')
 }
 
 // Employees

@@ -84,11 +84,15 @@ test('of a contract delivered in two parts one piece comes back: stock, contract
   expect(state()).toMatchObject({ stock: before.stock - 2, done: 2, earned: 66.67, left: 33.33 })
   expect(state().cost).toBeCloseTo(piece * 2, 0)
 
-  const second = await submit(part(1, 20))
+  const second = await submit({ ...part(1, 20), fjList: [{ attaName: '签收单.png', url: 'https://example.com/1.png' }] })
   await agree(second.id)
+  const [file] = (await one(second.id)).fjList
+  const removeFile = () => sell.get('/api/public/deleteattach', { attachId: file!.attachmentId })
+  expect((await removeFile()).message).toContain('已审批')
   const refusal = { deliverIds: [second.id], rejectReason: '请改期' }
   expect(await keep('/api/rs/rejectDeliver', refusal)).toMatchObject({ status: 200 })
   expect(await one(second.id)).toMatchObject({ status: REJECTED, rejectReason: '请改期' })
+  expect(await removeFile()).toMatchObject({ status: 200 })
   // What takes the last piece takes the last cent.
   expect(await submit(await one(second.id))).toMatchObject({ status: 200, id: second.id })
   await agree(second.id)

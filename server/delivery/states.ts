@@ -51,6 +51,7 @@ post('/api/rs/rejectDeliver', 'rs:deliver:confirm', (call) => {
     if (delivery.status !== TO_CONFIRM) refuse('该单据不在待确认状态')
     releaseGoods(company, delivery.deliverId)
     dropOrdered(company, delivery.deliverId)
+    approvalOf(delivery).keep(call, delivery)
     delivery.status = REJECTED
     decide(call, delivery, '驳回')
     const { name, sources } = docKinds[delivery.referDeliverId ? 'reverseDelivery' : 'delivery']
@@ -70,6 +71,7 @@ post('/api/rs/cancelDeliver', 'rs:deliver:cancel', (call) => {
   } else {
     if (delivery.status !== CONFIRMED) refuse('当前状态的单据不能取消')
     takeBack(call, delivery)
+    approvalOf(delivery).keep(call, delivery)
     approvalOf(delivery).note(call, delivery, '取消')
   }
   delivery.status = DRAFT
