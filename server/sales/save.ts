@@ -36,7 +36,8 @@ function headerOf({ company, user }: Who, docType: OmDocType, body: Body, former
     sellsOrderAbstract: typed('sells_order_abstract', 'sellsOrderAbstract') || refuse('请填写合同名称'),
     orderType: chosen('order_type', 'orderType'),
     signTime: timeOf(typed('sign_time', 'signTime')) || refuse('请选择签订日期'),
-    deliveryTime: timeOf(typed('delivery_time', 'deliveryTime')),
+    // Not every form asks for it.
+    deliveryTime: timeOf(entry('delivery_time')?.code ?? body.deliveryTime ?? former?.deliveryTime),
     suserId: seller.id,
     deptId: chosen('dept_id', 'deptId') ?? seller.deptId,
     relatedId: partner.relatedId,
