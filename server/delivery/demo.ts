@@ -96,7 +96,8 @@ demoData((company) => {
   const sellers = withRole(company, 'xsry')
   const [keeper] = withRole(company, 'kgry')
   const signed = contracts.of(company).filter((one) => one.docType === 1 && one.status === RUNNING)
-  for (const [index, contract] of signed.entries()) {
+  for (const contract of signed) {
+    const index = Number(/\d{4}(?=$|-)/.exec(contract.sellsOrderNo))
     const ago = dayjs().diff(dayjs(contract.signTime).startOf('day'), 'day')
     const old = ago > 170
     // What was signed today is delivered at once, so that no month begins with empty figures.

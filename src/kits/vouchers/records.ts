@@ -79,6 +79,7 @@ export const documentKinds: Record<number, string> = {
   25: '生产退料',
   26: '返工出库',
   27: '完工入库',
+  36: '组装拆卸单',
   37: '库存成本调减',
   38: '库存成本调增',
 }
