@@ -105,7 +105,7 @@ test('finished goods are reworked, finished again and cancelled; a refused rewor
   const operate = (operatingType: number) =>
     keeper(`${ORDER}/operating`, { processId, operatingType, actualQuantity: 2, whId: finished.id })
   const steps: [operatingType: number, answer: 'confirm' | 'reject', status: number, there: number][] = [
-    [3, 'confirm', 3, 2], [4, 'reject', 3, 2], [4, 'confirm', 6, 0], [3, 'reject', 4, 0], [3, 'confirm', 3, 2],
+    [3, 'confirm', 3, 2], [4, 'reject', 3, 2], [4, 'confirm', 6, 0], [3, 'reject', 4, 0],
   ]
   for (const [type, answer, status, there] of steps) {
     const other = { processId, operatingType: String(7 - type) }
@@ -115,6 +115,12 @@ test('finished goods are reworked, finished again and cancelled; a refused rewor
     await move(processId, answer)
     expect([(await read(processId)).status, await onHand()]).toEqual([status, before + there])
   }
+  // The refused goods are sent on their way again.
+  const { id } = (await read(processId)).detailWorkList.find((one) => one.status === 3 && one.direction === 1)!
+  expect(await keeper(`${STOCK}/storage`, { id, type: 5 })).toMatchObject({ status: 200 })
+  expect((await read(processId)).status).toBe(2)
+  await move(processId)
+  expect([(await read(processId)).status, await onHand()]).toEqual([3, before + 2])
   expect(await keeper(`${ORDER}/cancel`, { processId })).toMatchObject({ status: 200 })
   expect([(await read(processId)).status, await onHand()]).toEqual([99, before])
   expect(product.serviceNo).toBe('CP-2003')
