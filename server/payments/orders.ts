@@ -4,7 +4,7 @@ import {
 } from '../../src/payments/records'
 import {
   approvable, attachments, bookMoney, cancelWriteOff, cents, debtChanged, debtOf, debts, giveBack, maySee, movesMoney,
-  nextNumber, now, post, refuse, reply, sum, table, take, taken, writeOffOldest, writeOffsOf, type Attachment,
+  nextNumber, now, post, refuse, reply, sum, table, take, taken, timeOf, writeOffOldest, writeOffsOf, type Attachment,
   type Body, type Call, type Company, type Debt, type DebtKind,
 } from '../core'
 import { accountOf, refuseClosed } from '../funds'
@@ -144,7 +144,7 @@ post('/api/fs/createPaymentByObligations', 'fs:pay:add', (call) => {
   const items = itemsOf(company, body)
   const hxAmount = split(items, body)
   const { bankId } = accountOf(company, body.bankId)
-  const paymentDate = String(body.paymentDate || now())
+  const paymentDate = timeOf(body.paymentDate) || now()
   refuseClosed(company, paymentDate)
   const order = orders.add(company, {
     orderNo: nextNumber(company, 'FKD'), status: AWAITING, userId: user.id, createTime: now(),

@@ -5,7 +5,7 @@ import {
 } from '../../src/settlement/records'
 import {
   approvable, attachments, between, cents, employee, matches, nameOf, newestFirst, nextNumber, now, owes, page, post,
-  refuse, refuseStrangers, reply, search, table, type Body, type Call, type Company,
+  refuse, refuseStrangers, reply, search, table, timeOf, type Body, type Call, type Company,
 } from '../core'
 import { accountOf, accounts } from '../funds'
 import { partyName, paymentMethods, subName } from '../masterdata'
@@ -68,7 +68,7 @@ post('/api/fs/prepaid/insertOrUpdate', 'rs:prepaid:add', (call) => {
   const receivAmount = cents(Number(body.receivAmount) || 0)
   if (receivAmount <= 0) refuse('请填写收款金额')
   const fields = {
-    receivTime: text(body.receivTime) || now(),
+    receivTime: timeOf(body.receivTime) || now(),
     bankId: accountOf(company, body.bankId).bankId,
     receivAmount,
     paymentId: paymentMethods.find(company, body.paymentId)?.paymentId,

@@ -4,7 +4,7 @@ import type { IncomeCategory } from '../../src/settlement/records'
 import {
   attachments, book, bookMoney, cents, dayOf, debtChanged, debtOf, employee, entries, giveBack, inflow, matches, maySee,
   moneyInto, movesMoney, nameOf, newId, nextNumber, now, once, outflow, page, post, refuse, sameId, sum, table, take, taken,
-  type Body, type Call, type Company, type DebtKind,
+  timeOf, type Body, type Call, type Company, type DebtKind,
 } from '../core'
 import { onRemove, type Table } from '../core/store'
 import { accountOf, accounts, isClosed, refuseClosed } from '../funds'
@@ -165,7 +165,7 @@ export function receive(who: Who, body: Body, payer: Payer, receivAmount: number
   const { company, user } = who
   const amount = cents(receivAmount)
   if (!(amount > 0)) refuse('收款金额必须大于0')
-  const receivTime = text(body.receivTime) || now()
+  const receivTime = timeOf(body.receivTime) || now()
   refuseClosed(company, receivTime)
   const row = receipts.add(company, {
     orderNo: nextNumber(company, 'SKD'), receivTime, receivAmount: amount,
@@ -275,7 +275,7 @@ post('/api/fs/insertFsReceiptsAllAndDetail', MAY_RECEIVE, (call) => {
     [detailId, { kind, documentId, settlementId }]))
   const wanted = (item: Body): Wanted => ({
     ...(former.get(Number(item.detailId)) ?? kindOfItem(item)),
-    amount: Number(item.writeoffAmount) || 0, date: text(item.writeoffDate) || undefined,
+    amount: Number(item.writeoffAmount) || 0, date: timeOf(item.writeoffDate) || undefined,
   })
   if (!row) return receive(call, body, payerOf(company, body), Number(body.receivAmount), items.map(wanted)).receivId
 
