@@ -38,6 +38,13 @@ test('nobody takes over the account of somebody who also works elsewhere', async
   expect((await admin('/api/sys/cguser', { id: admin.user.id, bankAccount: '6222' })).status).toBe(200)
 })
 
+test('nobody says where the money of a colleague goes', async () => {
+  await admin('/api/sys/cguser', { id: admin.user.id, openingBank: '', bankAccount: '' })
+  const account = { type: 1, relatedId: admin.user.id, relatedBankName: '建设银行', relatedBankAccount: '6222 0001' }
+  expect((await sales('/api/sysRelatedBank/add', account)).message).toContain('只能由本人填写')
+  expect((await admin('/api/sysRelatedBank/add', account)).status).toBe(200)
+})
+
 test('lists leave out what the app hides from the asker', async () => {
   const [colleague] = (await sales('/api/sys/userList', { page: 1, rows: 1 })).data.list
   expect(colleague).not.toHaveProperty('bankAccount')

@@ -12,7 +12,7 @@ import { foundCompany, join } from './companies'
 
 /** The status of those who work there no longer. */
 const LEFT = 2
-const MAY_SET_ROLES = 'setting:sys:user:add'
+export const MAY_SET_ROLES = 'setting:sys:user:add'
 const ids = (list: unknown) => (Array.isArray(list) ? list : String(list ?? '').split(',')).filter(Boolean).map(Number)
 
 /** A right counts in the company that it concerns, or in the one above that, wherever the user works now. */
@@ -63,7 +63,7 @@ const personal = ['realName', 'mobile', 'email', 'imgUrl', 'openingBank', 'bankA
  * What belongs to a person holds in all companies, and the mobile number signs its owner in. So he changes it himself, or
  * whoever may do so in every company that he works in.
  */
-function setPerson(user: Employee, userId: number, fields: Body) {
+export function setPerson(user: Employee, userId: number, fields: Body) {
   const who = person(userId)!
   const changes = personal.flatMap((key) => {
     const text = String(fields[key] ?? '').trim()

@@ -1,10 +1,10 @@
 import type { Partner, PartnerBank, PartnerContact, PartnerKind, SubAccount } from '../../src/masterdata/records'
 import { partnerKinds } from '../../src/masterdata/records'
+import { MAY_SET_ROLES, setPerson } from '../account'
 import {
   approvable, attachments, deletable, employee, matches, nameOf, newId, nextNumber, now, optionOn, page, post, refuse,
   refuseIfUsed, sameId, search, table, type Attachment, type Body, type Call, type Company,
 } from '../core'
-import { person } from '../core/people'
 
 type StoredPartner = Omit<Partner, 'realName' | 'fjList'> & {
   fjList: Attachment[]
@@ -217,7 +217,7 @@ post('/api/sysRelatedBank/list', ({ company, body }) => {
   return [{ id: who.id, openingBank: who.openingBank, bankAccount: who.bankAccount, status: 1, defaultAccount: 1 }]
 })
 
-post('/api/sysRelatedBank/add', ({ company, body }) => {
+post('/api/sysRelatedBank/add', ({ company, user, body, can }) => {
   const [bankName, account] = [text(body.relatedBankName), text(body.relatedBankAccount)]
   if (!bankName) refuse('请填写银行开户行')
   if (!isAccount(account)) refuse('银行账号格式不正确')
@@ -233,7 +233,9 @@ post('/api/sysRelatedBank/add', ({ company, body }) => {
   }
   const who = employee(company, body.relatedId) ?? refuse('员工不存在')
   if (who.bankAccount) refuse('该员工已有收款账户')
-  Object.assign(person(who.id)!, { openingBank: bankName, bankAccount: account })
+  // Money for him would go wherever a colleague says.
+  if (who.id !== user.id && !can(MAY_SET_ROLES)) refuse(`${who.realName}的收款账户只能由本人填写`)
+  setPerson(user, who.id, { openingBank: bankName, bankAccount: account })
   return who.id
 })
 
