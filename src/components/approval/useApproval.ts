@@ -63,6 +63,8 @@ interface Settings<Doc> {
   creator: keyof Doc & string
   /** These documents want decisions under the approver's own id, not the creator's. */
   ownId?: boolean
+  /** Nobody hands these decisions over to somebody else. */
+  personal?: boolean
   /** Decides the trail of documents whose sub-kinds have trails of their own. */
   subKind?: keyof Doc & string
   /** In this status the planned approvers follow the trail. */
@@ -83,7 +85,7 @@ interface Settings<Doc> {
 export function useApproval<Doc extends Approvable>(
   kind: DocKindName,
   doc: Ref<Doc | undefined>,
-  { id, creator, ownId, subKind, draft, trailed = () => true, reload, list, agreed, leave: close }: Settings<Doc>,
+  { id, creator, ownId, personal, subKind, draft, trailed = () => true, reload, list, agreed, leave: close }: Settings<Doc>,
 ) {
   const params = useParams<{ billReturn?: unknown }>()
   const records = ref<OrderRecord[]>([])
@@ -158,6 +160,7 @@ export function useApproval<Doc extends Approvable>(
     doc,
     records,
     isVerifierUser,
+    personal,
     load,
     leave,
     agree: () => finish(true),
