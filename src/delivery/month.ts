@@ -33,6 +33,11 @@ export function byAmount(whole: Whole, typed: Num) {
   return figures(whole, part(amount, whole.amount, whole.quantity), amount)
 }
 
+/** Left as it was loaded, a month stays so. */
+export const figuresOf = ({ recordUnit, recordAmount, recordUndeliverUnit, recordUndeliverAmount }: Delivered): Figures => ({
+  recordUnit, recordUndeliverUnit, recordAmount: recordAmount ?? 0, recordUndeliverAmount: recordUndeliverAmount ?? 0,
+})
+
 type Reported = Pick<MonthRecord, 'recordId' | 'deliverId' | 'oparateTime' | 'bz' | 'fjList'>
 
 /** The month as it travels; `kept` is only saved, and not reported yet. */
