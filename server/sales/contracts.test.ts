@@ -110,11 +110,14 @@ test('a contract from a closed month can still be renewed, but covers what was s
   const [sDate, eDate] = [11, 7].map((months) => dayjs().subtract(months, 'month').format('YYYY-MM-DD 00:00:00'))
   const { data } = await approver('/api/om/sellsorder', { status: 7, sDate, eDate, page: 0, rows: 0 })
   const { sellsOrderId } = data.list.find(({ status }: { status: number }) => status === 8)
-  const { devo, sevo, signTime } = await detail(sellsOrderId)
+  const { devo, sevo, signTime, deliveryTime } = await detail(sellsOrderId)
   const renew = async (lines: object[]) =>
     (await approver('/api/om/submitsellsorder', draft(lines, { sellsOrderId, sevo }, signTime))).message
   expect(await renew([{}])).toContain('超过合同中的')
   expect(await renew([...devo, {}])).toBe('提交成功！')
+  // The form does not show it.
+  expect(deliveryTime).toBeTruthy()
+  expect((await detail(sellsOrderId)).deliveryTime).toBe(deliveryTime)
 })
 
 test('what a purchase contract has ordered is awaited in the warehouse', async () => {

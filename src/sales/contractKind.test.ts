@@ -12,7 +12,8 @@ vi.mock('@/shell/notice', () => ({ alert: vi.fn(), confirm: vi.fn(), toast: vi.f
 const field = (name: string, more = {}) =>
   ({ name, displayName: name, system: 1, required: 0, type: 1, code: '', value: '', ...more })
 const form = [
-  [field('related_id', { required: 1 }), field('amount', { required: 1 }), field('ready', { system: 0, type: 5 })],
+  [field('related_id', { required: 1 }), field('amount', { required: 1 }), field('ready', { system: 0, type: 5 }),
+    field('transport', { system: 0, type: 9, defaultValue: '送货上门' })],
   ['service_id', 'quantity', 'price', 'tupian', 'note1'].map((name) => field(name)),
   [field('packing', { system: 0 })],
 ]
@@ -141,12 +142,13 @@ test('lines with different tax rates: a question first, the new contracts afterw
   expect(alert).toHaveBeenCalledWith(expect.stringContaining('XSDD1-1\nXSDD1-2'))
 })
 
-test('a contract with an amount of its own keeps it when it is opened and sent', async () => {
+test('a contract keeps an amount of its own and what was left empty when it is opened and sent', async () => {
   answers.sellsorderdetail = { ...stored, amount: 200 }
   const { doc, total } = await open('edit')
   expect([doc.form.withLines, total.value]).toEqual([false, 200])
   await doc.save()
   expect(sent[0].amount).toBe(200)
+  expect(sent[0].basic).toContainEqual({ name: 'transport', code: '', value: '' })
   doc.form.withLines = true
   expect(total.value).toBe(180)
 })

@@ -83,7 +83,9 @@ function ownOf(defined: FormField[], list: DefinedField[]): FormField[] {
   const own = list.filter(({ system }) => !system).map(({ name, key, value }) => ({ name, displayName: key, code: value, value }))
   const lost = own.filter(({ name }) => !defined.some((field) => field.name === name))
   const text = { placeholder: '', required: 0, system: 0, type: 1 } as const
-  return [...ownFields(defined, own), ...lost.map((field) => ({ ...field, ...text }))]
+  // What was left empty stays so: a default is for new contracts.
+  const kept = ownFields(defined, own).map((field) => ({ ...field, defaultValue: undefined }))
+  return [...kept, ...lost.map((field) => ({ ...field, ...text }))]
 }
 
 /** Stored lines have their end date among their fields only. */
