@@ -242,13 +242,15 @@ export function cancelStockDocument(who: Who, document: StoredDocument) {
 export const stockDocumentsOf = (company: Company, referId: number) =>
   stockDocuments.of(company).filter((one) => one.referId === referId && one.status !== CANCELLED)
 
-/** Takes back all that another document has brought about. What has moved nothing yet goes altogether. */
-export function cancelStockDocumentsOf(who: Who, referId: number) {
-  const { company } = who
-  // The last one first, so that what came in and went out again can be taken back.
-  for (const { id } of stockDocumentsOf(company, referId).reverse()) {
-    const document = stockDocuments.get(company, id)
+/** Takes documents back, one after another. What has moved nothing yet goes altogether. */
+export function cancelStockDocuments(who: Who, documents: StoredDocument[]) {
+  for (const { id } of documents) {
+    const document = stockDocuments.get(who.company, id)
     if (document.status === CONFIRMED) cancelStockDocument(who, document)
-    else stockDocuments.remove(company, document)
+    else stockDocuments.remove(who.company, document)
   }
 }
+
+/** Takes back all that another document has brought about: the last first, so that what came in and went out again can go. */
+export const cancelStockDocumentsOf = (who: Who, referId: number) =>
+  cancelStockDocuments(who, stockDocumentsOf(who.company, referId).reverse())

@@ -55,8 +55,9 @@ onCost((company, processId, amount) => {
   refuseUnlessRunning(company, processId)
   const order = orders.find(company, processId)
   if (order) book(company, { kind: 'productionIn', amount, documentId: processId, projectId: order.projectId })
+  return !!order
 })
 guardGoods((company, _place, { documentId }) => {
   const document = stockDocuments.find(company, documentId)
-  if (document?.type === MATERIAL) refuseUnlessRunning(company, document.processId)
+  if (document?.type === MATERIAL) refuseUnlessRunning(company, orders.get(company, document.processId).processId)
 })

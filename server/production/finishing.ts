@@ -1,15 +1,15 @@
 import {
-  BOOKING_WAITING, FINISH, FINISHED, FINISHING, inProduction, REWORK, REWORKED, REWORKING, SENT_BACK,
+  BOOKING_WAITING, CANCELLED, FINISH, FINISHED, FINISHING, inProduction, REWORK, REWORKED, REWORKING, SENT_BACK,
 } from '../../src/production/records'
 import { CONFIRMED, IN, OUT, PRODUCT, REJECTED, TO_CONFIRM, WAITING, type Direction } from '../../src/stock/records'
 import { book, booked, cents, employee, post, refuse, reply, timeOf, type Call, type Company } from '../core'
 import {
-  attributesOf, findStoredLine, materialDocumentsOf, onStockDocument, stockDocumentsOf, storeStockDocument, submitStockDocument,
-  type NewDocument,
+  attributesOf, cancelStockDocuments, cancelStockDocumentsOf, findStoredLine, materialDocumentsOf, onStockDocument,
+  stockDocumentsOf, storeStockDocument, submitStockDocument, type NewDocument,
 } from '../goods'
 import { products, warehouses } from '../masterdata'
 import { costsOf } from './costs'
-import { bookings, orders, type Order } from './records'
+import { bookings, orders, wagesOf, type Order } from './records'
 
 /** An order is finished only when all that it costs is known. */
 function refuseFinish(company: Company, { processId, status }: Order) {
@@ -99,6 +99,19 @@ function bookOverhead(company: Company, order: Order) {
   const { processId: documentId, projectId } = order
   const { total, materials, work } = costsOf(company, order)
   const amount = cents(total - materials - work - booked(company, 'productionIn', {}, { documentId }))
+  if (amount) book(company, { kind: 'productionIn', amount, documentId, projectId })
+}
+
+/** Of a finished order that is cancelled nothing stays: its goods go, its material comes back, its other costs are given up. */
+export function takeBack(call: Call, order: Order) {
+  const { company } = call
+  const { processId: documentId, projectId } = order
+  cancelStockDocumentsOf(call, documentId)
+  // Material moves only while an order runs. All that was taken comes first, since some of it may have been given back.
+  order.status = SENT_BACK
+  cancelStockDocuments(call, materialDocumentsOf(company, documentId).sort((a, b) => b.direction - a.direction))
+  order.status = CANCELLED
+  const amount = -cents(wagesOf(company, documentId) + booked(company, 'productionIn', {}, { documentId }))
   if (amount) book(company, { kind: 'productionIn', amount, documentId, projectId })
 }
 

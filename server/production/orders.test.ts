@@ -94,6 +94,26 @@ test('material, work and costs of an order become the worth of its goods', async
   expect(unitCost).toBeCloseTo(sumCost / 3, 3)
   expect(await inProduction()).toBeCloseTo(before, 2)
   expect((await stock('outStorage', [{ ...line, quantity: 1 }])).message).toContain('不在生产中')
+
+  const left = async () =>
+    (await keeper('/api/sys/getsysService', { keyword: line.serviceNo, whId: raw.id })).data.list[0].whStock
+  const there = await left()
+  expect(await keeper(`${ORDER}/cancel`, { processId })).toMatchObject({ status: 200 })
+  expect(await left()).toBe(there + 10)
+  expect(await inProduction()).toBeCloseTo(before, 2)
+})
+
+test('an order that is saved as it was read stays as it was', async () => {
+  const { keeper, read, product } = await staff()
+  const { data: procedureList } = await keeper('/api/whMaterialsAll/getProcedureList', { serviceId: product.serviceId })
+  const { data: processId } = await keeper(`${ORDER}/add`, {
+    processingType: '2', processSummary: '试制', serviceId: product.serviceId, plannedQuantity: 2, executeType: 2, procedureList,
+    status: -1,
+  })
+  const order = await read(processId)
+  expect(order.procedureList.map(({ executeType }) => executeType)).toEqual([2, 2])
+  expect(await keeper(`${ORDER}/modify`, { ...order })).toMatchObject({ status: 200 })
+  expect(await read(processId)).toEqual(order)
 })
 
 test('finished goods are reworked, finished again and cancelled; a refused rework leaves them finished', async () => {

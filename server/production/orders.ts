@@ -1,16 +1,16 @@
 import {
-  CANCELLED, DRAFT, ENDED, FINISHED, inProduction, isOpen, NOT_BEGUN, PRODUCING, REFUSED, SENT_BACK, SERIAL, UNDER_WAY,
+  CANCELLED, DRAFT, ENDED, FINISHED, inProduction, isOpen, NOT_BEGUN, PARALLEL, PRODUCING, REFUSED, SENT_BACK, SERIAL, UNDER_WAY,
   WAITING,
 } from '../../src/production/records'
 import {
   approvable, attachments, between, matches, nameOf, newestFirst, newId, nextNumber, now, page, post, refuse, refuseStrangers,
   reply, search, timeOf, type Body, type Call, type Company,
 } from '../core'
-import { cancelStockDocumentsOf } from '../goods'
 import { products } from '../masterdata'
 import { projects } from '../projects'
 import { shownRecord } from '../spending'
 import { costsShown, spentOn } from './costs'
+import { takeBack } from './finishing'
 import { goodsOf } from './materials'
 import { bookings, doneOf, orders, type Order, type OrderContent, type OrderStep } from './records'
 import { eitherOf, named, stepsOf, text } from './steps'
@@ -80,6 +80,8 @@ export function save({ company, user }: Pick<Call, 'company' | 'user'>, body: Bo
   const product = products.find(company, fixed?.serviceId ?? body.serviceId) ?? refuse('请选择产品')
   const plannedQuantity = fixed?.plannedQuantity ?? Number(body.plannedQuantity)
   if (!(plannedQuantity > 0)) refuse('请填写计划数量')
+  const executeType = fixed?.executeType ?? eitherOf(body.executeType, SERIAL, PARALLEL)
+  const steps: Body[] = body.procedureList ?? []
   const fields: OrderContent = {
     processNo: text(body.processNo) || former?.processNo || nextNumber(company, 'GD'),
     processingType: [1, 2, 3].find((type) => type === Number(body.processingType)) ?? 1,
@@ -89,8 +91,8 @@ export function save({ company, user }: Pick<Call, 'company' | 'user'>, body: Bo
     plannedQuantity,
     remarks: text(body.remarks),
     attachments: attachments(company, body.attachments, former?.attachments),
-    executeType: fixed?.executeType ?? eitherOf(body.executeType, 1, 2),
-    procedureList: orderSteps(company, body.procedureList ?? [], former?.procedureList),
+    executeType,
+    procedureList: orderSteps(company, steps.map((step) => ({ ...step, executeType })), former?.procedureList),
   }
   if (orders.of(company).some((one) => one !== former && one.processNo === fields.processNo)) {
     refuse(`工单号 ${fields.processNo} 已被使用`)
@@ -202,8 +204,7 @@ post('/api/sys/whManufactureAll/cancel', (call) => {
   const order = orders.get(call.company, call.body.processId)
   if (order.status === FINISHED) {
     if (!call.can('wh:product:cancel')) refuse('您无此权限')
-    cancelStockDocumentsOf(call, order.processId)
-    order.status = CANCELLED
+    takeBack(call, order)
     approval.note(call, order, '取消')
     return reply('取消成功')
   }

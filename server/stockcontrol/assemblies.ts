@@ -58,6 +58,7 @@ const approved = ({ status }: Row) => [ASSEMBLY_OPEN, ASSEMBLED].includes(status
 onCost((company, id) => {
   const order = assemblies.find(company, id)
   if (order && !approved(order)) refuse('当前状态的组装拆卸单不能添加费用')
+  return !!order
 })
 
 const text = (value: unknown) => String(value ?? '').trim()
