@@ -54,13 +54,15 @@ interface Holder {
   invoiceApplyOption?: Partial<InvoiceApplyOption>
 }
 
-type Follow = (company: Company, orderId: number, change: number) => void
+type Follow = (company: Company, orderId: number, change: number) => boolean
 const orders: Follow[] = []
-/** Orders of production and assembly hear by how much the costs change that are recorded on them, and may refuse. */
+/** Orders of production and assembly hear by how much their costs change. They say whether it is one of theirs, or refuse. */
 export const onCost = (follow: Follow) => void orders.push(follow)
 
 function tellOrder(company: Company, processId: number | undefined, change: number) {
-  if (processId && change) orders.forEach((follow) => follow(company, processId, change))
+  if (!processId || !change) return
+  const known = orders.map((follow) => follow(company, processId, change))
+  if (!known.includes(true)) refuse('加工单不存在')
 }
 
 /** Writes a record from what a form sends, with its invoice. A former one keeps what no form shows. */
@@ -175,10 +177,12 @@ function own({ company, user, body }: Call) {
 }
 
 /** Whoever may add costs to an order records them here, too. */
-const MAY_ADD = ['er:er:add', 'wh:product:cost', 'wh:assembler:cost']
+const MAY_ADD_TO_ORDERS = ['wh:product:cost', 'wh:assembler:cost']
+const MAY_ADD = ['er:er:add', ...MAY_ADD_TO_ORDERS]
 
 post('/api/es/addExpenditureRecord', MAY_ADD, (call) => {
   const { body } = call
+  if (Number(body.processId) && !MAY_ADD_TO_ORDERS.some(call.can)) refuse('您无此权限')
   if (!(cents(Number(body.amount) || 0) > 0)) refuse('请填写支出金额')
   const former = body.recordId ? own(call) : undefined
   if (former?.erId) refuse(`支出记录 ${former.recordNo} 已在单据上，请在该单据中修改`)
