@@ -15,7 +15,7 @@ import {
 import { documentTypes, products, warehouses } from '../masterdata'
 import { faceOf } from './face'
 import { endsWithKeeper } from './keeper'
-import { isLocked } from './locks'
+import { isLocked, LOCK } from './locks'
 
 type Line = Pick<StockCheckLine, 'serviceId' | 'quantity' | 'checkProfitNum' | 'checkLossNum'> & { id: number; checkNum?: number }
 type Held =
@@ -174,7 +174,8 @@ post('/api/wareHouse/whInventoryCheckAll/getInventoryCheckDetail', (call) => {
   return answer
 })
 
-post('/api/wareHouse/whInventoryCheckAll/getInventoryCheckList', MAY_COUNT, ({ company, body }) => {
+/** Whoever locks goods does so from this list. */
+post('/api/wareHouse/whInventoryCheckAll/getInventoryCheckList', [MAY_COUNT, LOCK], ({ company, body }) => {
   const rows = checks.of(company).filter((one) =>
     matches(body.status, one.status) && matches(body.whId, one.whId) && matches(body.userId, one.userId) &&
     between(one.inventoryCheckTime, body.startTime, body.endTime))

@@ -20,7 +20,7 @@ function goodsIn(company: Company, whId: number) {
   return [...ids].flatMap((serviceId) => products.find(company, serviceId) ?? [])
 }
 
-const LOCK = 'wh:inventoryCheck:lock'
+export const LOCK = 'wh:inventoryCheck:lock'
 
 post('/api/wareHouse/lockWarehouse/list', LOCK, ({ company, body }) =>
   page(warehouses.of(company), { page: body.page, rows: body.row }, ({ id, name }): LockableWarehouse =>

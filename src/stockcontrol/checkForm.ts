@@ -4,6 +4,7 @@ import { readLots } from '@/kits/attributes/attributes'
 import { divide } from '@/kits/goods/lines'
 import type { GoodsLine } from '@/kits/goods/settings'
 import { ask, listOf, recordOf, refused, type Envelope } from '@/shell/http'
+import { toast } from '@/shell/notice'
 import { useSession } from '@/shell/session'
 import { lockedGoods, readCheck } from './checks'
 import type { StockCheck, StockCheckLine } from './records'
@@ -58,6 +59,11 @@ export async function linesToCount(whId: number) {
   return listOf<StockCheckLine>(answer.data).map(lineOf)
 }
 
+/** Only what is locked can be counted. */
+export function tellUnlocked(whName: string, lines: CountLine[]) {
+  if (!lines.length) toast(`${whName}没有锁定的产品，请先锁定`)
+}
+
 /** A stored check to change, or one that counts the same warehouse again. */
 export async function openCheck(id: unknown, copies: boolean): Promise<Envelope<Partial<CheckDraft> | undefined>> {
   const answer = await readCheck(id)
@@ -73,6 +79,7 @@ export async function openCheck(id: unknown, copies: boolean): Promise<Envelope<
   ])
   if (locked.status !== 200) return { ...locked, data: undefined }
   const lines = listOf<StockCheckLine>(locked.data).map(lineOf)
+  tellUnlocked(whName, lines)
   return { ...answer, data: { whId, whName, userId, operatorName, ccList, checkNo: checkNo ?? '', lines } }
 }
 
