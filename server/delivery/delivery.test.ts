@@ -153,6 +153,9 @@ test('a stored delivery that is sent unchanged stays as it was, also by somebody
     const { sellsOrderId, devo: [line] } = contractOver(['BJ-3002', 7, 100])
     const records = [{ detailId: line!.detailId, recordUnit: 3, recordAmount: 40 }]
     const { data: id } = await ask('/api/rs/saveDeliver', { sellsOrderId, whId, oparateTime: now(), records, note: '送货上门' })
+    // Another delivery takes a piece for a price of its own meanwhile.
+    const other = [{ detailId: line!.detailId, recordUnit: 1, recordAmount: 1 }]
+    expect(await submit({ sellsOrderId, records: other })).toMatchObject({ status: 200 })
     const before = await one(id)
     expect(before).toMatchObject({ status: DRAFT, records: [{ recordUnit: 3, recordAmount: ask === sell ? 40 : 42.86 }] })
     const seen = await one(id, ask)

@@ -166,8 +166,8 @@ post('/api/rs/updateRsDeliverRecord', (call) => {
   const whole = openOf(company, line.detailId, record.recordId)
   const quantity = Number(body.recordUnit) || 0
   if (quantity < 0 || quantity > whole.quantity) refuse(`${contract.sellsOrderNo}的提报量应在 0 到 ${whole.quantity} 之间`)
-  const told = can(MONEY) && quantity !== whole.quantity
-  const amount = told ? cents(Number(body.recordAmount) || 0) : shareOf(whole, quantity)
+  const told = can(MONEY) ? Number(body.recordAmount) || 0 : quantity === record.quantity ? record.amount : undefined
+  const amount = told !== undefined && quantity !== whole.quantity ? cents(told) : shareOf(whole, quantity)
   if (amount < 0 || amount > whole.amount) refuse(`${contract.sellsOrderNo}的提报金额超出待交付金额`)
   if (!body.bctag && !quantity) refuse(`请填写${contract.sellsOrderNo}的提报量`)
   Object.assign(record, {

@@ -43,9 +43,10 @@ function lineOf(call: Call, delivery: StoredDelivery, line: Line, row: Body, for
   if (!referDeliverId && typed.lt(0)) refuse(`${serviceName}的数量不能为负数`)
   const quantity = typed.abs().toNumber()
   const open = referDeliverId ? returnableOf(company, referDeliverId, detailId, deliverId) : openOf(company, detailId, deliverId)
-  // Whoever may not see amounts leaves them as they follow from the quantity.
-  const told = can(MONEY) && given(row.recordAmount) && quantity !== open.quantity
-  const amount = told ? cents(new Decimal(Number(row.recordAmount) || 0).abs()) : shareOf(open, quantity)
+  // Whoever may not see amounts leaves them as they were, or as they follow from another quantity.
+  const kept = former && Math.abs(former.quantity) === quantity ? former.amount : undefined
+  const told = can(MONEY) && given(row.recordAmount) ? Number(row.recordAmount) || 0 : kept
+  const amount = told !== undefined && quantity !== open.quantity ? cents(new Decimal(told).abs()) : shareOf(open, quantity)
   if (amount > open.amount && quantity <= open.quantity) refuse(`${serviceName}的金额超出未执行的${open.amount}元`)
   const recordId = former?.recordId ?? newId()
   if (row.attributeList) keepAttributes(company, { serviceId, detailId: recordId }, row.attributeList)
