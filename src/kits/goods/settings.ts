@@ -41,6 +41,8 @@ export interface GoodsSettings<Line extends GoodsLine = GoodsLine> {
 
   /** Which products can be chosen. Without it all lines come from elsewhere: none is added, and none changes its product. */
   products?: ProductFilter
+  /** What the product of a line is called that is only shown. */
+  product?: string
   /** Why no line can be added yet. */
   notYet?: string | false
   /** A line can be changed, but not taken out. */
