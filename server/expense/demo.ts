@@ -76,24 +76,43 @@ function claim(company: Company) {
   })
 }
 
+/** What else has to be paid: kind, type of expense, a part of the payee's name, and about how much. */
+const bills: [kind: string, type: string, payee: string, amount: number][] = [
+  ['房租物业', '房租物业', '物业管理', 28_600],
+  ['水电通讯', '通讯费', '网络服务', 1_980],
+  ['其他', '快递费', '物流', 3_260],
+  ['社保公积金', '员工福利', '人力资源', 46_800],
+  ['其他', '办公用品', '办公用品', 1_450],
+  ['房租物业', '房租物业', '保洁', 3_600],
+  ['其他', '展会费', '会展', 36_000],
+  ['房租物业', '房租物业', '供销合作社', 18_000],
+  ['其他', '快递费', '快运', 5_400],
+  ['其他', '广告宣传费', '印刷包装', 6_800],
+]
+
 /** Whatever else the company pays, by its finance staff. */
 function payOthers(company: Company) {
   const [user] = withRole(company, 'cwry')
-  const suppliers = partners.of(company).filter(({ relatedType }) => relatedType === 3)
-  const types = documentTypes.of(company).filter(({ docTypeId }) => docTypeId === REIMBURSEMENT)
+  const owed = bills.flatMap(([kind, type, payee, amount]) => {
+    const partner = partners.of(company).find(({ relatedType, relatedName }) => relatedType !== 1 && relatedName.includes(payee))
+    return partner ? [{ kind, type, partner, amount }] : []
+  })
   many(24, (index) => at(daysAgo(92 - index * 4), () => {
-    const { typeId, typeName } = pick(otherKinds.of(company), index)
-    const { relatedId, rcSub } = pick(suppliers, index)
+    const { kind, type, partner: { relatedId, rcSub }, amount } = owed[index % owed.length]
     const body = {
-      erType: typeId, erSubject: `${dayjs(daysAgo(92 - index * 4)).format('M月')}${typeName}`, payeeType: 2, payeeId: relatedId,
+      erType: otherKinds.of(company).find(({ typeName }) => typeName === kind)!.typeId,
+      erSubject: `${dayjs(daysAgo(92 - index * 4)).format('M月')}${type}`, payeeType: 2, payeeId: relatedId,
       subId: rcSub[0]?.subId, deptId: user.deptId, userId: user.id,
-      details: [{ expensesType: pick(types, index).typeId, amount: cents(vary(index, 20_000, 3_600_000) / 100) }],
+      details: [{
+        expensesType: documentTypes.of(company).find(({ typeName }) => typeName === type)!.typeId,
+        amount: cents(amount * vary(index, 90, 110) / 100),
+      }],
     }
     if (index % 8 === 7) return void perform(company, user, '/api/es/saveEr', { ...body, status: 1 })
     const report = submitted(company, user, body)
     if (index > 20) return
     approval.agree(company, report)
-    if (index === 15) perform(company, user, '/api/es/cancelEr', { erId: report.erId })
+    if (index === 14) perform(company, user, '/api/es/cancelEr', { erId: report.erId })
     if (index === 16) perform(company, user, '/api/es/zgEr', { erId: report.erId, status: 9 })
   }))
 }

@@ -55,6 +55,14 @@ function addPartners(company: Company, text: string) {
   for (const partner of partners.of(company).slice(-6)) partner.checkStatus = 1
 }
 
+/** Who has such goods to sell. */
+export function suppliersOf(company: Company, serviceNo: string) {
+  const names = lines(`${makerPartners}${traderPartners}`).map((line) => line.split('|'))
+    .filter(([, , , , numbers]) => numbers?.split(' ').some((start) => serviceNo.startsWith(start)))
+    .map(([name]) => name)
+  return partners.of(company).filter(({ relatedName }) => names.includes(relatedName))
+}
+
 function addProducts(company: Company, text: string) {
   let typeId = 0
   for (const line of lines(text)) {

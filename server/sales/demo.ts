@@ -6,6 +6,7 @@ import {
 } from '../core'
 import { keepFile } from '../core/files'
 import { documentTypes, partners, products, terms } from '../masterdata'
+import { suppliersOf } from '../masterdata/demo'
 import { projects } from '../projects'
 import { approvalOf, submit as submitContract } from './contracts'
 import { contracts, DRAFT, REJECTED, RUNNING, saleTypes, WAITING } from './records'
@@ -27,8 +28,12 @@ const line = ({ serviceId, price, taxRatio }: Product, quantity: number, discoun
   serviceId, quantity, price, discountRate, taxRate: taxRatio, amount: cents(price * quantity * discountRate), note1: 1,
 })
 
-/** As many pieces as make up about the amount. */
-const lineFor = (product: Product, amount: number) => line(product, Math.max(Math.round(amount / product.price), 1))
+/** As many pieces as make up about the amount, as long as somebody could use so many. */
+const lineFor = (product: Product, amount: number, most: number) =>
+  line(product, Math.min(Math.max(Math.round(amount / product.price), 1), most))
+
+/** A shop takes more cups than a factory takes spare parts. */
+const mostOf = ({ business }: Company) => (business === 'manufacture' ? 600 : 5_000)
 
 const plans: Record<OmDocType, string[][]> = {
   1: [['一次性付清'], ['预付款', '发货款', '质保金'], ['预付款', '发货款', '质保金'], ['按交付结算']],
@@ -52,8 +57,7 @@ interface Draft {
 function bodyOf(company: Company, { docType, index, ago, user, relatedId, title, lines, projectId, own }: Draft): Body {
   const entry = (name: string, code: unknown, value: unknown = '') => ({ name, code, value })
   const amount = sum(lines, (one) => one.amount)
-  const types = docType === 2 ? documentTypes.of(company).filter(({ docTypeId }) => docTypeId === 2) : saleTypes.of(company)
-  const type = pick<{ typeId?: number; categoryId?: number }>(types, index)
+  const bought = title.includes('加工') ? '外协加工' : '原材料采购'
   const signTime = daysAgo(ago)
   return {
     docType,
@@ -61,7 +65,9 @@ function bodyOf(company: Company, { docType, index, ago, user, relatedId, title,
     taxRate: null,
     autoCreateProject: own ? 1 : 2,
     basic: [
-      entry('order_type', '', docType === 2 ? type.typeId : type.categoryId),
+      entry('order_type', '', docType === 2
+        ? documentTypes.of(company).find(({ typeName }) => typeName === bought)!.typeId
+        : pick(saleTypes.of(company), index).categoryId),
       entry('sells_order_abstract', title),
       entry('suser_id', user.realName, user.id),
       entry('related_id', '', relatedId),
@@ -106,7 +112,7 @@ function sell(company: Company, count: number, size: [number, number]) {
     const { relatedId, relatedName } = pick(customers, index)
     const amount = vary(index, ...size)
     const main = pick(goods, index)
-    const lines = [lineFor(main, amount), ...many(index % 3, (i) => line(pick(goods, index * 3 + i + 5), 1 + i, 0.95))]
+    const lines = [lineFor(main, amount, mostOf(company)), ...many(index % 3, (i) => line(pick(goods, index * 3 + i + 5), 1 + i, 0.95))]
     if ((index % 17 === 9 || index % 7 === 5 || index === 49) && services.length) lines.push(line(pick(services, index), 4))
     const title = `${relatedName.replace(/(股份)?有限公司$/, '')}${main.serviceName}${pick(titles, index)}`
     const own = index % 4 === 1 && optionOn(company, AUTO_PROJECT)
@@ -129,7 +135,6 @@ function sell(company: Company, count: number, size: [number, number]) {
 
 function buy(company: Company, size: [number, number]) {
   const buyers = withRole(company, 'cgry')
-  const suppliers = partners.of(company).filter(({ relatedType }) => relatedType !== CUSTOMER)
   const goods = products.of(company).filter(({ docType, taxRatio }) => docType !== 1 && taxRatio > 0.1)
   const sales = contracts.of(company).filter(({ docType, signed }) => docType === 1 && signed > 0)
   const [SIGNED, REFUSED] = [60, 62]
@@ -137,10 +142,10 @@ function buy(company: Company, size: [number, number]) {
     // The last ones are signed today, or not yet.
     const ago = Math.max(390 - index * 7, 0)
     const user = buyers[index % buyers.length]
-    const { relatedId } = pick(suppliers, index)
     const main = pick(goods, index)
+    const { relatedId } = pick(suppliersOf(company, main.serviceNo), index)
     const amount = vary(index, ...size)
-    const lines = [{ ...main, price: main.cost }].map((product) => lineFor(product, amount))
+    const lines = [{ ...main, price: main.cost }].map((product) => lineFor(product, amount, mostOf(company)))
     const sale = index % 3 ? undefined : sales[Math.floor((sales.length * index) / SIGNED)]
     const body = bodyOf(company, {
       docType: 2, index, ago, user, relatedId, title: `${main.serviceName}采购`, lines, projectId: sale?.projectId,
@@ -163,7 +168,8 @@ function extremes(company: Company) {
   const common = { docType: 1, user, relatedId, index: 1 } as const
 
   at(daysAgo(3), () => {
-    const lines = many(200, (i) => line({ ...goods[i % goods.length], price: vary(i, 90, 2_600) }, 1 + (i % 9), i % 5 ? 1 : 0.9))
+    const parts = goods.filter(({ serviceNo }) => serviceNo.startsWith('BJ'))
+    const lines = many(200, (i) => line(i % 10 ? pick(parts, i) : goods[(i / 10) % goods.length], 1 + (i % 3), i % 5 ? 1 : 0.9))
     const { contract } = submit({ company, user }, bodyOf(company, {
       ...common, own: true, ago: 3, title: '备品备件年度供货合同（200项，按清单分批交付）', lines,
     }))
@@ -177,7 +183,7 @@ function extremes(company: Company) {
     approvalOf(contract).agree(company, contract)
   })
   at(daysAgo(1), () => void perform(company, user, '/api/om/savesellsorder', bodyOf(company, {
-    ...common, ago: 1, lines: [line({ ...goods[0], price: 1_286_000 }, 120)],
+    ...common, ago: 1, lines: goods.filter(({ price }) => price > 50_000).map((machine) => line(machine, 280)),
     title: '海外生产基地整线交付及三年运维总承包合同（含土建配套、控制系统联调、备件与人员培训）',
   })))
 }
