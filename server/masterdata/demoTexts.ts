@@ -1,4 +1,4 @@
-/** Name, kind (1 customer, 2 both, 3 supplier), address, contact, and how the numbers of the goods begin that he supplies. */
+/** Name, kind (1 customer, 2 both, 3 supplier), address, contact, and how the numbers of the goods begin that it supplies. */
 export const makerPartners = `
 宁波海曙恒泽汽车零部件有限公司|1|浙江省宁波市海曙区望春工业园区科创路 66 号|郑海波
 苏州工业园区锐驰精密机械有限公司|1|江苏省苏州市工业园区唯新路 12 号|顾晓峰
