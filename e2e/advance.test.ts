@@ -13,7 +13,7 @@ test('an employee is lent money, accounts for it by a report, and is paid the re
     const approver = await openApp({ as, at: '/billDocument' })
     await approver.tap('关闭提示')
     await approver.type('单据编号、收款人', title)
-    const found = approver.page.getByRole('heading', { level: 3 })
+    const found = approver.page.getByRole('heading', { level: 2 })
     await expect(found.filter({ hasNotText: title })).toHaveCount(0)
     await found.first().click()
     await approver.tap('同意')

@@ -15,7 +15,7 @@ async function agree(user: User, list: string, what = WHAT) {
 /** The keeper of the warehouse approves what moves, and confirms it. */
 async function confirm(keeper: User, list: string, what = WHAT) {
   await agree(keeper, list, what)
-  await newest(keeper, what).locator('h3').click()
+  await newest(keeper, what).getByRole('heading').click()
   await keeper.tap('确认')
   await keeper.tap('确定')
   await keeper.see('确认成功')
@@ -33,7 +33,7 @@ test('what a contract orders is made, and enters the stock at what it has cost',
   await tap('关闭提示')
   await page.getByRole('tab', { name: '执行中' }).click()
   await type('合同编号、摘要、往来单位名称', WHAT)
-  await newest(planner).locator('h3').click()
+  await newest(planner).getByRole('heading').click()
   await tap('更多')
   await tap('生成加工单')
   const line = page.locator('label').filter({ hasText: WHAT }).first()
@@ -78,7 +78,7 @@ test('what a contract orders is made, and enters the stock at what it has cost',
   await see('完工成功！')
   await confirm(stock, '/inInventory')
 
-  await newest(planner).locator('h3').click()
+  await newest(planner).getByRole('heading').click()
   await see('已完工')
   const [material, work, overhead, all, each] = await Promise.all(
     ['材料成本', '人工成本', '制造费用分摊', '总成本', '单位成本'].map((label) => figure(planner, label)),

@@ -29,7 +29,7 @@ test('a flow leads to its receipts, and each step back to where it came from', a
   await page.getByRole('option', { name: '按往来单位' }).or(page.getByText('按往来单位', { exact: true })).first().click()
   await tap('确定')
   await see('按往来单位')
-  const partner = page.locator('.ranked h3').first()
+  const partner = page.locator('.ranked h2').first()
   const name = await partner.innerText()
   await partner.click()
   await see('合计金额')
@@ -45,7 +45,7 @@ test('a flow leads to its receipts, and each step back to where it came from', a
 test('what a customer owes goes down to the settlements behind it, also after a reload', async ({ openApp }) => {
   const { page, tap, see } = await openApp({ as: 'finance', at: '/contactInfo' })
   const first = page.locator('.ranked').first()
-  const [name, owed] = [await first.locator('h3').innerText(), await first.locator('dd').first().innerText()]
+  const [name, owed] = [await first.getByRole('heading').innerText(), await first.locator('dd').first().innerText()]
   await first.click()
   await see(`${name} (`)
   await page.reload()

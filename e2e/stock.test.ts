@@ -10,7 +10,7 @@ async function agree({ page, tap, see }: User, what: string) {
 /** What is agreed to moves once the keeper of the warehouse confirms it. */
 async function confirm({ page, tap, see, open }: User, list: string, what: string) {
   await open(list)
-  await page.locator('.doc-card').filter({ hasText: what }).first().locator('h3').click()
+  await page.locator('.doc-card').filter({ hasText: what }).first().getByRole('heading').click()
   await tap('确认')
   await tap('确定')
   await see('确认成功')

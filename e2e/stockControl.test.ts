@@ -34,7 +34,7 @@ test('a warehouse is locked and counted; once the keeper has confirmed, the stoc
   await tap('提交')
   await see('提交成功！')
 
-  await card('成品仓').locator('h3').click()
+  await card('成品仓').getByRole('heading').click()
   await see('待确认')
   for (const document of [/^CK/, /^RK/]) {
     await tap('出入库明细')

@@ -63,12 +63,14 @@ function claim(company: Company) {
         const details = types.slice(0, 3 + ((seed + 3) % 5)).map(({ typeId: expensesType }, line) => ({
           expensesType, amount: vary(seed + line * 5, 48, 2_600), expensesDate: daysAgo(ago + line), deptId: user.deptId,
         }))
-        const report = submitted(company, user, {
+        const body = {
           erType: REIMBURSEMENT, erSubject: pick(reasons, seed), deptId: user.deptId, payeeType: 1, payeeId: user.id,
           relatedBankName: user.openingBank, relatedBankAccount: user.bankAccount,
           projectId: seed % 3 ? undefined : pick(open, seed).projectId,
           details,
-        })
+        }
+        if (!ago && index % 5 === 0) return void perform(company, user, '/api/es/saveEr', { ...body, userId: user.id, status: 1 })
+        const report = submitted(company, user, body)
         if (ago || index % 3) approval.agree(company, report)
         else if (index % 6 === 3) approval.reject(company, report, '请补充住宿发票')
       })

@@ -83,6 +83,7 @@ demoData((company) => {
     at(daysAgo(index), () => {
       const amount = Math.floor(paidWithoutInvoice(company, relatedId) / 2)
       const body = { ...bodyOf(company, relatedId, index), invoiceBase: BY_AMOUNT, amount }
+      if (!index) return void apply('/api/tm/createInvoiceApply', seller, body)
       const row = apply('/api/tm/submitInvoiceApply', seller, body)
       if (index > 2) approval.agree(company, row)
     })

@@ -20,7 +20,7 @@ function pay(company: Company, cashier: Employee, owed: Debt[], fields: Body = {
   return orders.get(company, paymentId)
 }
 
-/** Whatever was approved was paid in the week after. Of the latest, some wait for their approval and one was refused. */
+/** Whatever was approved was paid in the week after. Of the latest, one was paid in part, some wait and one was refused. */
 function payDue(company: Company, cashier: Employee) {
   const recent = daysAgo(120)
   const due = debts(company, ...payableKinds)
@@ -34,7 +34,7 @@ function payDue(company: Company, cashier: Employee) {
   for (const [time, owed] of weeks) at(time, () => approval.agree(company, pay(company, cashier, owed)))
   for (const [i, { debt, time }] of latest.entries()) {
     at(time, () => {
-      const order = pay(company, cashier, [debt])
+      const order = pay(company, cashier, [debt], i ? {} : { amount: Math.round(debt.amount / 2), hxAmount: 0 })
       if (i === 3) approval.reject(company, order, '请改用一般户付款')
       if (i < 3) approval.agree(company, order)
     })

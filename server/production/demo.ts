@@ -1,5 +1,5 @@
 import {
-  BOOKED, BOOKING_DRAFT, DRAFT, ENDED, FINISH, PRODUCING, REFUSED, REWORK, WAITING,
+  BILL_INVALID, BILL_VALID, BOOKED, BOOKING_DRAFT, DRAFT, ENDED, FINISH, PRODUCING, REFUSED, REWORK, WAITING,
 } from '../../src/production/records'
 import {
   at, daysAgo, demoData, employee, employees, hoursAfter, now, perform, vary, withRole, type Company, type Employee,
@@ -21,7 +21,9 @@ const works = `
 机械装配|一班|袁志强|2|86|20
 电气接线|二班|程皓,冯玉兰|1|42|10
 整机调试|工艺质量部|陈立夏|1|55|8
-包装入箱|二班|冯玉兰|2|15|2`
+包装入箱|二班|冯玉兰|2|15|2
+手工打磨|二班|冯玉兰|1|32|6`
+const OLD_PROCEDURE = '手工打磨'
 
 /** A product, its materials and how much of each, and its steps. */
 const made = `
@@ -30,7 +32,12 @@ CP-2001|YL-4002:6 DQ-5001:1 JX-6004:24|下料切割 喷涂 机械装配 包装�
 CP-2003|YL-4004:4 JX-6005:2 DQ-5004:2|下料切割 机械装配
 CP-1004|DQ-5002:1 JX-6003:2 YL-4003:1.5|数控加工 机械装配 整机调试
 CP-2002|YL-4002:24 DQ-5004:12 JX-6001:4|
-CP-1003|DQ-5005:1 DQ-5004:6|机械装配 电气接线`
+CP-1003|DQ-5005:1 DQ-5004:6|机械装配 电气接线
+BJ-3001|DQ-5005:1 DQ-5006:0.1|电气接线
+CP-1001|DQ-5001:6 DQ-5002:6 JX-6001:6|机械装配 电气接线 整机调试`
+
+/** Of these bills one is not sent yet, the next one waits, one was refused, and one counts no more. */
+const [UNSENT, , REFUSED_BILL, OUT_OF_USE] = [4, 5, 6, 7]
 
 function addProcedures(company: Company, keeper: Employee) {
   for (const [index, line] of works.trim().split('\n').entries()) {
@@ -41,7 +48,8 @@ function addProcedures(company: Company, keeper: Employee) {
       : employees(company).filter(({ realName }) => names.split(',').includes(realName)).map(({ id }) => id)
     perform(company, keeper, '/api/sys/procedure/procedure', {
       proceNo: `GX${String(index + 1).padStart(4, '0')}`, proceName, proceType: outside ? 2 : 1, responseIdList, billingType,
-      price, quantity, deptId: departments.of(company).find(({ deptName }) => deptName === place)?.deptId, status: 1,
+      price, quantity, deptId: departments.of(company).find(({ deptName }) => deptName === place)?.deptId,
+      status: proceName === OLD_PROCEDURE ? 0 : 1,
     })
   }
 }
@@ -50,9 +58,9 @@ function addBills(company: Company, keeper: Employee) {
   const productNo = (number: string) => products.of(company).find(({ serviceNo }) => serviceNo === number)!.serviceId
   for (const [index, line] of made.trim().split('\n').entries()) {
     const [product, materials, steps] = line.split('|')
-    at(daysAgo(300 - index * 50), () => {
+    at(daysAgo(300 - index * 40), () => {
       const body = {
-        serviceId: productNo(product), responsibleId: keeper.id,
+        serviceId: productNo(product), responsibleId: keeper.id, billStatus: index === OUT_OF_USE ? BILL_INVALID : BILL_VALID,
         detailList: materials.split(' ').map((part) => ({
           serviceId: productNo(part.split(':')[0]), dosage: part.split(':')[1], detailRemark: '',
         })),
@@ -60,9 +68,10 @@ function addBills(company: Company, keeper: Employee) {
           ...procedures.of(company).find(({ proceName }) => proceName === name), sequence: position + 1, executeType: 1,
         })),
       }
-      if (index === 4) return void perform(company, keeper, '/api/whMaterialsAll/addMaterialsDraft', body)
+      if (index === UNSENT) return void perform(company, keeper, '/api/whMaterialsAll/addMaterialsDraft', body)
       const bill = bills.get(company, perform(company, keeper, '/api/whMaterialsAll/add', body))
-      if (index < 4) billApproval.agree(company, bill)
+      if (index < UNSENT || index === OUT_OF_USE) billApproval.agree(company, bill)
+      if (index === REFUSED_BILL) billApproval.reject(company, bill, '触摸屏用量与图纸不符')
     })
   }
 }
@@ -134,6 +143,15 @@ function makeGoods(company: Company, keeper: Employee, planned: Order[]) {
   at(daysAgo(1), () => moveProduct(company, keeper, planned[8], REWORK, 'confirmed'))
 }
 
+/** Its goods are to be worked over: the keeper has not handed them out yet. */
+function reworkLater(company: Company, keeper: Employee, contract: Contract) {
+  const order = at(daysAgo(24), () => addOrder(company, keeper, contract))
+  at(daysAgo(23), () => takeMaterial(company, keeper, order))
+  doAll(company, order, 16)
+  at(daysAgo(10), () => moveProduct(company, keeper, order, FINISH, 'confirmed'))
+  at(daysAgo(1), () => moveProduct(company, keeper, order, REWORK, 'toConfirm'))
+}
+
 demoData((company) => {
   if (company.business !== 'manufacture') return
   const [keeper] = withRole(company, 'kgry')
@@ -148,6 +166,7 @@ demoData((company) => {
     at(daysAgo(32 - index * 2), () => addOrder(company, keeper, contract, outcomes[index])))
   planned.slice(0, 7).forEach((order, index) => bookWork(company, order, index))
   makeGoods(company, keeper, planned)
+  reworkLater(company, keeper, withSteps[withSteps.length - 17])
   const [largest] = [...sales].sort((a, b) => b.devo.length - a.devo.length)
   at(daysAgo(3), () => addOrder(company, keeper, largest))
 })
