@@ -112,7 +112,8 @@ function sell(company: Company, count: number, size: [number, number]) {
     const { relatedId, relatedName } = pick(customers, index)
     const amount = vary(index, ...size)
     const main = pick(goods, index)
-    const lines = [lineFor(main, amount, mostOf(company)), ...many(index % 3, (i) => line(pick(goods, index * 3 + i + 5), 1 + i, 0.95))]
+    const others = many(index % 3, (i) => line(pick(goods, index * 3 + i + 5), 1 + i, 0.95))
+    const lines = [lineFor(main, amount, mostOf(company)), ...others]
     if ((index % 17 === 9 || index % 7 === 5 || index === 49) && services.length) lines.push(line(pick(services, index), 4))
     const title = `${relatedName.replace(/(股份)?有限公司$/, '')}${main.serviceName}${pick(titles, index)}`
     const own = index % 4 === 1 && optionOn(company, AUTO_PROJECT)
