@@ -5,7 +5,7 @@ import {
   type StockCheckLine, type StockCheckRow,
 } from '../../src/stockcontrol/records'
 import {
-  approvable, attachments, between, employee, matches, nameOf, newestFirst, newId, nextNumber, now, page, post, refuse,
+  approvable, attachments, between, employee, matches, maySee, nameOf, newestFirst, newId, nextNumber, now, page, post, refuse,
   refuseStrangers, reply, sameId, search, table, timeOf, type Body, type Call, type Company,
 } from '../core'
 import {
@@ -42,7 +42,8 @@ const sortOf = (company: Company, name: string) => documentTypes.of(company).fin
 export const approval = approvable('stockCheck', checks, {
   number: 'checkNo', title: 'checkNo', creator: 'createBy', created: 'inventoryCheckTime',
   status: { waiting: CHECK_WAITING, approved: CHECK_TO_CONFIRM, rejected: CHECK_REJECTED },
-  readers: () => [MAY_COUNT],
+  // Goods are locked from the list of checks.
+  readers: () => [MAY_COUNT, LOCK],
   approved(check, { company }) {
     const { checkId: referId, whId, userId: operatorId, surplus, missing } = check
     const who = { company, user: employee(company, check.createBy)! }
@@ -174,11 +175,11 @@ post('/api/wareHouse/whInventoryCheckAll/getInventoryCheckDetail', (call) => {
   return answer
 })
 
-/** Whoever locks goods does so from this list. */
-post('/api/wareHouse/whInventoryCheckAll/getInventoryCheckList', [MAY_COUNT, LOCK], ({ company, body }) => {
+post('/api/wareHouse/whInventoryCheckAll/getInventoryCheckList', (call) => {
+  const { company, body } = call
   const rows = checks.of(company).filter((one) =>
     matches(body.status, one.status) && matches(body.whId, one.whId) && matches(body.userId, one.userId) &&
-    between(one.inventoryCheckTime, body.startTime, body.endTime))
+    between(one.inventoryCheckTime, body.startTime, body.endTime) && maySee(call, one.checkId))
   return page(newestFirst(search(rows, body.keyword, 'checkNo', 'memo'), 'inventoryCheckTime'), body, (one): StockCheckRow => {
     const { checkId, checkNo, inventoryCheckTime, status, createBy } = one
     const { whName, realName } = names(company, one)

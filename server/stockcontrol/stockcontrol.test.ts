@@ -11,7 +11,6 @@ import { signIn } from '../testing'
 import { approval, assemblies } from './assemblies'
 
 const keeper = '13800000006'
-const admin = '13800000001'
 const buyer = '13800000004'
 
 const lock = (name: string) => `/api/wareHouse/lockWarehouse/${name}`
@@ -20,13 +19,13 @@ const stock = (name: string) => `/api/wareHouse/whInventoryAll/${name}`
 const order = (name: string) => `/api/sys/whManufactureAll/${name}`
 
 async function setUp() {
-  const [keep, boss] = await Promise.all([signIn(keeper), signIn(admin)])
+  const keep = await signIn(keeper)
   const company = companyOf(keep.user.orgId)!
   const [whId = 0, elsewhere = 0] = warehouses.of(company).map(({ id }) => id)
   const lying = (tracked: number) => products.of(company).filter(({ serviceId, openAttri }) =>
     openAttri === tracked && onHand(company, { serviceId, whId }) > 5).map(({ serviceId }) => serviceId)
   const made = (id: number) => stockDocumentsOf(company, id)
-  return { keep, boss, company, whId, elsewhere, loose: lying(0), tracked: lying(1), made }
+  return { keep, company, whId, elsewhere, loose: lying(0), tracked: lying(1), made }
 }
 
 test('locked goods stay where they are until they are counted; then the stock is what was counted', async () => {
@@ -77,20 +76,24 @@ test('locked goods stay where they are until they are counted; then the stock is
 })
 
 test('a count is approved by whom its writer named, and comes back when the keeper refuses what it moves', async () => {
-  const { keep, boss, company, whId, loose: [, , , serviceId = 0], made } = await setUp()
+  const { keep, company, whId, loose: [, , , serviceId = 0], made } = await setUp()
+  const buy = await signIn(buyer)
   await keep(lock('addLockServices'), { locked: '1', warehouseId: whId, lockServiceIds: [serviceId] })
   const quantity = onHand(company, { serviceId, whId })
   const body = (checkNum: number) => ({
     whId, status: '1', inventoryCheckDetails: [{ serviceId, quantity, checkNum }],
-    workflowInfo: { verifierTabs: [{ userId: boss.user.id }] },
+    workflowInfo: { verifierTabs: [{ userId: buy.user.id }] },
   })
   const { data: checkId } = await keep(check('save'), body(quantity - 1))
   const agree = async () => {
-    const { data: { status, verifierUser } } = await boss(check('getInventoryCheckDetail'), { checkId })
+    const { data: { status, verifierUser } } = await buy(check('getInventoryCheckDetail'), { checkId })
     expect(status).toBe(CHECK_WAITING)
-    return boss('/api/sys/modifyStatus', { wfvtId: verifierUser.wfvtId, status: 1 })
+    return buy('/api/sys/modifyStatus', { wfvtId: verifierUser.wfvtId, status: 1 })
   }
   await agree()
+  // Back in the list, an approver without any right to count sees what he decided on.
+  const { data: { list } } = await buy(check('getInventoryCheckList'))
+  expect(list).toMatchObject([{ checkId, status: CHECK_TO_CONFIRM }])
   await keep(stock('reject'), { id: made(checkId)[0]!.id, rejectReason: '数错了' })
   const { data: refused } = await keep(check('getInventoryCheckDetail'), { checkId })
   expect([refused.status, made(checkId)]).toEqual([CHECK_REJECTED, []])
