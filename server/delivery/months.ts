@@ -112,7 +112,7 @@ export function monthRows(call: Call): MonthRow[] {
     const current = contract.status === RUNNING && (row.recordUnit || row.recordUndeliverUnit)
     if (!current && record.status !== CONFIRMED) return []
     if (!matches(asked, record.month) || !matches(body.serviceValuation, serviceValuation)) return []
-    if (!between(record.amount, body.samount, body.eamount)) return []
+    if (call.can(MONEY) && !between(record.amount, body.samount, body.eamount)) return []
     return [{
       ...row, oparateTimeStr: record.month.slice(0, 7), relatedName: contract.relatedName, serviceName: line.serviceName,
       sellsOrderNo: contract.sellsOrderNo, realName: nameOf(contract.suserId),
