@@ -22,6 +22,7 @@ test('goods of a purchase come in in part, move to another warehouse and go back
   await type('采购合同号、采购合同摘要、产品服务', '结构胶')
   await expect(page.locator('.doc-card')).toHaveCount(1)
   await tap('入库')
+  const ordered = Number((await page.getByText('数量合计').innerText()).replace(/\D/g, ''))
   await tap(/^结构胶（/)
   await tap('+ 选择属性')
   await type('请输入批次号', 'B0101')
@@ -74,8 +75,8 @@ test('goods of a purchase come in in part, move to another warehouse and go back
   await agree(keeper, '结构胶')
   await confirm(keeper, '/outInventory', '结构胶')
 
-  // The contract awaits them again: 986, less 40, and 15 more.
+  // The contract awaits them again: 40 less, and 15 more.
   await open('/waitinInventory')
   await page.locator('.doc-card').filter({ hasText: '结构胶' }).getByText('入库', { exact: true }).click()
-  await see(/^961$/)
+  await see(new RegExp(`^${ordered - 25}$`))
 })
