@@ -38,8 +38,8 @@ export interface Options {
 
 /** What a user does and sees, on a page or in a frame of it. */
 export function hands(page: Page | FrameLocator) {
-  // What lies beneath a panel can be seen by a test, but not by a user.
-  const onTop = page.locator(':not(.covered *)')
+  // What lies beneath a panel can be seen by a test, but not by a user; and nobody taps a sheet that slides out.
+  const onTop = page.locator(':not(.covered *, [class*="leave-active"] *)')
   const shown = (text: string | RegExp) => page.getByText(text, { exact: true }).and(onTop).filter({ visible: true })
   return {
     /** Taps the text; of several, the one that lies on top. */

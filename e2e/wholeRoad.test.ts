@@ -1,0 +1,248 @@
+import { expect, test, type Role, type User } from './app'
+
+const MACHINE = '滚筒升降移载机'
+const PRICE = '15,600.00'
+const CONTRACT = '常州总装线移载机'
+/** What one is made of. */
+const PARTS = { 镀锌方管: 4, 气缸: 2, 光电传感器: 2 }
+const SUPPLIER = '深圳宝安区前海机器人应用有限公司'
+const CUSTOMER = '宁波海曙恒泽汽车零部件有限公司'
+
+const card = ({ page }: User, what: string) => page.locator('.doc-card').filter({ hasText: what }).first()
+const press = (user: User, what: string, button: string) => card(user, what).getByText(button, { exact: true }).click()
+
+/** From Home every screen can be reached. */
+async function visit({ open }: User, path: string) {
+  await open('/Home')
+  await open(path)
+}
+
+async function agree(user: User, list: string, what: string) {
+  await visit(user, list)
+  await press(user, what, '同意')
+  await user.tap('确定')
+  await user.see('审批成功！')
+}
+
+/** What was agreed to moves once the keeper of the warehouse confirms it. */
+async function confirm(keeper: User, list: string, what: string) {
+  await agree(keeper, list, what)
+  await card(keeper, what).getByRole('heading').click()
+  await keeper.tap('确认')
+  await keeper.tap('确定')
+  await keeper.see('确认成功')
+}
+
+/** How many machines and parts there are. */
+async function inStock(keeper: User) {
+  const counts: number[] = []
+  await visit(keeper, '/check')
+  for (const product of [MACHINE, ...Object.keys(PARTS)]) {
+    await keeper.type('名称，编号', product)
+    await expect(keeper.page.locator('.doc-card')).toHaveCount(1)
+    counts.push(Number(/库存现有量\s*([\d.]+)/.exec(await card(keeper, product).innerText())?.[1]))
+  }
+  return counts
+}
+
+/** What Home says was signed, delivered and paid, in units of ten thousand. */
+async function thisMonth({ page, open }: User) {
+  await open('/Home')
+  await page.reload()
+  return Promise.all(['销售新签金额(元)', '本月交付金额(元)', '本月回款金额(元)'].map(async (label) =>
+    Number(/([\d.]+)万/.exec(await page.getByText(label).locator('..').innerText())?.[1])))
+}
+
+/** The money that came in, by the report of the flows. */
+async function received(finance: User) {
+  await visit(finance, '/capitalFlows/1')
+  await finance.see('占比')
+  await finance.tap(/^合计/)
+  const total = finance.page.locator('dl > div', { hasText: '流入合计' }).filter({ visible: true }).locator('dd')
+  await expect(total).toHaveText(/\d\.\d\d$/)
+  return Number((await total.innerText()).replace(/,/g, ''))
+}
+
+async function submit({ tap, see }: User) {
+  await tap('提交')
+  await see('提交成功！')
+}
+
+test('a machine is sold, made of what was bought for it, delivered, invoiced and paid, and everything tells the same', async ({
+  openApp,
+}) => {
+  /** Somebody who knows the hints that lie over a list at first. */
+  async function enter(as: Role) {
+    const user = await openApp({ as })
+    await user.page.evaluate(() => ['deliverCT', 'newerListStep'].forEach((key) => localStorage.setItem(key, '1')))
+    await user.page.reload()
+    return user
+  }
+  const [seller, approver, planner, keeper] = [
+    await enter('sales'), await enter('approver'), await enter('admin'), await enter('stock'),
+  ]
+
+  const finance = await enter('finance')
+  const before = { stock: await inStock(keeper), month: await thisMonth(seller), received: await received(finance) }
+
+  await visit(seller, '/salesOrderEdit')
+  await seller.tap('自动编号')
+  await seller.type('请输入合同名称', CONTRACT)
+  await seller.tap('请选择客户')
+  await seller.type('客户名称、电话', CUSTOMER)
+  await seller.tap(CUSTOMER)
+  await seller.tap('合同明细')
+  await seller.tap('+ 添加合同明细')
+  await seller.tap('请选择产品服务')
+  await seller.type('名称，编号、规格', MACHINE)
+  await seller.tap(MACHINE)
+  await seller.see(PRICE)
+  await seller.tap('保存')
+  await seller.tap('收款计划')
+  await seller.tap('+ 添加收款计划')
+  for (const term of ['一次性付清', '确定']) await seller.tap(term)
+  await seller.see('累计百分比:100%')
+  await seller.tap('确定')
+  await submit(seller)
+  await agree(approver, '/Order', CONTRACT)
+
+  await visit(planner, '/Order')
+  await card(planner, CONTRACT).getByRole('heading').click()
+  await planner.tap('更多')
+  await planner.tap('生成采购单')
+  await planner.tap(MACHINE)
+  await planner.tap('是')
+  for (const [part, quantity] of Object.entries(PARTS)) {
+    const need = planner.page.locator('section').filter({ hasText: part })
+    await need.getByText('请选择供应商').click()
+    await planner.type('供应商名称、电话', SUPPLIER)
+    await planner.tap(SUPPLIER)
+    const field = need.getByLabel('采购数量')
+    await field.focus()
+    await field.fill(String(quantity))
+  }
+  await planner.tap('确定')
+  await planner.page.waitForURL(/procurementOrder/)
+  await press(planner, CONTRACT, '修改')
+  await planner.tap('付款计划')
+  await planner.tap('+ 添加付款计划')
+  for (const term of ['一次性付清', '确定']) await planner.tap(term)
+  await planner.see('累计百分比:100%')
+  await planner.tap('确定')
+  await submit(planner)
+  await agree(await enter('purchaseHead'), '/procurementOrder', CONTRACT)
+
+  await visit(keeper, '/waitinInventory')
+  await press(keeper, CONTRACT, '入库')
+  await keeper.see('镀锌方管')
+  await submit(keeper)
+  await confirm(keeper, '/inInventory', '等3种')
+
+  await visit(planner, '/Order')
+  await card(planner, CONTRACT).getByRole('heading').click()
+  await planner.tap('更多')
+  await planner.tap('生成加工单')
+  const line = planner.page.locator('label').filter({ hasText: MACHINE }).first()
+  await line.getByText(MACHINE).click()
+  await planner.tap('确定')
+  await planner.see('提交成功！')
+  await press(planner, CONTRACT, '修改')
+  await planner.see('下料切割')
+  await submit(planner)
+  const foreman = await enter('productionHead')
+  await agree(foreman, '/processing', CONTRACT)
+  await visit(planner, '/processing')
+  await press(planner, CONTRACT, '领料')
+  await planner.see('领料明细')
+  await planner.page.getByText('项目', { exact: true }).last().click()
+  await planner.tap(CONTRACT)
+  await submit(planner)
+  await confirm(keeper, '/outInventory', '等3种')
+
+  const worker = await enter('staff')
+  await visit(worker, '/unbookedOrderList')
+  await press(worker, '下料切割', '报工')
+  await worker.tap('负责人(员工)')
+  await worker.tap('袁志强')
+  await worker.page.getByLabel('完成数量').fill('1')
+  await worker.tap('提交')
+  await worker.see('提交成功')
+  await agree(foreman, '/bookedOrderList', '下料切割')
+  await visit(planner, '/processing')
+  await press(planner, CONTRACT, '完工')
+  await planner.tap('入库仓库')
+  await planner.tap('成品仓')
+  await planner.tap('确定')
+  await planner.page.getByLabel('完工数量').fill('1')
+  await planner.tap('确定')
+  await planner.see('完工成功！')
+  await confirm(keeper, '/inInventory', MACHINE)
+
+  await visit(seller, '/Order')
+  await press(seller, CONTRACT, '交付')
+  await seller.tap('仓库')
+  await seller.tap('成品仓')
+  await seller.tap('确定')
+  await submit(seller)
+  await agree(approver, '/deliver', CUSTOMER)
+  await visit(keeper, '/deliver')
+  await press(keeper, CUSTOMER, '确认')
+  await keeper.tap('确定')
+  await keeper.see('交付确认成功！')
+
+  await visit(seller, '/Order')
+  await press(seller, CONTRACT, '结算')
+  await seller.tap('+ 添加结算对象')
+  await seller.tap('一次性付清')
+  await seller.tap('确定')
+  await seller.tap('提交')
+  // It has been delivered already.
+  await seller.see('请手动进行合同交付')
+  await seller.tap('确定')
+  await seller.see('提交成功！')
+  await visit(approver, '/Settlement')
+  await approver.tap('已结算列表')
+  await press(approver, PRICE, '同意')
+  await approver.tap('确定')
+  await approver.see('审批成功！')
+  await visit(seller, '/Settlement')
+  await seller.tap('已结算列表')
+  await press(seller, PRICE, '开票')
+  await seller.tap('类型')
+  await seller.tap('确定')
+  await seller.tap('下一步')
+  await seller.tap('提交')
+  await seller.see('开票申请成功')
+  await agree(finance, '/makeInvoice', PRICE)
+  await visit(finance, '/invoiceRegist')
+  await press(finance, PRICE, '登记')
+  await finance.page.getByLabel('发票号码').fill('24330009')
+  await finance.tap('保存')
+  await finance.see('登记成功！')
+
+  const cashier = await enter('cashier')
+  await visit(cashier, '/pendingReciverList')
+  await card(cashier, CONTRACT).getByRole('heading').click()
+  await cashier.tap('收款')
+  await cashier.page.getByLabel('本次收款金额').fill('15600')
+  await cashier.tap('收款账户')
+  await cashier.tap('确定')
+  await cashier.tap('确认')
+  await cashier.see('收款成功！')
+
+  await visit(seller, '/Order')
+  await card(seller, CONTRACT).getByRole('heading').click()
+  const settledDeliveredInvoicedReceived = seller.page.locator('section dd.amount')
+  await expect(settledDeliveredInvoicedReceived.nth(7)).toHaveText('0.00')
+  expect((await settledDeliveredInvoicedReceived.allInnerTexts()).slice(0, 8)).toEqual(Array(4).fill([PRICE, '0.00']).flat())
+  await visit(cashier, '/businessaccounts')
+  await expect(card(cashier, CUSTOMER)).toContainText(PRICE)
+  await visit(approver, '/billDocument')
+  await expect(card(approver, PRICE)).toContainText('全部收款')
+
+  // What was bought is used up, and what was made is sold.
+  expect(await inStock(keeper)).toEqual(before.stock)
+  const after = await thisMonth(seller)
+  for (const [at, amount] of after.entries()) expect(amount).toBeCloseTo(before.month[at] + 1.56, 1)
+  expect(await received(finance)).toBe(before.received + 15_600)
+})
