@@ -176,8 +176,10 @@ test('what came back of an advance keeps its payment', async () => {
 })
 
 test('a prepayment takes its part of the payment plan until it is cancelled', async () => {
-  const { sellsOrderId: sellOrderId, relatedId: reciverId, sevo: [{ settlementId, amount: whole }] } = contracts.of(company)
-    .find(({ docType, status, sevo }) => docType === 2 && status === RUNNING && !taken(company, sevo[0].settlementId, 'settle'))!
+  const { sellsOrderId: sellOrderId, relatedId: reciverId, settlementId, amount: whole } = contracts.of(company)
+    .filter(({ docType, status }) => docType === 2 && status === RUNNING)
+    .flatMap(({ sellsOrderId, relatedId, sevo }) => sevo.map((term) => ({ ...term, sellsOrderId, relatedId })))
+    .find((term) => !taken(company, term.settlementId, 'settle'))!
   const ask = (amount: number, part: number) => approved(amount, {
     billType: 2, reciverType: 2, reciverId, sellOrderId, settlementVO: [{ settlementId, amount: part }],
   }, finance)
