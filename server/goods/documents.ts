@@ -149,8 +149,8 @@ const movesOf = (company: Company, { direction, type, whId, projectId, inventory
     return {
       ...line,
       quantity: direction === IN ? quantity : -quantity,
-      // What goes out does so at its average price, and back to the supplier at that of the contract.
-      price: direction === IN || type === PURCHASE ? price : undefined,
+      // What goes out does so at its average price; back to the supplier or into production, at that for which it came.
+      price: direction === IN || type === PURCHASE || type === PRODUCT ? price : undefined,
       attributeList: rows.length ? rows : undefined,
     }
   })

@@ -70,11 +70,12 @@ const cameBy = (company: Company, processId: unknown) =>
 
 findStoredLine((company, id) => cameBy(company, id)?.inventoryDetails[0].id)
 
-/** What came in goes out again, from the same place. */
+/** What came in goes out again, from the same place and for what it was worth: the order bears its own costs only. */
 function goesOut({ company }: Call, { processId, serviceId, actualQuantity }: Order): Pick<NewDocument, 'whId' | 'lines'> {
   const { whId, inventoryDetails: [line] } = cameBy(company, processId) ?? refuse('没有该加工单的完工入库单')
   const rows = attributesOf(company, line.id).map(({ quantity, listForm: list }) => ({ quantity, list }))
-  return { whId, lines: [{ serviceId, quantity: actualQuantity, attributeList: rows.length ? rows : undefined }] }
+  const attributeList = rows.length ? rows : undefined
+  return { whId, lines: [{ serviceId, quantity: actualQuantity, price: line.price, attributeList }] }
 }
 
 post('/api/sys/whManufactureAll/getProcessingParam', 'wh:product:work', (call) => void asked(call))

@@ -117,11 +117,16 @@ test('an order that is saved as it was read stays as it was', async () => {
 })
 
 test('finished goods are reworked, finished again and cancelled; a refused rework leaves them finished', async () => {
-  const { keeper, read, move, newOrder, finished, product } = await staff()
+  const { keeper, boss, read, move, newOrder, raw, finished, product } = await staff()
+  const inProduction = async () => (await boss('/api/index/getStockBoard', { period: period() })).data.manuAmount
   const onHand = async () =>
     (await keeper('/api/sys/getsysService', { keyword: 'CP-2003', whId: finished.id })).data.list[0].whStock
   const before = await onHand()
+  const worth = await inProduction()
   const processId = await newOrder(2)
+  const { data: { detailVOList: inventoryDetails } } = await keeper('/api/whMaterialsAll/getOneProcessMaterials', { processId })
+  await keeper(`${STOCK}/outStorage`, { type: 4, processId, whId: raw.id, inventoryDetails })
+  await move(processId)
   const operate = (operatingType: number) =>
     keeper(`${ORDER}/operating`, { processId, operatingType, actualQuantity: 2, whId: finished.id })
   const steps: [operatingType: number, answer: 'confirm' | 'reject', status: number, there: number][] = [
@@ -141,6 +146,7 @@ test('finished goods are reworked, finished again and cancelled; a refused rewor
   expect((await read(processId)).status).toBe(2)
   await move(processId)
   expect([(await read(processId)).status, await onHand()]).toEqual([3, before + 2])
+  expect(await inProduction()).toBeCloseTo(worth, 2)
   expect(await keeper(`${ORDER}/cancel`, { processId })).toMatchObject({ status: 200 })
   expect([(await read(processId)).status, await onHand()]).toEqual([99, before])
   expect(product.serviceNo).toBe('CP-2003')
