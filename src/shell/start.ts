@@ -20,7 +20,8 @@ function showTypedField() {
   }, 200)
 }
 
-const BY_ROLE = ['button', 'checkbox', 'radio', 'switch', 'tab', 'option'].map((role) => `[role=${role}]:not(button):not(input)`).join()
+const BY_ROLE = ['button', 'checkbox', 'radio', 'switch', 'tab', 'option']
+  .map((role) => `[role=${role}]:not(button):not(input)`).join()
 
 /** The library's cells, ticks and tabs are reached by keyboard, but take no keys. The arrows lead from tab to tab. */
 function pressByKey(event: KeyboardEvent) {
