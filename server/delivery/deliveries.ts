@@ -74,7 +74,7 @@ export const openOf = (company: Company, detailId: number, documentId?: number):
 const HOLDING = [WAITING, TO_CONFIRM, CONFIRMED]
 
 /** The returns of a delivery that have come in or are on their way. */
-export const returnsOf = (company: Company, deliverId: number) =>
+const returnsOf = (company: Company, deliverId: number) =>
   deliveries.of(company).filter(({ referDeliverId, status }) => referDeliverId === deliverId && HOLDING.includes(status))
 
 /** What of a line has come back, or is to. */

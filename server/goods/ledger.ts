@@ -18,7 +18,7 @@ export interface Lot {
 }
 
 /** The document that moves goods, as movements show it. */
-export interface Origin {
+interface Origin {
   documentId: number
   documentNo: string
   /** Whether it brings goods in or takes them out; what it took back keeps the direction and has the sign turned round. */
@@ -134,7 +134,7 @@ export const keyOf = (list: AttributeValue[]) => list.map(({ valueId }) => value
 const projectOf = (projectId: unknown) => (Number(projectId) > 0 ? Number(projectId) : undefined)
 
 /** The lot of these goods in a place, new where there is none. */
-export function lotFor(company: Company, place: Pick<Move, 'serviceId' | 'whId' | 'projectId'>, list: AttributeValue[]): Lot {
+function lotFor(company: Company, place: Pick<Move, 'serviceId' | 'whId' | 'projectId'>, list: AttributeValue[]): Lot {
   const { serviceId } = place
   const whId = warehouses.get(company, place.whId).id
   const projectId = projectOf(place.projectId)

@@ -9,7 +9,7 @@ import { documentTypes } from '../masterdata'
 import { budgetOf, budgets, endOf, projects, statusOf, type Budget, type Item, type Period, type Span } from './records'
 
 const expensesOf = (items: Item[]) => sum(items.flatMap(({ periods }) => periods), ({ amount }) => amount)
-export const plannedExpenses = ({ spans }: Budget) => expensesOf(spans.flatMap(({ items }) => items))
+const plannedExpenses = ({ spans }: Budget) => expensesOf(spans.flatMap(({ items }) => items))
 
 /** The profit that a budget expects, over its periods as the expenses are. A minus takes it back. */
 function bookProfit({ company }: Pick<Call, 'company'>, budget: Budget, sign: 1 | -1) {

@@ -1,6 +1,6 @@
 import type { Approvable } from '@/components/approval/useApproval'
 import type { Attachment } from '@/components/files/attachment'
-import type { AttributeRecord } from '@/kits/attributes/records'
+import type { GoodsRecord } from '@/kits/goods/records'
 import type { Statuses } from '@/shell/status'
 
 export const DRAFT = 1
@@ -49,19 +49,11 @@ export interface Delivered {
 }
 
 /** One line of a delivery. */
-export interface DeliveryLine extends Delivered {
+export interface DeliveryLine extends GoodsRecord, Delivered {
   recordId?: number
   deliverId?: number
   /** The line of the contract. */
   detailId: number
-  serviceId: number
-  serviceNo: string
-  serviceName: string
-  specification: string
-  serviceUnit: string
-  /** 1: its quantity is the sum of its rows of attributes. */
-  openAttri: number
-  attributeList?: AttributeRecord[]
 }
 
 export interface Delivery extends Approvable {

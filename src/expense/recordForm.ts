@@ -12,7 +12,7 @@ import { readRecord } from './api'
 type Id = number | string
 
 /** One thing that was spent, noted down until somebody claims it. */
-export interface RecordDraft {
+interface RecordDraft {
   recordId?: Id
   expensesDate: string
   expensesType?: Id

@@ -5,7 +5,7 @@ import {
 } from './records'
 
 /** What is different about a kind of reports outside its editor. */
-export interface ReportKind {
+interface ReportKind {
   /** Its list, and what that is opened with. */
   list: RouteName
   listParams?: Params

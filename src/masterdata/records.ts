@@ -88,18 +88,22 @@ export interface SavedPartner {
   rcSub?: SubAccount[]
 }
 
-export interface Product {
+/** A product as documents and lists name it. */
+export interface NamedProduct {
   serviceId: number
   serviceNo: string
   serviceName: string
   specification: string
+  serviceUnit: string
+}
+
+export interface Product extends NamedProduct {
   typeId?: number
   typeName?: string
   /** Empty for both kinds of contract, 1 sales, 2 purchase. */
   docType: '' | 1 | 2
   /** The inventory subject. */
   stock: number
-  serviceUnit: string
   price: number
   cost: number
   /** A fraction: 0.13 is 13%. */

@@ -1,5 +1,6 @@
 import type { Attachment } from '@/components/files/attachment'
 import { named, readFields } from '@/kits/attributes/attributes'
+import type { AttributeRecord } from '@/kits/attributes/records'
 import { lineAmount } from '@/kits/goods/lines'
 import type { GoodsLine, GoodsSettings } from '@/kits/goods/settings'
 import { defaultWarehouse } from '@/masterdata/api'
@@ -18,7 +19,7 @@ export interface MaterialLine extends GoodsLine {
 
 type Id = number | string
 
-export interface MaterialForm {
+interface MaterialForm {
   inventoryNo?: string
   createTime: string
   projectId?: Id
@@ -110,7 +111,7 @@ async function needed({ serviceId, processId }: ProcessingOrder) {
 /** The lots of what was taken can still come back. */
 const givenBack = (line: StockMaterial): MaterialLine => ({
   ...line,
-  attributeList: listOf<StockMaterial['attributeList'][number] & { listForm?: unknown }>(line.attributeList)
+  attributeList: listOf<AttributeRecord & { listForm?: unknown }>(line.attributeList)
     .map((row) => ({ ...row, ...named(readFields(row.listForm ?? row.list)) })),
 })
 

@@ -1,8 +1,9 @@
 import dayjs from 'dayjs'
 import type { Approvable } from '@/components/approval/useApproval'
 import type { Attachment } from '@/components/files/attachment'
-import type { AttributeRecord } from '@/kits/attributes/records'
+import type { GoodsRecord } from '@/kits/goods/records'
 import type { SpendingRecord } from '@/kits/spending/records'
+import type { NamedProduct } from '@/masterdata/records'
 import type { Statuses } from '@/shell/status'
 import { product, round, type Num } from '../components/decimal'
 
@@ -131,17 +132,10 @@ export const [FINISH, REWORK] = [3, 4]
 export const REWORK_HINT = '返工后加工单会回到生产中状态，请与仓库人员交接出库，并等待仓库人员确认。确定返工吗？'
 
 /** Material that an order has taken and not given back, all documents together. */
-export interface StockMaterial {
-  serviceId: number
-  serviceNo: string
-  serviceName: string
-  specification: string
-  serviceUnit: string
-  openAttri: number
+export interface StockMaterial extends GoodsRecord {
   quantity: number
   price: number
   amount: number
-  attributeList: AttributeRecord[]
 }
 
 /** A stock document of an order. */
@@ -175,18 +169,13 @@ export const shareUnits: Record<number, { rate: string; base: string }> = {
 }
 
 /** An order to make a quantity of one product. */
-export interface ProcessingOrder extends Approvable {
+export interface ProcessingOrder extends NamedProduct, Approvable {
   processId: number
   processNo: string
   processingType: number
   processSummary: string
   projectId?: number
   projectName: string
-  serviceId: number
-  serviceNo: string
-  serviceName: string
-  specification: string
-  serviceUnit: string
   /** 1: its stock is told apart by attributes. */
   openAttri: number
   plannedQuantity: number
@@ -233,27 +222,17 @@ export const billStatuses: Statuses = {
 }
 
 /** A material, and how much of it goes into one piece. */
-export interface MaterialLine {
-  serviceId: number
-  serviceNo: string
-  serviceName: string
-  specification: string
-  serviceUnit: string
+export interface MaterialLine extends NamedProduct {
   typeName: string
   dosage: number | string
   detailRemark: string
 }
 
 /** What a product is made of, and by which steps. */
-export interface BillOfMaterials extends Approvable {
+export interface BillOfMaterials extends NamedProduct, Approvable {
   billId: number
   billNo: string
   billStatus: number
-  serviceId: number
-  serviceNo: string
-  serviceName: string
-  specification: string
-  serviceUnit: string
   typeName: string
   responsibleId: number
   responsibleName: string

@@ -21,7 +21,7 @@ export interface SpanForm extends Omit<BudgetSpan, 'expensesDetailFormList'> {
   detailDimensionFormList: Period[]
 }
 
-export type BudgetForm = Partial<Omit<Budget, 'budgetExpensesList'>> & {
+type BudgetForm = Partial<Omit<Budget, 'budgetExpensesList'>> & {
   budgetType: string
   budgetExpensesList: SpanForm[]
 }

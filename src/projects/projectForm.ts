@@ -18,7 +18,7 @@ export const takeProject = (project: Project): ProjectForm => ({
 
 export const projectBody = (form: ProjectForm) => ({ ...form, memberUser: form.memberName.map(({ id }) => id) })
 
-export type GroupForm = Partial<ProjectGroup>
+type GroupForm = Partial<ProjectGroup>
 
 /** What both forms have. */
 export type CommonForm = Omit<GroupForm, 'groupId'> & Pick<Partial<Project>, 'projectNo' | 'projectName'>

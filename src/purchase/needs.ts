@@ -1,15 +1,11 @@
 import { difference, product, sum } from '@/components/decimal'
 import type { Query } from '@/components/list/pagedList'
 import type { AttributeRecord } from '@/kits/attributes/records'
+import type { NamedProduct } from '@/masterdata/records'
 import { call, listOf, type Envelope, type PageList } from '@/shell/http'
 
 /** What has to be bought of a product for a sales contract. */
-export interface Need {
-  serviceId: number
-  serviceName: string
-  serviceNo: string
-  specification: string
-  serviceUnit: string
+export interface Need extends NamedProduct {
   cost: number
   /** On hand, and available by the count that the user has chosen. */
   whStock?: number

@@ -1,6 +1,7 @@
 import type { Approvable } from '@/components/approval/useApproval'
 import type { Attachment } from '@/components/files/attachment'
-import type { AttributeRecord } from '@/kits/attributes/records'
+import type { GoodsRecord } from '@/kits/goods/records'
+import type { NamedProduct } from '@/masterdata/records'
 import type { StatusMeaning } from '@/shell/status'
 
 export const IN = 1
@@ -41,17 +42,12 @@ export const stockStatuses: Record<number, { status: string; meaning: StatusMean
 }
 
 /** One line of a stock document. */
-export interface StockLine {
+export interface StockLine extends GoodsRecord {
   id?: number
   inventoryId?: number
   direction?: Direction
   /** The line of the contract that it was taken from. */
   detailId?: number
-  serviceId: number
-  serviceNo: string
-  serviceName: string
-  serviceUnit: string
-  specification: string
   quantity: number
   /** Empty for whoever may not see prices; the token then tells the server. */
   price: number | ''
@@ -63,9 +59,6 @@ export interface StockLine {
   /** Changes of cost: what a piece is worth afterwards, and how many there are. */
   afterPrice?: number
   whStock?: number
-  /** 1: its quantity is the sum of its rows of attributes. */
-  openAttri: number
-  attributeList?: AttributeRecord[]
   attachments?: Attachment[]
 }
 
@@ -142,13 +135,7 @@ interface OnHand {
 }
 
 /** A product in stock. */
-export interface ProductStock extends OnHand {
-  serviceId: number
-  serviceNo: string
-  serviceName: string
-  specification: string
-  serviceUnit: string
-}
+export type ProductStock = NamedProduct & OnHand
 
 /** A product in stock with one combination of attributes. */
 export interface AttributeStock extends ProductStock {

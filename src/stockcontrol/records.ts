@@ -1,6 +1,6 @@
 import type { Approvable } from '@/components/approval/useApproval'
 import type { Attachment } from '@/components/files/attachment'
-import type { AttributeRecord } from '@/kits/attributes/records'
+import type { GoodsRecord } from '@/kits/goods/records'
 import type { SpendingRecord } from '@/kits/spending/records'
 import type { Statuses } from '@/shell/status'
 
@@ -18,19 +18,12 @@ export const transferStatuses: Statuses = {
   [TRANSFERRED]: { status: '已确认', meaning: 'done' },
 }
 
-export interface TransferLine {
+export interface TransferLine extends GoodsRecord {
   id?: number
   transferId?: number
-  serviceId: number
-  serviceNo: string
-  serviceName: string
-  specification: string
-  serviceUnit: string
-  openAttri: number
   transferQuantity: number
   transferPrice: number
   transferAmount: number
-  attributeList?: AttributeRecord[]
   /** On hand where the goods arrive, and where they leave. */
   inStock?: number
   outStock?: number
@@ -109,17 +102,10 @@ export const checkStatuses: Statuses = {
 }
 
 /** A product as it was counted. */
-export interface StockCheckLine {
+export interface StockCheckLine extends GoodsRecord {
   id?: number
   inventoryId?: number
   direction?: 1 | 2
-  serviceId: number
-  serviceNo: string
-  serviceName: string
-  specification: string
-  serviceUnit: string
-  /** 1: its count is the sum of its rows of attributes. */
-  openAttri: number
   /** What the books say. */
   quantity: number
   /** What was counted; missing until then. */
@@ -128,7 +114,6 @@ export interface StockCheckLine {
   checkProfitNum: number
   /** or how much less: below 0. */
   checkLossNum: number
-  attributeList?: AttributeRecord[]
   /** Taken out by another client. */
   delete?: boolean
 }
@@ -170,23 +155,16 @@ export const assemblyStatuses: Statuses = {
   [ASSEMBLY_REJECTED]: { status: '已驳回', meaning: 'refused' },
 }
 
-export interface AssemblyLine {
+export interface AssemblyLine extends GoodsRecord {
   id?: number
   /** 1 comes in, 2 goes out. */
   direction?: 1 | 2
   processId?: number
-  serviceId: number
-  serviceNo: string
-  serviceName: string
-  specification: string
-  serviceUnit: string
-  openAttri: number
   quantity: number
   price: number
   totalPrice: number | string
   avgPriceToken?: string
   attachments?: Attachment[]
-  attributeList?: AttributeRecord[]
 }
 
 /** The stock document of one side, in brief. */

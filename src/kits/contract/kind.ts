@@ -1,6 +1,7 @@
 import type { Num } from '@/components/decimal'
 import type { Attachment } from '@/components/files/attachment'
 import type { ProductFilter } from '@/masterdata/pick'
+import type { NamedProduct } from '@/masterdata/records'
 import type { DocKindName } from '@/shell/docKinds'
 import type { Envelope } from '@/shell/http'
 import type { onlyLatest } from '@/shell/latest'
@@ -23,12 +24,7 @@ export type Mode = 'new' | (typeof modes)[keyof typeof modes]
 export const LOCKED = '当前状态不能修改字段'
 
 /** A product as its picker hands it over. */
-export interface ProductChoice {
-  serviceId: number
-  serviceName: string
-  serviceNo: string
-  specification: string
-  serviceUnit: string
+export interface ProductChoice extends NamedProduct {
   price: number
   taxRatio: number
   openAttri: number

@@ -10,7 +10,7 @@ const TermPicker = late(() => import('./TermPicker.vue'))
 export const pickTerms = (docType: OmDocType) => openCover(TermPicker, { docType }, '选择结算条件')
 
 /** A sales contract with something left to deliver. */
-export type DeliverableContract = SellsOrder & { sellsOrderAmount: number }
+type DeliverableContract = SellsOrder & { sellsOrderAmount: number }
 
 const deliverable = pages<DeliverableContract>('/api/rs/getDeliverSellsOrders')
 
