@@ -5,7 +5,7 @@ import type { InvoiceRow } from '../src/kits/contract/records'
 import type { IncomeInvoiceRow } from '../src/sales/records'
 import {
   at, attachments, book, cents, daysAfter, daysAgo, demoData, employees, many, matches, now, page, pick, post, refuse,
-  sameId, table, taxIn, timeOf, vary, type Attachment, type Call, type Company,
+  sameId, table, taxIn, textOf, timeOf, vary, type Attachment, type Call, type Company,
 } from './core'
 import { partners, savePartner } from './masterdata'
 import { contracts, purchasesFor, readsContract, type Contract } from './sales'
@@ -66,11 +66,9 @@ export function sellerOf(who: Who, name: string, option: Partial<InvoiceApplyOpt
     partners.get(company, savePartner(who, { relatedName: name, relatedType: 3 }).relatedId)
 }
 
-const text = (value: unknown) => String(value ?? '').trim()
-
 function checked(who: Who, given: IncomeInvoice, former?: StoredInvoice, option?: Partial<InvoiceApplyOption>) {
   const { company } = who
-  const common = { content: text(given.content), fjList: attachments(company, given.fjList, former?.fjList) }
+  const common = { content: textOf(given.content), fjList: attachments(company, given.fjList, former?.fjList) }
   if (given.qbxBillId) {
     const pooled = pool.get(company, given.qbxBillId)
     const taken = holder(company, pooled.qbxBillId)
@@ -86,12 +84,13 @@ function checked(who: Who, given: IncomeInvoice, former?: StoredInvoice, option?
   }
   const invoiceMoney = cents(Number(given.invoiceMoney) || 0)
   if (invoiceMoney <= 0) refuse('请填写发票金额')
-  if (!text(given.invoceNumber)) refuse('请填写发票号码')
+  if (!textOf(given.invoceNumber)) refuse('请填写发票号码')
   const seller = partners.find(company, given.relatedId)
   return {
     ...common, invoiceMoney, invoiceType: Number(given.invoiceType), invoiceDate: timeOf(given.invoiceDate) || now(),
-    invoiceCode: text(given.invoiceCode), invoceNumber: text(given.invoceNumber), rate: given.rate ?? '', tax: given.tax ?? '',
-    relatedId: seller?.relatedId, relatedName: seller?.relatedName ?? text(given.relatedName),
+    invoiceCode: textOf(given.invoiceCode), invoceNumber: textOf(given.invoceNumber),
+    rate: given.rate ?? '', tax: given.tax ?? '',
+    relatedId: seller?.relatedId, relatedName: seller?.relatedName ?? textOf(given.relatedName),
   }
 }
 

@@ -22,12 +22,16 @@ export function page<T, V = T>(all: T[], query: PageQuery, view: (row: T) => V =
 
 /** The rows of which one of the named fields holds the keyword. */
 export function search<T extends object>(rows: T[], keyword: unknown, ...fields: (keyof T & string)[]) {
-  const text = String(keyword ?? '').trim().toLowerCase()
+  const text = textOf(keyword).toLowerCase()
   if (!text) return rows
   return rows.filter((row) => fields.some((field) => String(row[field] ?? '').toLowerCase().includes(text)))
 }
 
-const given = (limit: unknown) => limit !== undefined && limit !== null && limit !== ''
+/** A text as it was sent, without the spaces around it. */
+export const textOf = (value: unknown) => String(value ?? '').trim()
+
+/** Whether something was sent at all: 0 was. */
+export const given = (value: unknown) => value !== undefined && value !== null && value !== ''
 
 /** Whether a date text or an amount lies between two limits; a missing limit does not count. */
 export function between(value: unknown, from: unknown, to: unknown) {

@@ -1,7 +1,8 @@
 import Decimal from 'decimal.js'
 import { CONFIRMED, DRAFT, MONEY, PROJECT_STOCK, REJECTED, WAREHOUSE_STOCK } from '../../src/delivery/records'
 import {
-  attachments, cents, newId, now, post, refuse, reply, sameId, stockOn, timeOf, type Body, type Call, type Company,
+  attachments, cents, given, newId, now, post, refuse, reply, sameId, stockOn, textOf, timeOf, type Body, type Call,
+  type Company,
 } from '../core'
 import { attributesOf, keepAttributes, quantityOf } from '../goods'
 import { products, warehouses } from '../masterdata'
@@ -10,9 +11,6 @@ import {
   approvalOf, contractOf, deliveries, hold, openOf, refuseTooMuch, returnableOf, shareOf, type StoredDelivery, type StoredLine,
 } from './deliveries'
 import { byMonth } from './months'
-
-const text = (value: unknown) => String(value ?? '').trim()
-const given = (value: unknown) => value !== undefined && value !== null && value !== ''
 
 /** The stored delivery that an editor has open; it changes at the hands of its creator. */
 function editable({ company, user, body }: Call) {
@@ -84,8 +82,8 @@ function store(call: Call) {
     whId: warehouses.find(company, body.whId)?.id,
     selectCount: body.selectCount === PROJECT_STOCK ? PROJECT_STOCK : WAREHOUSE_STOCK,
     oparateTime: timeOf(body.oparateTime) || refuse('请选择交付日期！'),
-    note: text(body.note),
-    rejectReason: text(body.rejectReason),
+    note: textOf(body.note),
+    rejectReason: textOf(body.rejectReason),
     fjList: attachments(company, body.fjList, former?.fjList),
   }
   const delivery = former

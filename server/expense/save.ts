@@ -1,6 +1,6 @@
 import { PURCHASE, REIMBURSEMENT, REPORT } from '../../src/expense/records'
 import {
-  attachments, cents, employee, nextNumber, now, once, refuse, sum, timeOf, type Body, type Call, type Company,
+  attachments, cents, employee, nextNumber, now, once, refuse, sum, textOf, timeOf, type Body, type Call, type Company,
 } from '../core'
 import { departments } from '../core/people'
 import { EMPLOYEE, PARTNER, partners, paymentMethods } from '../masterdata'
@@ -10,8 +10,6 @@ import { keepLines, linesOf, onLineDeleted } from '../spending'
 import { reports, type Report } from './records'
 
 export type Who = Pick<Call, 'company' | 'user'>
-
-const text = (value: unknown) => String(value ?? '').trim()
 
 function purchaseOf(company: Company, sellOrderId: unknown): Contract | undefined {
   if (!sellOrderId) return undefined
@@ -30,8 +28,8 @@ function payeeOf(company: Company, body: Body, contract?: Contract) {
     payeeId,
     subId: payeeType === PARTNER ? (contract?.subId ?? (Number(body.subId) || undefined)) : undefined,
     relatedBankId: body.relatedBankId || undefined,
-    relatedBankName: text(body.relatedBankName),
-    relatedBankAccount: text(body.relatedBankAccount),
+    relatedBankName: textOf(body.relatedBankName),
+    relatedBankAccount: textOf(body.relatedBankAccount),
   }
 }
 
@@ -56,16 +54,16 @@ export function save(who: Who, body: Body, former?: Report): Report {
   const fields = {
     ...payee,
     erType,
-    erNo: numberOf(company, text(body.erNo), former),
-    erSubject: text(body.erSubject) || refuse('请填写事由'),
+    erNo: numberOf(company, textOf(body.erNo), former),
+    erSubject: textOf(body.erSubject) || refuse('请填写事由'),
     userId: claimant?.id ?? former?.userId ?? user.id,
     deptId: departments.find(company, body.deptId)?.deptId,
     createTime: timeOf(body.createTime) || now(),
     expectedPaymentTime: timeOf(body.expectedPaymentTime) || now(),
     paymentId: paymentMethods.find(company, body.paymentId)?.paymentId,
     projectId: projects.find(company, body.projectId)?.projectId,
-    explanation: text(body.explanation),
-    note: text(body.note),
+    explanation: textOf(body.explanation),
+    note: textOf(body.note),
     fjList: attachments(company, body.fjList, former?.fjList),
     sellOrderId: contract?.sellsOrderId,
     settlements: once(contract ? termsFrom(body) : [], ({ settlementId }) => settlementId),

@@ -5,7 +5,7 @@ import {
 import type { InvoiceRow } from '../../src/kits/contract/records'
 import {
   approvable, attachments, between, cents, giveBack, matches, nameOf, newestFirst, nextNumber, now, page, post, refuse,
-  refuseStrangers, reply, search, sum, table, take, taxIn, type Attachment, type Body, type Call, type Company,
+  refuseStrangers, reply, search, sum, table, take, taxIn, textOf, type Attachment, type Body, type Call, type Company,
 } from '../core'
 import { invoicesFor } from '../incoming'
 import { partners } from '../masterdata'
@@ -25,8 +25,6 @@ export type Row = Omit<Application, 'tia' | 'verifierUser' | 'verifiers' | 'ccLi
 }
 
 export const applications = table<Row>('invoiceId')
-
-const text = (value: unknown) => String(value ?? '').trim()
 
 /** From its submission on nobody else can have what it asks for. */
 function hold(company: Company, { invoiceId, invoiceBase, relatedId, invoiceMoney, lines }: Row) {
@@ -55,7 +53,7 @@ function linesOf(company: Company, relatedId: number, rows: Body[]): Line[] {
     if (amount <= 0) refuse(`请填写合同${contract.sellsOrderNo}的申请金额`)
     // The editor sends the type of the contract.
     const category = saleTypes.find(company, content)?.categoryName
-    return { sellsOrderId: contract.sellsOrderId, currentInvoice: amount, content: category ?? text(content) }
+    return { sellsOrderId: contract.sellsOrderId, currentInvoice: amount, content: category ?? textOf(content) }
   })
   if (!lines.length) refuse('请添加合同明细')
   if (new Set(lines.map(({ sellsOrderId }) => sellsOrderId)).size < lines.length) refuse('同一合同只能添加一次')
@@ -78,21 +76,21 @@ function save({ company, user, body }: Call, former?: Row): Row {
     invoiceBase, lines, invoiceMoney, rate,
     tax: rate === null ? null : taxIn(invoiceMoney, rate),
     invoiceType: Number(body.invoiceType),
-    isurgent: text(body.isurgent) || '0',
+    isurgent: textOf(body.isurgent) || '0',
     expressFlag: Number(body.expressFlag) === 2 ? 2 : 1,
     relatedId: partner.relatedId,
     orelatedName: partner.relatedName,
-    orelatedNsrsbh: text(body.nsrsbh),
-    orelatedLocation: text(body.rlocation),
-    orelatedPhone: text(body.rphone),
-    orelatedBankName: text(body.rbankName),
-    orelatedBankAccount: text(body.rbankAccount),
-    username: text(body.contactName),
-    location: text(body.contactAddress),
-    phone: text(body.cphone),
-    postcode: text(body.cpostcode),
-    email: text(body.email),
-    content: text(body.content),
+    orelatedNsrsbh: textOf(body.nsrsbh),
+    orelatedLocation: textOf(body.rlocation),
+    orelatedPhone: textOf(body.rphone),
+    orelatedBankName: textOf(body.rbankName),
+    orelatedBankAccount: textOf(body.rbankAccount),
+    username: textOf(body.contactName),
+    location: textOf(body.contactAddress),
+    phone: textOf(body.cphone),
+    postcode: textOf(body.cpostcode),
+    email: textOf(body.email),
+    content: textOf(body.content),
     fjList: attachments(company, body.fjList, former?.fjList),
   }
   if (former) return Object.assign(former, fields)

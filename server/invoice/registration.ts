@@ -2,7 +2,7 @@ import {
   APPROVED, CANCELLED, COMPLETED, INVOICED, INVOICING, RECEIVED, SENT, type RegistrationRow,
 } from '../../src/invoice/records'
 import {
-  attachments, book, giveBack, nameOf, now, page, post, refuse, reply, shares, timeOf, type Company,
+  attachments, book, giveBack, nameOf, now, page, post, refuse, reply, shares, textOf, timeOf, type Company,
 } from '../core'
 import { contracts } from '../sales'
 import { applications, approval, found, type Row } from './applications'
@@ -20,15 +20,14 @@ function bookInvoice(company: Company, { invoiceId: documentId, relatedId: partn
 }
 
 const MAY_REGISTER = 'tm:register:add'
-const text = (value: unknown) => String(value ?? '').trim()
 
 post('/api/tm/updateRegister', MAY_REGISTER, (call) => {
   const { company, body } = call
   const row = applications.get(company, body.invoiceId)
   if (![APPROVED, INVOICING].includes(row.status)) refuse('只能登记待开票的申请')
   Object.assign(row, {
-    status: INVOICED, invoiceDate: timeOf(body.invoiceDate) || now(), invoiceCode: text(body.invoiceCode),
-    invoceNumber: text(body.invoceNumber) || refuse('请填写发票号码！'), invoiceFiles: attachments(company, body.fjList),
+    status: INVOICED, invoiceDate: timeOf(body.invoiceDate) || now(), invoiceCode: textOf(body.invoiceCode),
+    invoceNumber: textOf(body.invoceNumber) || refuse('请填写发票号码！'), invoiceFiles: attachments(company, body.fjList),
   })
   bookInvoice(company, row, 1)
   approval.note(call, row, '开票登记')

@@ -3,7 +3,7 @@ import {
 } from '../../src/kits/money/records'
 import {
   approvable, at, attachments, book, cents, daysAgo, demoData, many, newId, nextNumber, now, perform, post, refuse,
-  refuseStrangers, reply, sameId, table, timeOf, withRole, type Company,
+  refuseStrangers, reply, sameId, table, textOf, timeOf, withRole, type Company,
 } from '../core'
 import { accountOf, accounts, refuseClosed } from '../funds'
 import { makeVouchers } from '../vouchers'
@@ -34,11 +34,9 @@ const approval = approvable('fundTransfer', transfers, {
   readers: () => [MAY_SEE],
 })
 
-const text = (value: unknown) => String(value ?? '').trim()
-
 post('/api/fs/insertCaptransferAll', MAY_SEE, (call) => {
   const { company, user, body } = call
-  const reason = text(body.reason) || refuse('请填写事由')
+  const reason = textOf(body.reason) || refuse('请填写事由')
   const amount = cents(Number(body.amount) || 0)
   if (amount <= 0) refuse('调拨金额必须大于0')
   const [to, from] = [body.inId, body.outId].map((id) => accountOf(company, id))
@@ -49,7 +47,7 @@ post('/api/fs/insertCaptransferAll', MAY_SEE, (call) => {
     billNo: nextNumber(company, 'ZJDB'), status: 0, userId: user.id, applyTime, reason, amount,
     inId: to.bankId, inAccount: to.openingBank, inAccountBank: to.accountName, inAccountAccount: to.bankAccount,
     outId: from.bankId, outAccount: from.openingBank, outAccountBank: from.accountName, outAccountAccount: from.bankAccount,
-    note: text(body.note), fjList: attachments(company, body.fjList), receivId: newId(), paymentId: newId(),
+    note: textOf(body.note), fjList: attachments(company, body.fjList), receivId: newId(), paymentId: newId(),
   })
   approval.submit(call, row, body.workflowInfo)
   return reply('提交成功！', row.transferId)

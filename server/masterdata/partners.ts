@@ -3,7 +3,7 @@ import { partnerKinds } from '../../src/masterdata/records'
 import { MAY_SET_ROLES, setPerson } from '../account'
 import {
   approvable, attachments, deletable, employee, matches, nameOf, newId, nextNumber, now, optionOn, page, post, refuse,
-  refuseIfUsed, sameId, search, table, type Attachment, type Body, type Call, type Company,
+  refuseIfUsed, sameId, search, table, textOf, type Attachment, type Body, type Call, type Company,
 } from '../core'
 
 type StoredPartner = Omit<Partner, 'realName' | 'fjList'> & {
@@ -26,7 +26,6 @@ const PARTNER = 2
 const REVIEW = 20
 
 const isReviewed = (company: Company, partner: StoredPartner) => optionOn(company, REVIEW) && partner.checkStatus === 0
-const text = (value: unknown) => String(value ?? '').trim()
 const mark = (value: unknown) => (Number(value) ? 1 : 0)
 const banksOf = (company: Company, relatedId: unknown) =>
   partnerBanks.of(company).filter((bank) => sameId(relatedId, bank.relatedId))
@@ -34,22 +33,22 @@ const banksOf = (company: Company, relatedId: unknown) =>
 const subAccounts = (rows: Partial<SubAccount>[], former: SubAccount[] = []): SubAccount[] =>
   rows.map((row) => ({
     subId: former.find(({ subId }) => sameId(row.subId, subId))?.subId ?? newId(),
-    subName: text(row.subName) || '缺省',
-    subText: text(row.subText),
+    subName: textOf(row.subName) || '缺省',
+    subText: textOf(row.subText),
     defalut: mark(row.defalut),
     status: mark(row.status),
   }))
 
 const contacts = (rows: Partial<PartnerContact>[]): PartnerContact[] =>
   rows.map((row) => ({
-    contactName: text(row.contactName), phone: text(row.phone), contactAddress: text(row.contactAddress),
-    postcode: text(row.postcode), email: text(row.email), defalut: mark(row.defalut),
+    contactName: textOf(row.contactName), phone: textOf(row.phone), contactAddress: textOf(row.contactAddress),
+    postcode: textOf(row.postcode), email: textOf(row.email), defalut: mark(row.defalut),
   }))
 
 function checked(company: Company, body: Body, partner?: StoredPartner) {
   const fields = {
-    relatedName: text(body.relatedName),
-    relatedNo: text(body.relatedNo),
+    relatedName: textOf(body.relatedName),
+    relatedNo: textOf(body.relatedNo),
     relatedType: Number(body.relatedType) as PartnerKind,
   }
   if (!fields.relatedName) refuse('请填写往来单位名称')
@@ -63,20 +62,20 @@ function checked(company: Company, body: Body, partner?: StoredPartner) {
     (bank: Partial<PartnerBank>) => bank.relatedBankName || bank.relatedBankAccount,
   )
   for (const { relatedBankAccount } of banks) {
-    if (text(relatedBankAccount) && !isAccount(relatedBankAccount)) refuse('银行账号格式不正确')
+    if (textOf(relatedBankAccount) && !isAccount(relatedBankAccount)) refuse('银行账号格式不正确')
   }
   return { ...fields, banks }
 }
 
 /** Digits in groups, as they are written on paper too. */
-const isAccount = (account: unknown) => /^\d[\d -]{4,38}\d$/.test(text(account))
+const isAccount = (account: unknown) => /^\d[\d -]{4,38}\d$/.test(textOf(account))
 
 function saveBanks(company: Company, relatedId: number, rows: Partial<PartnerBank>[]) {
   const former = [...banksOf(company, relatedId)]
   for (const row of rows) {
     const isDefault = mark(row.defaultAccount ?? row.defalutAccount)
     const fields = {
-      relatedBankName: text(row.relatedBankName), relatedBankAccount: text(row.relatedBankAccount),
+      relatedBankName: textOf(row.relatedBankName), relatedBankAccount: textOf(row.relatedBankAccount),
       defaultAccount: isDefault, defalutAccount: isDefault, status: mark(row.status), type: Number(row.type) || PARTNER,
     }
     const known = former.find(({ relatedBankId }) => sameId(row.relatedBankId, relatedBankId))
@@ -95,11 +94,11 @@ export function savePartner(call: Pick<Call, 'company' | 'user'>, body: Body, pa
   const next = {
     ...fields,
     relatedNo: fields.relatedNo || partner?.relatedNo || nextNumber(company, 'WLDW'),
-    location: text(body.location),
-    phone: text(body.phone),
-    nsrsbh: text(body.nsrsbh),
-    bankName: text(body.bankName),
-    bankAccount: text(body.bankAccount),
+    location: textOf(body.location),
+    phone: textOf(body.phone),
+    nsrsbh: textOf(body.nsrsbh),
+    bankName: textOf(body.bankName),
+    bankAccount: textOf(body.bankAccount),
     fzr: employee(company, body.fzr)?.id,
     did: dataGroups.find(company, body.did)?.id,
     rcSub: subAccounts(body.rcSub ?? partner?.rcSub ?? [{ defalut: 1 }], partner?.rcSub),
@@ -108,7 +107,7 @@ export function savePartner(call: Pick<Call, 'company' | 'user'>, body: Body, pa
     // One entry without a person stands for none at all.
     rcservice: services.length
       ? services.map((row: { kfId: number; content?: string }) => ({
-          kfId: Number(row.kfId), realName: nameOf(row.kfId), content: text(row.content), status: 0,
+          kfId: Number(row.kfId), realName: nameOf(row.kfId), content: textOf(row.content), status: 0,
         }))
       : (partner?.rcservice ?? []),
   }
@@ -218,7 +217,7 @@ post('/api/sysRelatedBank/list', ({ company, body }) => {
 })
 
 post('/api/sysRelatedBank/add', ({ company, user, body, can }) => {
-  const [bankName, account] = [text(body.relatedBankName), text(body.relatedBankAccount)]
+  const [bankName, account] = [textOf(body.relatedBankName), textOf(body.relatedBankAccount)]
   if (!bankName) refuse('请填写银行开户行')
   if (!isAccount(account)) refuse('银行账号格式不正确')
   if (Number(body.type) === PARTNER) {

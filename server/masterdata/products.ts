@@ -1,6 +1,6 @@
 import type { Product, ProductCategory } from '../../src/masterdata/records'
 import {
-  attachments, matches, newCompany, nextNumber, page, post, refuse, search, table, type Attachment, type Body,
+  attachments, matches, newCompany, nextNumber, page, post, refuse, search, table, textOf, type Attachment, type Body,
   type Company,
 } from '../core'
 
@@ -21,7 +21,6 @@ newCompany((company) => {
   for (const typeName of ['产品', '服务']) categories.add(company, { typeName })
 })
 
-const text = (value: unknown) => String(value ?? '').trim()
 const childrenOf = (company: Company, typeId: number) => categories.of(company).filter(({ pid }) => pid === typeId)
 
 /** Whether a product stands in a category or in one of its sub-categories. */
@@ -59,9 +58,9 @@ post('/api/om/selectProductService', ({ company, body }) =>
 post('/api/sys/getOneService', ({ company, body }) => whole(company)(products.get(company, body.serviceId)))
 
 function saveProduct(company: Company, body: Body, product?: StoredProduct) {
-  const serviceName = text(body.serviceName)
-  const specification = text(body.specification)
-  const serviceNo = text(body.serviceNo) || product?.serviceNo || nextNumber(company, 'CPFW')
+  const serviceName = textOf(body.serviceName)
+  const specification = textOf(body.specification)
+  const serviceNo = textOf(body.serviceNo) || product?.serviceNo || nextNumber(company, 'CPFW')
   if (!serviceName) refuse('请输入名称')
   for (const other of products.of(company)) {
     if (other === product) continue
@@ -76,10 +75,10 @@ function saveProduct(company: Company, body: Body, product?: StoredProduct) {
     typeId: categories.find(company, body.typeId)?.typeId,
     docType: ([1, 2] as const).find((type) => type === Number(body.docType)) ?? '' as const,
     stock: SUBJECTS.includes(Number(body.stock)) ? Number(body.stock) : (product?.stock ?? 29),
-    serviceUnit: text(body.serviceUnit),
-    serviceValuation: text(body.serviceValuation) || product?.serviceValuation || '按发货',
-    imgUrl: text(body.imgUrl),
-    memo: text(body.memo),
+    serviceUnit: textOf(body.serviceUnit),
+    serviceValuation: textOf(body.serviceValuation) || product?.serviceValuation || '按发货',
+    imgUrl: textOf(body.imgUrl),
+    memo: textOf(body.memo),
     fjList: attachments(company, body.fjList, product?.fjList),
   }
   return product
@@ -106,10 +105,10 @@ post('/api/sys/selectSServiceType', ({ company, body }) => {
 })
 
 post('/api/sys/sysServiceType', MAY_ADD, ({ company, body }) => {
-  const typeName = text(body.typeName)
+  const typeName = textOf(body.typeName)
   const pid = Number(body.pid) || undefined
   if (!typeName) refuse('请填写类别名称')
   if (pid && categories.get(company, pid).pid) refuse('类别最多两级')
   if (categories.of(company).some((one) => one.typeName === typeName && one.pid === pid)) refuse('已有同名的类别')
-  return categories.add(company, { typeName, pid, typeDescription: text(body.typeDescription) }).typeId
+  return categories.add(company, { typeName, pid, typeDescription: textOf(body.typeDescription) }).typeId
 })

@@ -2,7 +2,8 @@ import {
   CANCELLED, kindName, DRAFT, IN_APPROVAL, advanceKinds, PREPAYMENT, REJECTED, SUBMITTED, UNPAID,
 } from '../../src/payments/records'
 import {
-  attachments, cents, employee, giveBack, nextNumber, now, once, post, refuse, reply, taken, type Body, type Call, type Company,
+  attachments, cents, employee, giveBack, nextNumber, now, once, post, refuse, reply, taken, textOf, type Body, type Call,
+  type Company,
 } from '../core'
 import { refuseClosed } from '../funds'
 import { dropInvoice, keepInvoice } from '../incoming'
@@ -11,8 +12,6 @@ import { projects } from '../projects'
 import { contracts } from '../sales'
 import { receipts, receiptShares } from '../settlement'
 import { approval, hold, loans, rightsOf, type Loan } from './loans'
-
-const text = (value: unknown) => String(value ?? '').trim()
 
 function payeeOf(company: Company, body: Body) {
   const isEmployee = Number(body.reciverType) === 1
@@ -38,15 +37,15 @@ function save(call: Call, former?: Loan): Loan {
   const returned: Body[] = body.receiptsDetailList ?? []
   const fields = {
     billType,
-    subject: text(body.subject),
+    subject: textOf(body.subject),
     amount: cents(Number(body.amount) || 0),
-    applyTime: text(body.applyTime) || now(),
-    repaymentTime: text(body.repaymentTime),
+    applyTime: textOf(body.applyTime) || now(),
+    repaymentTime: textOf(body.repaymentTime),
     ...payeeOf(company, body),
     paymentId: paymentMethods.find(company, body.paymentId)?.paymentId ?? ('' as const),
     projectId,
     sellOrderId: contract?.sellsOrderId,
-    note: text(body.note),
+    note: textOf(body.note),
     terms: once(terms.map((term) => ({ settlementId: Number(term.settlementId), amount: cents(Number(term.amount) || 0) }))
       .filter(({ amount }) => amount > 0), ({ settlementId }) => settlementId),
     receipts: receiptShares(company, returned),

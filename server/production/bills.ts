@@ -2,12 +2,12 @@ import {
   BILL_DRAFT, BILL_INVALID, BILL_REFUSED, BILL_VALID, BILL_WAITING, isPrice, type MaterialLine,
 } from '../../src/production/records'
 import {
-  approvable, between, concerns, employee, matches, nameOf, newestFirst, nextNumber, now, page, post, refuse, refuseStrangers,
-  reply, search, type Body, type Call, type Company,
+  approvable, between, concerns, employee, matches, nameOf, newestFirst, nextNumber, now, page, post, refuse,
+  refuseStrangers, reply, search, textOf, type Body, type Call, type Company,
 } from '../core'
 import { categories, products } from '../masterdata'
 import { billInForce, bills, partsOf, type Bill, type BillContent } from './records'
-import { named, stepsOf, text } from './steps'
+import { named, stepsOf } from './steps'
 
 const MAY_KEEP = 'setting:wh:material'
 
@@ -42,7 +42,7 @@ function save({ company, user, body }: Call, former?: Bill) {
     const material = products.find(company, serviceId) ?? refuse('请选择物料')
     if (material === product) refuse(`${product.serviceName}不能是自己的物料`)
     if (!isPrice(dosage)) refuse(`请检查“${material.serviceName}”的用量`)
-    return { serviceId: material.serviceId, dosage: Number(dosage), detailRemark: text(detailRemark) }
+    return { serviceId: material.serviceId, dosage: Number(dosage), detailRemark: textOf(detailRemark) }
   })
   const fields = {
     serviceId: product.serviceId, serviceName: product.serviceName, detailList,
@@ -51,7 +51,7 @@ function save({ company, user, body }: Call, former?: Bill) {
     inactive: Number(body.billStatus) === BILL_INVALID, updateTime: now(),
   }
   if (former) return Object.assign(former, fields)
-  const billNo = text(body.billNo) || nextNumber(company, 'QD')
+  const billNo = textOf(body.billNo) || nextNumber(company, 'QD')
   if (bills.of(company).some((one) => one.billNo === billNo)) refuse(`清单编号 ${billNo} 已被使用`)
   return bills.add(company, { ...fields, billNo, billStatus: BILL_DRAFT, userId: user.id, createTime: now() })
 }

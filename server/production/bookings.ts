@@ -4,8 +4,8 @@ import {
   inProduction, NOT_BEGUN, UNDER_WAY, wageFor,
 } from '../../src/production/records'
 import {
-  approvable, attachments, between, book, employee, employees, matches, nameOf, newestFirst, nextNumber, now, page, post, refuse,
-  refuseStrangers, reply, search, timeOf, type Body, type Call, type Company,
+  approvable, attachments, between, book, employee, employees, matches, nameOf, newestFirst, nextNumber, now, page, post,
+  refuse, refuseStrangers, reply, search, textOf, timeOf, type Body, type Call, type Company,
 } from '../core'
 import { departments } from '../core/people'
 import { partners, partyName, products } from '../masterdata'
@@ -13,7 +13,6 @@ import { projects } from '../projects'
 import { refuseUnlessRunning } from './costs'
 import { shownStep, stepAt } from './orders'
 import { bookings, doneOf, orders, type Booking, type Order, type OrderStep } from './records'
-import { text } from './steps'
 
 const MAY_ADD = 'wh:workOrder:add'
 const MAY_SEE = 'wh:workOrder:view'
@@ -78,7 +77,7 @@ post('/api/work/getRelatedanduser', ({ company, body }) => {
   }
 })
 
-const onlyOne = (principal: unknown) => (/^\d+$/.test(text(principal)) ? Number(principal) : 0)
+const onlyOne = (principal: unknown) => (/^\d+$/.test(textOf(principal)) ? Number(principal) : 0)
 
 function save({ company, user }: Pick<Call, 'company' | 'user'>, body: Body, former?: Booking) {
   const { order, step } = stepAt(company, former?.pmanId ?? body.pmanId)
@@ -94,7 +93,7 @@ function save({ company, user }: Pick<Call, 'company' | 'user'>, body: Body, for
   if (!/^\d+(\.\d)?$/.test(String(userTime))) refuse('用时应为整数或1位小数')
   const fields = {
     principalId: onlyOne(body.principal), quantity, startTime, endTime, userTime,
-    salary: wageFor({ billingType, price }, quantity, userTime), remark: text(body.remark),
+    salary: wageFor({ billingType, price }, quantity, userTime), remark: textOf(body.remark),
     fjList: attachments(company, body.fjList, former?.fjList),
   }
   if (former) return Object.assign(former, fields)

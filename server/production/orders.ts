@@ -3,8 +3,8 @@ import {
   WAITING,
 } from '../../src/production/records'
 import {
-  approvable, attachments, between, matches, nameOf, newestFirst, newId, nextNumber, now, page, post, refuse, refuseStrangers,
-  reply, search, timeOf, type Body, type Call, type Company,
+  approvable, attachments, between, matches, nameOf, newestFirst, newId, nextNumber, now, page, post, refuse,
+  refuseStrangers, reply, search, textOf, timeOf, type Body, type Call, type Company,
 } from '../core'
 import { products } from '../masterdata'
 import { projects } from '../projects'
@@ -13,7 +13,7 @@ import { costsShown, spentOn } from './costs'
 import { takeBack } from './finishing'
 import { goodsOf } from './materials'
 import { bookings, doneOf, orders, type Order, type OrderContent, type OrderStep } from './records'
-import { eitherOf, named, stepsOf, text } from './steps'
+import { eitherOf, named, stepsOf } from './steps'
 
 const MAY_ADD = 'wh:product:add'
 /** Work is booked on orders and their goods are kept, so those who do this see them. */
@@ -83,13 +83,13 @@ export function save({ company, user }: Pick<Call, 'company' | 'user'>, body: Bo
   const executeType = fixed?.executeType ?? eitherOf(body.executeType, SERIAL, PARALLEL)
   const steps: Body[] = body.procedureList ?? []
   const fields: OrderContent = {
-    processNo: text(body.processNo) || former?.processNo || nextNumber(company, 'GD'),
+    processNo: textOf(body.processNo) || former?.processNo || nextNumber(company, 'GD'),
     processingType: [1, 2, 3].find((type) => type === Number(body.processingType)) ?? 1,
-    processSummary: fixed?.processSummary ?? (text(body.processSummary).slice(0, 50) || refuse('请填写摘要')),
+    processSummary: fixed?.processSummary ?? (textOf(body.processSummary).slice(0, 50) || refuse('请填写摘要')),
     projectId: fixed ? fixed.projectId : projects.find(company, body.projectId)?.projectId,
     serviceId: product.serviceId,
     plannedQuantity,
-    remarks: text(body.remarks),
+    remarks: textOf(body.remarks),
     attachments: attachments(company, body.attachments, former?.attachments),
     executeType,
     procedureList: orderSteps(company, steps.map((step) => ({ ...step, executeType })), former?.procedureList),

@@ -1,23 +1,21 @@
 import { BY_PIECE, BY_TIME, IN_HOUSE, isPrice, OUTSOURCED, PARALLEL, SERIAL } from '../../src/production/records'
-import { employee, refuse, type Body, type Company } from '../core'
+import { employee, refuse, textOf, type Body, type Company } from '../core'
 import { departments } from '../core/people'
 import { partners, partyName } from '../masterdata'
 import { procedures, type Step } from './records'
-
-export const text = (value: unknown) => String(value ?? '').trim()
 
 /** One of two codes; the first where something else was sent. */
 export const eitherOf = (value: unknown, first: number, second: number) => (Number(value) === second ? second : first)
 
 const idsOf = ({ responseIdList, principal }: Body): number[] =>
-  (responseIdList ?? text(principal).split(',')).map(Number).filter(Boolean)
+  (responseIdList ?? textOf(principal).split(',')).map(Number).filter(Boolean)
 
 type Work = Omit<Step, 'proceId' | 'sequence' | 'executeType'>
 
 /** Reads what a procedure and the steps made from one have in common. Refuses what nobody could do or be paid for. */
 export function workOf(company: Company, body: Body): Work {
-  const proceNo = text(body.proceNo) || refuse('请获取编号')
-  const proceName = text(body.proceName) || refuse('请输入名称')
+  const proceNo = textOf(body.proceNo) || refuse('请获取编号')
+  const proceName = textOf(body.proceName) || refuse('请输入名称')
   const proceType = eitherOf(body.proceType, IN_HOUSE, OUTSOURCED)
   const known = (id: number) => (proceType === IN_HOUSE ? employee(company, id) : partners.find(company, id))
   const responseIdList = idsOf(body).filter(known)
@@ -29,8 +27,8 @@ export function workOf(company: Company, body: Body): Work {
     proceNo, proceName, proceType, principalType: proceType, responseIdList, price, quantity,
     deptId: departments.find(company, body.deptId)?.deptId,
     billingType: eitherOf(body.billingType, BY_PIECE, BY_TIME),
-    remark: text(body.remark),
-    imgUrl: text(body.imgUrl),
+    remark: textOf(body.remark),
+    imgUrl: textOf(body.imgUrl),
   }
 }
 

@@ -3,7 +3,7 @@ import {
 } from '../../src/projects/records'
 import {
   approvable, attachments, between, book, cents, matches, nameOf, newestFirst, newId, optionOn, page, post, refuse,
-  refuseStrangers, reply, sameId, search, shares, sum, timeOf, today, type Body, type Call, type Company,
+  refuseStrangers, reply, sameId, search, shares, sum, textOf, timeOf, today, type Body, type Call, type Company,
 } from '../core'
 import { documentTypes } from '../masterdata'
 import { budgetOf, budgets, endOf, projects, statusOf, type Budget, type Item, type Period, type Span } from './records'
@@ -56,7 +56,6 @@ export const approval = approvable('budget', budgets, {
   readers: () => [MAY_SEE],
 })
 
-const text = (value: unknown) => String(value ?? '').trim()
 const on = (value: unknown) => value === true || Number(value) === 1
 const wholeDay = (value: unknown) => timeOf(value) && `${timeOf(value).slice(0, 10)} 23:59:59`
 
@@ -103,12 +102,12 @@ function save({ company, user, body }: Call, former?: Budget): Budget {
     refuse('添加预算失败，预算年份不得重复，请修改后重新提交。')
   }
   const fields = {
-    summary: text(body.summary) || refuse('请输入摘要'),
+    summary: textOf(body.summary) || refuse('请输入摘要'),
     projectId: project?.projectId,
     projectName: project?.projectName ?? '',
     incomeAmount: cents(Number(body.incomeAmount) || 0),
     budgetType, spans,
-    remarks: text(body.remarks),
+    remarks: textOf(body.remarks),
     fjList: attachments(company, body.fjList, former?.fjList),
   }
   if (fields.incomeAmount < 0) refuse('收入预算金额不能小于0')

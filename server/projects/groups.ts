@@ -1,5 +1,7 @@
 import { FINISHED, OPEN } from '../../src/projects/records'
-import { attachments, matches, nameOf, nextNumber, now, page, post, refuse, refuseIfUsed, reply, search } from '../core'
+import {
+  attachments, matches, nameOf, nextNumber, now, page, post, refuse, refuseIfUsed, reply, search, textOf,
+} from '../core'
 import { projectGroups } from './records'
 
 post('/api/sys/getAllProjectGroup', ({ company, body }) => {
@@ -13,19 +15,17 @@ post('/api/sys/getAllProjectGroup', ({ company, body }) => {
   }))
 })
 
-const text = (value: unknown) => String(value ?? '').trim()
-
 post('/api/sys/createOrUpdateProjectGroup', ['setting:fin:pro:add', 'setting:fin:pro:modify'], ({ company, user, body, can }) => {
   const former = body.groupId ? projectGroups.get(company, body.groupId) : undefined
   if (former && !can('setting:fin:pro:modify')) refuse('您无此权限')
-  const groupCode = text(body.groupCode) || former?.groupCode || nextNumber(company, 'FXM')
+  const groupCode = textOf(body.groupCode) || former?.groupCode || nextNumber(company, 'FXM')
   if (projectGroups.of(company).some((one) => one !== former && one.groupCode === groupCode)) {
     refuse(`项目组编号 ${groupCode} 已被使用`)
   }
   const fields = {
     groupCode,
-    groupName: text(body.groupName) || refuse('请填写项目组名称'),
-    introduction: text(body.introduction),
+    groupName: textOf(body.groupName) || refuse('请填写项目组名称'),
+    introduction: textOf(body.introduction),
     fjList: attachments(company, body.fjList, former?.fjList),
     status: Number(body.status) === FINISHED ? FINISHED : OPEN,
   }

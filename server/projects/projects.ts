@@ -1,7 +1,7 @@
 import { BY_USER, CHECKED, FINISHED, OPEN, REFUSED, SYSTEM, type ProjectRow } from '../../src/projects/records'
 import {
   approvable, attachments, deletable, employee, matches, nameOf, nextNumber, now, page, post, refuse, refuseIfUsed, reply,
-  sameId, search, type Body, type Call, type Company,
+  sameId, search, textOf, type Body, type Call, type Company,
 } from '../core'
 import { budgetOf, projectGroups, projects, type Project } from './records'
 
@@ -46,8 +46,6 @@ post('/api/sys/getProject', (call): Omit<ProjectRow, 'system'> => {
   }
 })
 
-const text = (value: unknown) => String(value ?? '').trim()
-
 function numberOf(company: Company, typed: string, former?: Project) {
   const projectNo = typed || former?.projectNo || nextNumber(company, 'XM')
   if (projects.of(company).some((one) => one !== former && one.projectNo === projectNo)) refuse(`项目编号 ${projectNo} 已被使用`)
@@ -63,12 +61,12 @@ function save(call: Call, body: Body, former?: Project) {
   const ids: unknown[] = body.memberUser ?? []
   const status = Number(body.status)
   const fields = {
-    projectNo: numberOf(company, text(body.projectNo), former),
-    projectName: text(body.projectName) || refuse('请填写项目名称'),
+    projectNo: numberOf(company, textOf(body.projectNo), former),
+    projectName: textOf(body.projectName) || refuse('请填写项目名称'),
     groupId: groupOf(company, body.groupId),
     responsibleId: employee(company, body.responsibleId)?.id,
     memberUser: ids.filter((id) => employee(company, id)).map(Number),
-    introduction: text(body.introduction),
+    introduction: textOf(body.introduction),
     fjList: attachments(company, body.fjList, former?.fjList),
     // One that waits or was refused says by its text what it shall be.
     finished: status === FINISHED || (status !== OPEN && body.statusName === '是'),

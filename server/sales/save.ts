@@ -1,6 +1,6 @@
 import type { BasicEntry, LineField, OmDocType } from '../../src/kits/contract/records'
 import {
-  attachments, cents, employee, nameOf, newId, nextNumber, now, refuse, shares, sum, taxIn, timeOf, type Body,
+  attachments, cents, employee, nameOf, newId, nextNumber, now, refuse, shares, sum, taxIn, textOf, timeOf, type Body,
   type Call, type Company,
 } from '../core'
 import { keepAttributes, refuseLessThanTaken } from '../goods'
@@ -12,13 +12,11 @@ import { contracts, CREATE_PROJECT, DRAFT, type Contract, type Line, type Term }
 
 export type Who = Pick<Call, 'company' | 'user'>
 
-const text = (value: unknown) => String(value ?? '').trim()
-
 /** The fields of the header, from the form's entries or, in older requests, from fields of their own. */
 function headerOf({ company, user }: Who, docType: OmDocType, body: Body, former?: Contract) {
   const basic: BasicEntry[] = body.basic ?? []
   const entry = (name: string) => basic.find((one) => one.name === name)
-  const typed = (name: string, key: string) => text(entry(name)?.code ?? body[key])
+  const typed = (name: string, key: string) => textOf(entry(name)?.code ?? body[key])
   const chosen = (name: string, key: string) => Number(entry(name)?.value || body[key]) || undefined
 
   const partner = partners.find(company, chosen('related_id', 'relatedId')) ?? refuse(docType === 2 ? '请选择供应商' : '请选择客户')
@@ -47,7 +45,7 @@ function headerOf({ company, user }: Who, docType: OmDocType, body: Body, former
     groupId: projectGroups.find(company, chosen('project_group', 'groupId'))?.groupId,
     amount: cents(Number(body.amount ?? entry('amount')?.code) || 0),
     taxRate: Number(entry('taxRate')?.value ?? body.taxRate) || 0,
-    own: body.basic ? Object.fromEntries(own.map(({ name }) => [name, text(entry(name)?.code)])) : (former?.own ?? {}),
+    own: body.basic ? Object.fromEntries(own.map(({ name }) => [name, textOf(entry(name)?.code)])) : (former?.own ?? {}),
   }
 }
 
@@ -95,12 +93,12 @@ function planOf(company: Company, rows: Body[], amount: number, former: Term[]):
   const plan = rows.map((row) => ({
     settlementId: former.find(({ settlementId }) => settlementId === Number(row.settlementId))?.settlementId ?? newId(),
     conditionId: terms.find(company, row.conditionId || row.settlementId)?.settlementId,
-    termName: text(row.termName),
+    termName: textOf(row.termName),
     ration: Number(row.ration) || 0,
     amount: cents(row.amount || 0),
     settlementDate: timeOf(row.settlementDate),
     autoSettlement: Number(row.autoSettlement) ? 1 : 0,
-    descInput: text(row.descInput ?? row.note),
+    descInput: textOf(row.descInput ?? row.note),
   }))
   // Amounts that do not make up the contract follow their ratios.
   if (sum(plan, (term) => term.amount) !== amount) {
@@ -122,9 +120,9 @@ export function save(who: Who, body: Body, former?: Contract): Contract {
     amount,
     taxRate: body.taxRate === null ? 0 : header.taxRate,
     autoCreateProject: Number(body.autoCreateProject) === CREATE_PROJECT ? (1 as const) : (2 as const),
-    note1: text(body.note1 ?? former?.note1),
-    note2: text(body.note2 ?? former?.note2),
-    bz: text(body.bz),
+    note1: textOf(body.note1 ?? former?.note1),
+    note2: textOf(body.note2 ?? former?.note2),
+    bz: textOf(body.bz),
     fjList: attachments(company, body.fjList, former?.fjList),
     devo,
     sevo: planOf(company, body.sevo ?? [], amount, former?.sevo ?? []),

@@ -4,8 +4,8 @@ import {
   type PreReceipt, type PreReceiptRow,
 } from '../../src/settlement/records'
 import {
-  approvable, attachments, between, cents, employee, matches, nameOf, newestFirst, nextNumber, now, owes, page, post,
-  refuse, refuseStrangers, reply, search, table, timeOf, type Body, type Call, type Company,
+  approvable, attachments, between, cents, employee, matches, nameOf, newestFirst, nextNumber, now, owes, page, post, refuse,
+  refuseStrangers, reply, search, table, textOf, timeOf, type Body, type Call, type Company,
 } from '../core'
 import { accountOf, accounts } from '../funds'
 import { partyName, paymentMethods, subName } from '../masterdata'
@@ -51,7 +51,6 @@ owes('prereceipt', {
   changed: () => undefined,
 })
 
-const text = (value: unknown) => String(value ?? '').trim()
 const SUBMITTED = 3
 
 function own({ company, user, body }: Call) {
@@ -73,8 +72,8 @@ post('/api/fs/prepaid/insertOrUpdate', 'rs:prepaid:add', (call) => {
     receivAmount,
     paymentId: paymentMethods.find(company, body.paymentId)?.paymentId,
     skType: Number(body.skType) || undefined,
-    referNo: text(body.referNo),
-    note: text(body.note),
+    referNo: textOf(body.referNo),
+    note: textOf(body.note),
     relatedId: payer?.relatedId ?? ('' as const),
     relatedName: payer ? partyName(company, payer.reciverType, payer.relatedId) : '',
     reciverType: payer?.reciverType,

@@ -4,7 +4,7 @@ import type { IncomeCategory } from '../../src/settlement/records'
 import {
   attachments, book, bookMoney, cents, dayOf, debtChanged, debtOf, employee, entries, giveBack, inflow, matches, maySee,
   moneyInto, movesMoney, nameOf, newId, nextNumber, now, once, outflow, page, post, refuse, sameId, sum, table, take, taken,
-  timeOf, type Body, type Call, type Company, type DebtKind,
+  textOf, timeOf, type Body, type Call, type Company, type DebtKind,
 } from '../core'
 import { onRemove, type Table } from '../core/store'
 import { accountOf, accounts, isClosed, refuseClosed } from '../funds'
@@ -144,8 +144,6 @@ export const receiptShares = (company: Company, rows: Body[]) =>
     return { receivId: Number(receivId), amount: cents(Number(writeoffAmount) || 0) }
   }), (row) => row.receivId)
 
-const text = (value: unknown) => String(value ?? '').trim()
-
 interface Payer {
   reciverType: number
   relatedId: number
@@ -170,9 +168,9 @@ export function receive(who: Who, body: Body, payer: Payer, receivAmount: number
   const row = receipts.add(company, {
     orderNo: nextNumber(company, 'SKD'), receivTime, receivAmount: amount,
     paymentId: paymentMethods.find(company, body.paymentId)?.paymentId, bankId: accountOf(company, body.bankId).bankId,
-    skType: Number(body.skType) || '', referNo: text(body.referNo), ...payer, subId: payer.subId ?? '',
+    skType: Number(body.skType) || '', referNo: textOf(body.referNo), ...payer, subId: payer.subId ?? '',
     rluserId: employee(company, body.rluserId)?.id ?? user.id, projectId: projects.find(company, body.projectId)?.projectId,
-    note: text(body.note), fjList: attachments(company, body.fjList), items: [], ...source,
+    note: textOf(body.note), fjList: attachments(company, body.fjList), items: [], ...source,
   })
   for (const one of wanted) writeOff(who, row, { ...one, date: one.date ?? receivTime })
   bookLoose(company, row)
@@ -280,15 +278,15 @@ post('/api/fs/insertFsReceiptsAllAndDetail', MAY_RECEIVE, (call) => {
   if (!row) return receive(call, body, payerOf(company, body), Number(body.receivAmount), items.map(wanted)).receivId
 
   if (!row.relatedId) Object.assign(row, payerOf(company, body))
-  row.referNo ||= text(body.referNo)
+  row.referNo ||= textOf(body.referNo)
   row.projectId ??= projects.find(company, body.projectId)?.projectId
   rewrite(company, row, () => {
     const kept = (item: Item) => items.find((one) =>
       sameId(one.detailId, item.detailId) && cents(Number(one.writeoffAmount) || 0) === item.writeoffAmount &&
-      matches(dayOf(text(one.writeoffDate)), dayOf(item.writeoffDate)))
+      matches(dayOf(textOf(one.writeoffDate)), dayOf(item.writeoffDate)))
     const fresh = items.filter((one) => !row.items.some((item) => kept(item) === one))
     for (const item of row.items.filter((one) => !kept(one))) undo(call, row, item)
-    for (const item of row.items) item.writeoffDate = text(kept(item)!.writeoffDate) || item.writeoffDate
+    for (const item of row.items) item.writeoffDate = textOf(kept(item)!.writeoffDate) || item.writeoffDate
     for (const item of fresh) writeOff(call, row, wanted(item))
   })
   return row.receivId

@@ -2,8 +2,8 @@ import {
   AUTOMATIC, DRAFT, IN_APPROVAL, RECEIVABLE, REFUND, REJECTED, UNPAID, UNRECEIVED,
 } from '../../src/settlement/records'
 import {
-  attachments, cents, giveBack, moneyText, newId, nextNumber, now, post, refuse, reply, sameId, sum, taken, type Body,
-  type Call,
+  attachments, cents, giveBack, moneyText, newId, nextNumber, now, post, refuse, reply, sameId, sum, taken, textOf,
+  type Body, type Call,
 } from '../core'
 import { PARTNER, partyName, paymentMethods } from '../masterdata'
 import { projects } from '../projects'
@@ -12,8 +12,6 @@ import { takeBackInvoiceable } from './invoiceable'
 import { payerOf, receipts, receiptShares } from './receipts'
 import { approval, bookOwed, contractOf, hold, movedOn, settlements, termIn, type Line, type Row } from './settlements'
 import { openPlans } from './terms'
-
-const text = (value: unknown) => String(value ?? '').trim()
 
 function linesFrom(body: Body, contract: Contract | undefined, former: Line[]): Line[] {
   const rows: Body[] = body.settlementList ?? []
@@ -35,9 +33,9 @@ function save({ company, user, body }: Pick<Call, 'company' | 'user' | 'body'>, 
   const used: Body[] = jstype === REFUND ? [] : (body.receiptsDetailList ?? [])
   const fields = {
     jstype,
-    subject: text(body.subject) || refuse('请输入事由'),
-    receivableDate: text(body.receivableDate) || now(),
-    arrivalDate: text(body.arrivalDate),
+    subject: textOf(body.subject) || refuse('请输入事由'),
+    receivableDate: textOf(body.receivableDate) || now(),
+    arrivalDate: textOf(body.arrivalDate),
     sellsOrderId: contract?.sellsOrderId,
     relatedId: party?.relatedId ?? 0,
     relatedName: party ? partyName(company, contract ? PARTNER : body.relatedType, party.relatedId) : '',
@@ -47,7 +45,7 @@ function save({ company, user, body }: Pick<Call, 'company' | 'user' | 'body'>, 
     amount: sum(lines, ({ amount }) => amount),
     receipts: receiptShares(company, used),
     paymentId: paymentMethods.find(company, body.paymentId)?.paymentId,
-    note: text(body.note),
+    note: textOf(body.note),
     projectId: projects.find(company, body.projectId)?.projectId ?? contract?.projectId,
     fjList: attachments(company, body.fjList, former?.fjList),
   }

@@ -2,7 +2,9 @@ import Decimal from 'decimal.js'
 import {
   ASSEMBLY, COST, DRAFT, IN, MATERIAL, OTHER, OUT, PRODUCT, PURCHASE, REJECTED, SALE, TO_CONFIRM, WAITING, type Direction,
 } from '../../src/stock/records'
-import { attachments, employee, numberOf, post, refuse, reply, sameId, timeOf, type Body, type Call, type Company } from '../core'
+import {
+  attachments, employee, given, numberOf, post, refuse, reply, sameId, textOf, timeOf, type Body, type Call, type Company,
+} from '../core'
 import {
   approvalOf, attributesOf, priceBehind, priceOfReturn, quantityOf, refuseMoreThanTaken, resubmitStockDocument, stockDocuments,
   storeStockDocument, submitStockDocument, type NewDocument, type NewLine, type StoredDocument,
@@ -10,9 +12,6 @@ import {
 import { documentTypes, EMPLOYEE, partners, PARTNER, products, warehouses } from '../masterdata'
 import { projects } from '../projects'
 import { contracts, type Contract } from '../sales/records'
-
-const text = (value: unknown) => String(value ?? '').trim()
-const given = (value: unknown) => value !== undefined && value !== null && value !== ''
 
 /** Stock documents of these kinds come about by other documents only. */
 const MADE = [SALE, PRODUCT, ASSEMBLY]
@@ -83,14 +82,14 @@ function documentOf({ company }: Call, body: Body, direction: Direction, former?
   return {
     direction, type, processId, lines,
     whId: warehouses.find(company, body.whId)?.id ?? refuse('请选择仓库！'),
-    inventoryNo: text(body.inventoryNo),
+    inventoryNo: textOf(body.inventoryNo),
     createTime: timeOf(body.createTime),
     projectId: contract?.projectId ?? projects.find(company, body.projectId)?.projectId,
     sellsOrderId: contract?.sellsOrderId,
     orderType: type === OTHER ? documentTypes.find(company, body.orderType)?.typeId : undefined,
     operatorId: employee(company, body.operatorId)?.id,
     ...payeeOf(company, body),
-    memo: text(body.memo),
+    memo: textOf(body.memo),
     attachments: body.attachments ?? [],
     fjList: body.fjList ?? [],
   }
@@ -131,7 +130,7 @@ const submit = (fixed?: Direction) => (call: Call) => {
   const former = editable(call, direction)
   if (former?.referId) {
     // Its lines are those of the document behind it.
-    Object.assign(former, { memo: text(body.memo), attachments: attachments(company, body.attachments, former.attachments) })
+    Object.assign(former, { memo: textOf(body.memo), attachments: attachments(company, body.attachments, former.attachments) })
     resubmitStockDocument(call, former, body.workflowInfo)
     return reply('提交成功！', former.id)
   }

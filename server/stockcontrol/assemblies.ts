@@ -5,8 +5,8 @@ import {
   type AssemblyOrder, type AssemblyRow,
 } from '../../src/stockcontrol/records'
 import {
-  approvable, attachments, between, cents, employee, matches, maySee, nameOf, newestFirst, newId, nextNumber, now, page, post,
-  refuse, refuseStrangers, reply, sameId, search, table, timeOf, type Body, type Call, type Company,
+  approvable, attachments, between, cents, employee, matches, maySee, nameOf, newestFirst, newId, nextNumber, now, page,
+  post, refuse, refuseStrangers, reply, sameId, search, table, textOf, timeOf, type Body, type Call, type Company,
 } from '../core'
 import {
   attributesOf, cancelStockDocumentsOf, holdGoods, keepAttributes, makeStockDocument, quantityOf, stockDocuments, type NewLine,
@@ -61,8 +61,6 @@ onCost((company, id) => {
   return !!order
 })
 
-const text = (value: unknown) => String(value ?? '').trim()
-
 function linesOf(company: Company, rows: Body[] = [], former: Line[] = []) {
   return rows.map((row): Line => {
     const { serviceId, serviceName } = products.find(company, row.serviceId) ?? refuse('请选择产品服务！')
@@ -101,7 +99,7 @@ const SUBMIT = 1
 post('/api/sys/whManufactureAll/addAssembler', MAY_ASSEMBLE, (call) => {
   const { company, user, body } = call
   const former = editable(call)
-  const processNo = text(body.processNo) || former?.processNo || nextNumber(company, 'ZZCX')
+  const processNo = textOf(body.processNo) || former?.processNo || nextNumber(company, 'ZZCX')
   if (assemblies.of(company).some((one) => one !== former && one.processNo === processNo)) refuse(`单号 ${processNo} 已被使用`)
   const inService = linesOf(company, body.inService, former?.inService)
   const outService = linesOf(company, body.outService, former?.outService)
@@ -110,13 +108,13 @@ post('/api/sys/whManufactureAll/addAssembler', MAY_ASSEMBLE, (call) => {
   const fields = {
     processNo, inService, outService, status: ASSEMBLY_DRAFT,
     processTime: timeOf(body.processTime) || now(),
-    processSummary: text(body.processSummary),
+    processSummary: textOf(body.processSummary),
     inWhId: warehouses.find(company, body.inWhId)?.id,
     outWhId: warehouses.find(company, body.outWhId)?.id,
     projectId: projects.find(company, body.projectId)?.projectId,
     outProjectId: projects.find(company, body.outProjectId)?.projectId,
     assemblerId: employee(company, body.assemblerId)?.id ?? user.id,
-    remarks: text(body.remarks),
+    remarks: textOf(body.remarks),
     attachments: attachments(company, body.attachments, former?.attachments),
   }
   const order = former

@@ -5,8 +5,8 @@ import {
   type StockCheckLine, type StockCheckRow,
 } from '../../src/stockcontrol/records'
 import {
-  approvable, attachments, between, employee, matches, maySee, nameOf, newestFirst, newId, nextNumber, now, page, post, refuse,
-  refuseStrangers, reply, sameId, search, table, timeOf, type Body, type Call, type Company,
+  approvable, attachments, between, employee, given, matches, maySee, nameOf, newestFirst, newId, nextNumber, now, page,
+  post, refuse, refuseStrangers, reply, sameId, search, table, textOf, timeOf, type Body, type Call, type Company,
 } from '../core'
 import {
   attributesOf, cancelStockDocumentsOf, guardGoods, holdGoods, keepAttributes, keyOf, lotsAt, makeStockDocument, quantityOf,
@@ -59,8 +59,6 @@ export const approval = approvable('stockCheck', checks, {
 })
 endsWithKeeper(checks, CHECK_CONFIRMED)
 
-const text = (value: unknown) => String(value ?? '').trim()
-const given = (value: unknown) => value !== undefined && value !== null && value !== ''
 const minus = (a: number, b: number) => new Decimal(a).minus(b).toNumber()
 
 function linesOf(company: Company, rows: Body[], former: Line[] = []) {
@@ -129,7 +127,7 @@ post('/api/wareHouse/whInventoryCheckAll/save', MAY_COUNT, (call) => {
   const { company, user, body } = call
   const former = editable(call)
   const whId = warehouses.find(company, body.whId)?.id ?? refuse('请选择盘点仓库！')
-  const checkNo = text(body.checkNo) || former?.checkNo || nextNumber(company, 'PD')
+  const checkNo = textOf(body.checkNo) || former?.checkNo || nextNumber(company, 'PD')
   if (checks.of(company).some((one) => one !== former && one.checkNo === checkNo)) refuse(`单号 ${checkNo} 已被使用`)
   const inventoryCheckDetails = linesOf(company, body.inventoryCheckDetails ?? [], former?.inventoryCheckDetails)
   if (!inventoryCheckDetails.length) refuse('盘点明细不能为空！')
@@ -139,7 +137,7 @@ post('/api/wareHouse/whInventoryCheckAll/save', MAY_COUNT, (call) => {
     checkNo, whId, inventoryCheckDetails, status: CHECK_DRAFT, surplus: [], missing: [],
     inventoryCheckTime: timeOf(body.inventoryCheckTime) || now(),
     userId: employee(company, body.userId)?.id ?? user.id,
-    memo: text(body.memo),
+    memo: textOf(body.memo),
     attachments: attachments(company, body.fjList, former?.attachments),
   }
   const check = former ? Object.assign(former, fields) : checks.add(company, { ...fields, createBy: user.id })

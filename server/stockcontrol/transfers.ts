@@ -5,8 +5,8 @@ import {
   type TransferRow,
 } from '../../src/stockcontrol/records'
 import {
-  approvable, attachments, between, cents, employee, matches, nameOf, newestFirst, newId, nextNumber, now, page, post, refuse,
-  refuseStrangers, reply, sameId, search, sum, table, timeOf, type Body, type Call, type Company,
+  approvable, attachments, between, cents, employee, matches, nameOf, newestFirst, newId, nextNumber, now, page, post,
+  refuse, refuseStrangers, reply, sameId, search, sum, table, textOf, timeOf, type Body, type Call, type Company,
 } from '../core'
 import { maySee } from '../core/approval/readers'
 import { refuseClosed } from '../funds'
@@ -43,8 +43,6 @@ export const approval = approvable('stockTransfer', transfers, {
   },
 })
 
-const text = (value: unknown) => String(value ?? '').trim()
-
 function linesOf(company: Company, rows: Body[], former: Line[] = []) {
   return rows.filter((row) => !row.delete).map((row): Line => {
     const { serviceId, serviceName } = products.find(company, row.serviceId) ?? refuse('请选择产品服务！')
@@ -77,7 +75,7 @@ function save(call: Call) {
   const [to, from] = [body.transferInWh, body.transferOutWh].map((id) =>
     warehouses.find(company, id)?.id ?? refuse('请选择调入调出仓！'))
   const [inProjectId, outProjectId] = [body.inProjectId, body.outProjectId].map((id) => projects.find(company, id)?.projectId)
-  const transferNo = text(body.transferNo) || former?.transferNo || nextNumber(company, 'WDB')
+  const transferNo = textOf(body.transferNo) || former?.transferNo || nextNumber(company, 'WDB')
   if (transfers.of(company).some((one) => one !== former && one.transferNo === transferNo)) refuse(`单号 ${transferNo} 已被使用`)
   const transferDetail = linesOf(company, body.transferDetails ?? [], former?.transferDetail)
   if (!transferDetail.length) refuse('出入库明细不能为空！')
@@ -86,7 +84,7 @@ function save(call: Call) {
     transferDate: timeOf(body.transferDate) || now(),
     transferUser: employee(company, body.transferUser)?.id ?? user.id,
     transferAmount: sum(transferDetail, ({ transferAmount }) => transferAmount),
-    remarks: text(body.remarks),
+    remarks: textOf(body.remarks),
     attachments: attachments(company, body.attachments, former?.attachments),
   }
   return former ? Object.assign(former, fields) : transfers.add(company, { ...fields, createUser: user.id })
