@@ -68,6 +68,11 @@ test('favourites stand on Home in the order in which they were dragged', async (
   await page.mouse.move(last!.x + 20, last!.y + 30)
   await page.mouse.down()
   await page.mouse.move(first!.x + 24, first!.y + 30, { steps: 8 })
+  // While the others make room, they take no notice of the finger, which is never quite still.
+  await expect(async () => {
+    await page.mouse.move(first!.x + 24 + Math.random() * 4, first!.y + 30)
+    expect(await tiles.first().innerText()).toBe('采购合同')
+  }).toPass()
   await page.mouse.up()
   await tap('保存')
   await page.waitForURL(/#\/home/)
