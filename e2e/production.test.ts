@@ -26,6 +26,18 @@ test('a bill of materials gets another step, and counts once that is approved', 
   await expect(page.locator('.doc-card').filter({ hasText: title })).toContainText(`工序（道）${steps + 1}`)
 })
 
+test('a refused bill of materials is corrected and sent again', async ({ openApp }) => {
+  const { page, tap, see } = await openApp({ as: 'stock', at: '/materialsList' })
+  await page.getByRole('tab', { name: '已驳回' }).click()
+  const card = page.locator('.doc-card').first()
+  const title = await card.getByRole('heading').innerText()
+  await card.getByText('修改').click()
+  await tap('提交')
+  await see('提交成功！')
+  await page.getByRole('tab', { name: '待审批' }).click()
+  await see(title)
+})
+
 test('work is booked, approved on its card, and counts as the wage of who has done it', async ({ openApp }) => {
   const worker = await openApp({ as: 'staff', at: '/unbookedOrderList' })
   await worker.page.locator('.doc-card').filter({ hasText: '机械装配' }).first().getByRole('button', { name: '报工' }).click()
