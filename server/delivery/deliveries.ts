@@ -8,8 +8,8 @@ import {
 } from '../core'
 import { refuseClosed } from '../funds'
 import {
-  attributesOf, averagePrice, awaited, cancelStockDocumentsOf, confirmStockDocument, dropOrdered, holdGoods, makeStockDocument,
-  takeOrdered,
+  attributeRows, attributesOf, averagePrice, awaited, cancelStockDocumentsOf, confirmStockDocument, dropOrdered, holdGoods,
+  makeStockDocument, takeOrdered,
 } from '../goods'
 import { products } from '../masterdata'
 import { contracts } from '../sales'
@@ -109,11 +109,6 @@ const placeOf = (company: Company, delivery: StoredDelivery) => ({
   projectId: delivery.selectCount === PROJECT_STOCK ? contractOf(company, delivery).projectId : undefined,
 })
 
-const rowsOf = (company: Company, { recordId }: StoredLine) => {
-  const rows = attributesOf(company, recordId).map(({ quantity, listForm: list }) => ({ quantity, list }))
-  return rows.length ? rows : undefined
-}
-
 /** The serial numbers that a document names for the line of a contract. */
 const serialsOf = (company: Company, { records }: Pick<StoredDelivery, 'records'>, detailId: number) =>
   records.filter((line) => line.detailId === detailId).flatMap(({ recordId }) => attributesOf(company, recordId))
@@ -155,7 +150,7 @@ export function hold(company: Company, delivery: StoredDelivery) {
   if (!goods.length) return
   const place = placeOf(company, delivery)
   holdGoods(company, { documentId: delivery.deliverId }, goods.map((line) =>
-    ({ ...place, serviceId: line.serviceId, quantity: -line.quantity, attributeList: rowsOf(company, line) })))
+    ({ ...place, serviceId: line.serviceId, quantity: -line.quantity, attributeList: attributeRows(company, line.recordId) })))
 }
 
 /** What goods are worth, or what a service costs; where nobody has said, most of what it is sold for. */
@@ -184,7 +179,7 @@ function moveStock(who: Who, delivery: StoredDelivery) {
       const { serviceId, detailId } = line
       const quantity = Math.abs(line.quantity)
       const price = referDeliverId && quantity ? new Decimal(line.cost).abs().div(quantity).toNumber() : undefined
-      return { serviceId, detailId, quantity, price, attributeList: rowsOf(company, line) }
+      return { serviceId, detailId, quantity, price, attributeList: attributeRows(company, line.recordId) }
     }),
   })
   confirmStockDocument(who, document)

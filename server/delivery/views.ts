@@ -8,7 +8,7 @@ import {
 } from '../core'
 import { maySee } from '../core/approval/readers'
 import { findStoredLine, fulfilled, onHand } from '../goods'
-import { EMPLOYEE, products, warehouses } from '../masterdata'
+import { EMPLOYEE, products, shownProduct, warehouses } from '../masterdata'
 import { projects } from '../projects'
 import { contracts, deliversWith, listed, READERS, readsContract, RUNNING, type Contract } from '../sales'
 import {
@@ -17,11 +17,6 @@ import {
 import { byMonth, monthRows, serviceOf } from './months'
 
 const minus = (one: number, other: number) => new Decimal(one).minus(other).toNumber()
-
-function goodsAs(company: Company, serviceId: number) {
-  const { serviceNo, serviceName, specification, serviceUnit, openAttri } = products.get(company, serviceId)
-  return { serviceId, serviceNo, serviceName, specification, serviceUnit, openAttri }
-}
 
 /** What is left after a line; of a confirmed delivery, what has come back of it. */
 function restOf(company: Company, delivery: StoredDelivery, { detailId, quantity, amount }: StoredLine): Open {
@@ -36,7 +31,7 @@ function lineAs({ company, can }: Call, delivery: StoredDelivery, line: StoredLi
   const { recordId, detailId, serviceId, quantity, amount } = line
   const rest = restOf(company, delivery, line)
   return {
-    ...goodsAs(company, serviceId), recordId, deliverId: delivery.deliverId, detailId,
+    ...shownProduct(company, serviceId), recordId, deliverId: delivery.deliverId, detailId,
     recordUnit: quantity, recordAmount: can(MONEY) ? amount : null,
     recordUndeliverUnit: rest.quantity, recordUndeliverAmount: can(MONEY) ? rest.amount : null,
   }
@@ -46,7 +41,7 @@ function lineAs({ company, can }: Call, delivery: StoredDelivery, line: StoredLi
 const openLine = (
   { company, can }: Call, { detailId, serviceId }: Pick<StoredLine, 'detailId' | 'serviceId'>, open: Open,
 ): DeliveryLine => ({
-  ...goodsAs(company, serviceId), detailId, recordUnit: 0, recordAmount: 0,
+  ...shownProduct(company, serviceId), detailId, recordUnit: 0, recordAmount: 0,
   recordUndeliverUnit: open.quantity, recordUndeliverAmount: can(MONEY) ? open.amount : null,
 })
 

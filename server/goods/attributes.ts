@@ -70,6 +70,12 @@ export function keepAttributes(company: Company, line: { serviceId: number; deta
 export const attributesOf = (company: Company, detailId: unknown) =>
   lines.of(company).filter((row) => sameId(detailId, row.detailId))
 
+/** The attributes of a line as the next document takes them; nothing where it has none. */
+export function attributeRows(company: Company, detailId: number): AttributeRow[] | undefined {
+  const rows = attributesOf(company, detailId).map(({ quantity, listForm: list }) => ({ quantity, list }))
+  return rows.length ? rows : undefined
+}
+
 post('/api/attri/getAttributeService', ({ company, body }) => ({
   pageInfo: fieldsOf(company, body.serviceId).map((field) => ({
     ...field,

@@ -11,7 +11,7 @@ import {
 import { documentSeen } from '../core/messages'
 import { refuseClosed } from '../funds'
 import { products, warehouses } from '../masterdata'
-import { attributesOf, keepAttributes, type AttributeRow } from './attributes'
+import { attributeRows, keepAttributes, type AttributeRow } from './attributes'
 import { averagePrice, holdGoods, movedBy, moveGoods, releaseGoods, takeBackGoods, type Move } from './ledger'
 import { dropOrdered, takeOrdered } from './ordered'
 
@@ -145,13 +145,12 @@ const movesOf = (company: Company, { direction, type, whId, projectId, inventory
   inventoryDetails.map(({ id: lineId, serviceId, quantity, price, amount, detailId }): Move => {
     const line = { serviceId, whId, projectId, lineId, detailId }
     if (type === COST) return { ...line, quantity: 0, amount }
-    const rows = attributesOf(company, lineId).map((row) => ({ quantity: row.quantity, list: row.listForm }))
     return {
       ...line,
       quantity: direction === IN ? quantity : -quantity,
       // What goes out does so at its average price; back to the supplier or into production, at that for which it came.
       price: direction === IN || type === PURCHASE || type === PRODUCT ? price : undefined,
-      attributeList: rows.length ? rows : undefined,
+      attributeList: attributeRows(company, lineId),
     }
   })
 

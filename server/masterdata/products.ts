@@ -36,6 +36,12 @@ const whole = (company: Company) => ({ fieldIds: _fieldIds, shelfLife: _shelfLif
   typeName: categories.find(company, product.typeId)?.typeName ?? '',
 })
 
+/** What documents show of the product on one of their lines. */
+export function shownProduct(company: Company, id: number) {
+  const { serviceId, serviceNo, serviceName, specification, serviceUnit, openAttri } = products.get(company, id)
+  return { serviceId, serviceNo, serviceName, specification, serviceUnit, openAttri }
+}
+
 const found = (company: Company, { keyword, typeId }: Body) =>
   search(products.of(company), keyword, 'serviceName', 'serviceNo', 'specification')
     .filter(inCategory(company, typeId))

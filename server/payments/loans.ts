@@ -1,5 +1,6 @@
 import {
-  kindName, IN_APPROVAL, LOAN, PAID, PARTLY_WRITTEN_OFF, PREPAYMENT, RECEIPT, REJECTED, UNPAID, WRITTEN_OFF, type Advance,
+  IN_APPROVAL, kindName, LOAN, PAID, PARTLY_WRITTEN_OFF, PREPAYMENT, RECEIPT, REJECTED, rightsOf, UNPAID, WRITTEN_OFF,
+  type Advance,
 } from '../../src/payments/records'
 import {
   approvable, cents, giveBack, leads, matches, owes, refuse, settled, sum, table, take, taken, takenBy, writeOffsOf,
@@ -22,10 +23,6 @@ export type Loan = Pick<Advance,
 
 export const loans = table<Loan>('loanId')
 forgetCancelled(loans)
-
-/** The rights of each kind. */
-export const rightsOf = (billType: unknown) =>
-  Number(billType) === LOAN ? 'er:loan' : Number(billType) === PREPAYMENT ? 'es:prepay' : 'es:otherpay'
 
 export const approval = approvable('advance', loans, {
   number: 'loanNo', title: 'subject', amount: 'amount', creator: 'ownerId', created: 'createTime',

@@ -1,5 +1,5 @@
 import {
-  CANCELLED, kindName, DRAFT, IN_APPROVAL, advanceKinds, PREPAYMENT, REJECTED, SUBMITTED, UNPAID,
+  CANCELLED, kindName, DRAFT, IN_APPROVAL, advanceKinds, PREPAYMENT, REJECTED, rightsOf, SUBMITTED, UNPAID,
 } from '../../src/payments/records'
 import {
   attachments, cents, employee, giveBack, nextNumber, now, once, post, refuse, reply, taken, textOf, type Body, type Call,
@@ -11,7 +11,7 @@ import { partners, partyBank, paymentMethods } from '../masterdata'
 import { projects } from '../projects'
 import { contracts } from '../sales'
 import { receipts, receiptShares } from '../settlement'
-import { approval, hold, loans, rightsOf, type Loan } from './loans'
+import { approval, hold, loans, type Loan } from './loans'
 
 function payeeOf(company: Company, body: Body) {
   const isEmployee = Number(body.reciverType) === 1

@@ -4,7 +4,7 @@ import {
 import { CONFIRMED, IN, OUT, PRODUCT, REJECTED, TO_CONFIRM, WAITING, type Direction } from '../../src/stock/records'
 import { book, booked, cents, employee, post, refuse, reply, timeOf, type Call, type Company } from '../core'
 import {
-  attributesOf, cancelStockDocuments, cancelStockDocumentsOf, findStoredLine, materialDocumentsOf, onStockDocument,
+  attributeRows, cancelStockDocuments, cancelStockDocumentsOf, findStoredLine, materialDocumentsOf, onStockDocument,
   stockDocumentsOf, storeStockDocument, submitStockDocument, type NewDocument,
 } from '../goods'
 import { products, warehouses } from '../masterdata'
@@ -73,8 +73,7 @@ findStoredLine((company, id) => cameBy(company, id)?.inventoryDetails[0].id)
 /** What came in goes out again, from the same place and for what it was worth: the order bears its own costs only. */
 function goesOut({ company }: Call, { processId, serviceId, actualQuantity }: Order): Pick<NewDocument, 'whId' | 'lines'> {
   const { whId, inventoryDetails: [line] } = cameBy(company, processId) ?? refuse('没有该加工单的完工入库单')
-  const rows = attributesOf(company, line.id).map(({ quantity, listForm: list }) => ({ quantity, list }))
-  const attributeList = rows.length ? rows : undefined
+  const attributeList = attributeRows(company, line.id)
   return { whId, lines: [{ serviceId, quantity: actualQuantity, price: line.price, attributeList }] }
 }
 

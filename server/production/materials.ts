@@ -5,18 +5,13 @@ import { nameOf, post, refuseStrangers, type Company } from '../core'
 import {
   averagePrice, materialDocumentsOf, materialMoving, materialsOf, quantityOf, stockDocumentsOf, type StoredDocument,
 } from '../goods'
-import { products, warehouses } from '../masterdata'
+import { shownProduct, warehouses } from '../masterdata'
 import { billInForce, orders } from './records'
-
-const productOf = (company: Company, id: number) => {
-  const { serviceId, serviceNo, serviceName, specification, serviceUnit, openAttri } = products.get(company, id)
-  return { serviceId, serviceNo, serviceName, specification, serviceUnit, openAttri }
-}
 
 /** What an order has taken and not given back, with the lots that can still come back. */
 const takenBy = (company: Company, processId: number): StockMaterial[] =>
   materialsOf(company, processId).filter(({ quantity }) => quantity > 0).map(({ serviceId, quantity, amount, lots }) => ({
-    ...productOf(company, serviceId), quantity, amount,
+    ...shownProduct(company, serviceId), quantity, amount,
     price: new Decimal(amount).div(quantity).toDecimalPlaces(4).toNumber(),
     attributeList: lots.map((lot) => ({ ...lot, code: lot.attriBuild })),
   }))
@@ -47,7 +42,7 @@ post('/api/whMaterialsAll/getOneProcessMaterials', (call) => {
     const quantity = new Decimal(dosage).times(plannedQuantity)
       .minus(taken.find((one) => one.serviceId === serviceId)?.quantity ?? 0)
       .minus(materialMoving(company, processId, OUT, serviceId)).toNumber()
-    return quantity > 0 ? [{ ...productOf(company, serviceId), quantity, avgPrice: averagePrice(company, serviceId) }] : []
+    return quantity > 0 ? [{ ...shownProduct(company, serviceId), quantity, avgPrice: averagePrice(company, serviceId) }] : []
   })
   return { manufactureMaterialsDetailVOList: [], detailVOList }
 })

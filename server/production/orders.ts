@@ -6,7 +6,7 @@ import {
   approvable, attachments, between, matches, nameOf, newestFirst, newId, nextNumber, now, page, post, refuse,
   refuseStrangers, reply, search, textOf, timeOf, type Body, type Call, type Company,
 } from '../core'
-import { products } from '../masterdata'
+import { products, shownProduct } from '../masterdata'
 import { projects } from '../projects'
 import { shownRecord } from '../spending'
 import { costsShown, spentOn } from './costs'
@@ -132,9 +132,8 @@ export function shownStep(company: Company, { plannedQuantity }: Order) {
 function shown(call: Call, order: Order) {
   const { company } = call
   const { inForce: _inForce, procedureList: _steps, ...fields } = order
-  const { serviceNo, serviceName, specification, serviceUnit, openAttri } = products.get(company, order.serviceId)
   return {
-    ...fields, serviceNo, serviceName, specification, serviceUnit, openAttri, ...costsShown(call, order),
+    ...fields, ...shownProduct(company, order.serviceId), ...costsShown(call, order),
     projectName: projects.find(company, order.projectId)?.projectName ?? '', createUserName: nameOf(order.createUser),
   }
 }

@@ -9,12 +9,12 @@ import {
   post, refuse, refuseStrangers, reply, sameId, search, table, textOf, timeOf, type Body, type Call, type Company,
 } from '../core'
 import {
-  attributesOf, cancelStockDocumentsOf, holdGoods, keepAttributes, makeStockDocument, quantityOf, stockDocuments, type NewLine,
+  attributeRows, attributesOf, cancelStockDocumentsOf, holdGoods, keepAttributes, makeStockDocument, quantityOf, stockDocuments,
+  type NewLine,
 } from '../goods'
-import { products, warehouses } from '../masterdata'
+import { products, shownProduct, warehouses } from '../masterdata'
 import { projects } from '../projects'
 import { onCost, shownRecord, spendingRecords } from '../spending'
-import { faceOf } from './face'
 import { endsWithKeeper } from './keeper'
 
 type Line = Pick<AssemblyLine, 'serviceId' | 'quantity' | 'price' | 'avgPriceToken'> & { id: number; totalPrice: number }
@@ -28,15 +28,9 @@ export const assemblies = table<Row>('processId')
 
 const MAY_ASSEMBLE = 'wh:assembler:add'
 
-const rowsOf = (company: Company, { id }: Line) =>
-  attributesOf(company, id).map(({ quantity, listForm: list }) => ({ quantity, list }))
-
 /** The lines of one side as its stock document takes them. */
-const goodsOf = (company: Company, lines: Line[]) => lines.map((line): NewLine => {
-  const { serviceId, quantity, price } = line
-  const rows = rowsOf(company, line)
-  return { serviceId, quantity, price, attributeList: rows.length ? rows : undefined }
-})
+const goodsOf = (company: Company, lines: Line[]) => lines.map(({ id, serviceId, quantity, price }): NewLine =>
+  ({ serviceId, quantity, price, attributeList: attributeRows(company, id) }))
 
 export const approval = approvable('assembly', assemblies, {
   number: 'processNo', title: 'processSummary', creator: 'createUser', created: 'createTime',
@@ -90,7 +84,7 @@ function refuseUnfinished(company: Company, { processSummary, inWhId, outWhId, i
   if (!outWhId) refuse('请选择出库仓库')
   for (const line of [...inService, ...outService]) {
     const { serviceName, openAttri } = products.get(company, line.serviceId)
-    if (openAttri && quantityOf(rowsOf(company, line)) !== line.quantity) refuse(`请选择${serviceName}的属性`)
+    if (openAttri && quantityOf(attributesOf(company, line.id)) !== line.quantity) refuse(`请选择${serviceName}的属性`)
   }
 }
 
@@ -153,7 +147,7 @@ post('/api/sys/whManufactureAll/detailAssembler', (call) => {
   const { processId, inWhId = 0, outWhId = 0 } = order
   refuseStrangers(call, processId)
   const shown = (direction: Direction) => (line: Line): AssemblyLine =>
-    ({ ...line, ...faceOf(company, line.serviceId), processId, direction })
+    ({ ...line, ...shownProduct(company, line.serviceId), processId, direction })
   const [inInventory, outInventory] = [documentOf(company, order, IN), documentOf(company, order, OUT)]
   const answer: AssemblyOrder = {
     ...order, ...names(company, order), inWhId, outWhId, inInventory, outInventory,

@@ -12,8 +12,7 @@ import {
   attributesOf, cancelStockDocumentsOf, guardGoods, holdGoods, keepAttributes, keyOf, lotsAt, makeStockDocument, quantityOf,
   type NewLine,
 } from '../goods'
-import { documentTypes, products, warehouses } from '../masterdata'
-import { faceOf } from './face'
+import { documentTypes, products, shownProduct, warehouses } from '../masterdata'
 import { endsWithKeeper } from './keeper'
 import { isLocked, LOCK } from './locks'
 
@@ -166,7 +165,8 @@ post('/api/wareHouse/whInventoryCheckAll/getInventoryCheckDetail', (call) => {
   const answer: StockCheck = {
     ...fields, ...names(company, check),
     inventoryCheckDetails: check.inventoryCheckDetails.map((line) => ({
-      ...line, ...faceOf(company, line.serviceId), checkNum: line.checkNum ?? null, inventoryId: check.checkId, direction: IN,
+      ...line, ...shownProduct(company, line.serviceId), checkNum: line.checkNum ?? null, inventoryId: check.checkId,
+      direction: IN,
     })),
     ...approval.of(call, check),
   }

@@ -1,8 +1,7 @@
 import type { LockableProduct, LockableWarehouse } from '../../src/stockcontrol/records'
 import { page, post, refuse, reply, table, type Company } from '../core'
 import { lotsAt, onHand } from '../goods'
-import { products, warehouses } from '../masterdata'
-import { faceOf } from './face'
+import { products, shownProduct, warehouses } from '../masterdata'
 
 /** Keeps goods where they are while they are counted: one product in a warehouse or, where none is named, all of it. */
 const locks = table<{ lockId: number; whId: number; serviceId?: number }>('lockId')
@@ -55,5 +54,5 @@ post('/api/wareHouse/lockWarehouse/getLockServicesByWareHouse', ['wh:inventoryCh
   const { id: whId } = warehouses.get(company, body.lockWarehouseId)
   return goodsIn(company, whId)
     .filter(({ serviceId }) => isLocked(company, whId, serviceId))
-    .map(({ serviceId }) => ({ ...faceOf(company, serviceId), quantity: onHand(company, { serviceId, whId }) }))
+    .map(({ serviceId }) => ({ ...shownProduct(company, serviceId), quantity: onHand(company, { serviceId, whId }) }))
 })

@@ -11,11 +11,11 @@ import {
 import { maySee } from '../core/approval/readers'
 import { refuseClosed } from '../funds'
 import {
-  attributesOf, averagePrice, holdGoods, keepAttributes, moveGoods, onHand, quantityOf, takeBackGoods, TRANSFER, type Move,
+  attributeRows, attributesOf, averagePrice, holdGoods, keepAttributes, moveGoods, onHand, quantityOf, takeBackGoods, TRANSFER,
+  type Move,
 } from '../goods'
-import { products, warehouses } from '../masterdata'
+import { products, shownProduct, warehouses } from '../masterdata'
 import { projects } from '../projects'
-import { faceOf } from './face'
 
 type Line = Pick<TransferLine, 'serviceId' | 'transferQuantity' | 'transferPrice' | 'transferAmount'> & { id: number }
 type Named = 'inWhName' | 'outWhName' | 'inProjectName' | 'outProjectName' | 'transfer' | 'createUserName'
@@ -28,7 +28,7 @@ export const transfers = table<Row>('transferId')
 
 const movesOf = (company: Company, transfer: Row) => transfer.transferDetail.map(({ id, serviceId, transferQuantity }): Move => ({
   serviceId, lineId: id, whId: transfer.transferOutWh, projectId: transfer.outProjectId, quantity: -transferQuantity,
-  attributeList: attributesOf(company, id).map(({ quantity, listForm: list }) => ({ quantity, list })),
+  attributeList: attributeRows(company, id),
   to: { whId: transfer.transferInWh, projectId: transfer.inProjectId },
 }))
 
@@ -136,7 +136,7 @@ post('/api/wareHouse/whInventoryTransfer/detail', (call) => {
   const answer: StockTransfer = {
     ...named(call, transfer),
     transferDetail: transfer.transferDetail.map((line) =>
-      ({ ...line, ...faceOf(company, line.serviceId), transferId: transfer.transferId })),
+      ({ ...line, ...shownProduct(company, line.serviceId), transferId: transfer.transferId })),
     ...approval.of(call, transfer),
   }
   return answer

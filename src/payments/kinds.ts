@@ -3,10 +3,6 @@ import { go } from '@/shell/nav'
 import { useSession } from '@/shell/session'
 import { GUARANTEE, kindName, LOAN, offeredKinds, OTHERS, PREPAYMENT } from './records'
 
-/** The rights to advances of a kind. */
-export const rightsOf = (billType: unknown) =>
-  Number(billType) === LOAN ? 'er:loan' : Number(billType) === PREPAYMENT ? 'es:prepay' : 'es:otherpay'
-
 export const listTitle = (billType: unknown) =>
   String(billType) === OTHERS ? '其他付款' : billType ? `${kindName(billType)}列表` : undefined
 

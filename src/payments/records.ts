@@ -16,6 +16,10 @@ export const advanceKinds = names.map((text, index) => ({ text, value: index + 1
 /** What an advance is for. */
 export const kindName = (billType: unknown) => names[Number(billType) - 1] ?? '其他'
 
+/** The rights to advances of a kind. */
+export const rightsOf = (billType: unknown) =>
+  Number(billType) === LOAN ? 'er:loan' : Number(billType) === PREPAYMENT ? 'es:prepay' : 'es:otherpay'
+
 /** What the list of all kinds without a list of their own is asked for by. */
 export const OTHERS = '0'
 
