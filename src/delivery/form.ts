@@ -1,5 +1,5 @@
 import { defaultWarehouse } from '@/masterdata/api'
-import { DATE_TIME, dateFormat } from '@/shell/format'
+import { DATE_TIME, dateFormat, timeNow } from '@/shell/format'
 import { listOf, recordOf as objectOf, type Envelope } from '@/shell/http'
 import { can, stockOn } from '@/shell/session'
 import { onHand, openLines, readDelivery, returnableLines } from './api'
@@ -28,11 +28,9 @@ export interface Begin {
   deliverId?: number
 }
 
-const now = () => dateFormat(new Date(), DATE_TIME)
-
 export const blankDraft = (): Draft => ({
   sellsOrderNo: '', sellsOrderAmount: null, relatedName: '', projectId: '', projectName: '', whId: '', whName: '',
-  oparateTime: now(), note: '', rejectReason: '', fjList: [], selectCount: WAREHOUSE_STOCK, records: [], stored: [],
+  oparateTime: timeNow(), note: '', rejectReason: '', fjList: [], selectCount: WAREHOUSE_STOCK, records: [], stored: [],
 })
 
 /** The stock that counts for a document. */
@@ -56,7 +54,7 @@ async function begin(contract?: Contract): Promise<Envelope<Draft | undefined>> 
 function returnOf(source: Delivery, records: Line[]): Draft {
   const { deliverId: referDeliverId, fjList, ...rest } = source
   const files = (fjList ?? []).map(({ attachmentId: _stored, ...file }) => file)
-  return { ...rest, referDeliverId, oparateTime: now(), fjList: files, records, stored: [] }
+  return { ...rest, referDeliverId, oparateTime: timeNow(), fjList: files, records, stored: [] }
 }
 
 type Opened = Promise<Envelope<Draft | undefined>>

@@ -4,7 +4,7 @@ import { readInvoice } from '@/kits/incoming/api'
 import type { IncomeInvoice } from '@/kits/incoming/records'
 import type { InvoiceDraft } from '@/kits/incoming/rules'
 import { PENDING, type SpendingRecord } from '@/kits/spending/records'
-import { DATE_TIME, dateFormat } from '@/shell/format'
+import { DATE_TIME, dateFormat, timeNow } from '@/shell/format'
 import { recordOf, type Envelope } from '@/shell/http'
 import { useSession } from '@/shell/session'
 import { readRecord } from './api'
@@ -37,7 +37,7 @@ interface RecordDraft {
 export function blankRecord(): RecordDraft {
   const { id, realName, deptId, deptName } = useSession().currentUser
   return {
-    expensesDate: dateFormat(new Date(), DATE_TIME), amount: '', payee: newPayee({ kind: EMPLOYEE, id, name: realName }), deptId,
+    expensesDate: timeNow(), amount: '', payee: newPayee({ kind: EMPLOYEE, id, name: realName }), deptId,
     deptName, content: '', fjList: [], jxfp: {},
   }
 }

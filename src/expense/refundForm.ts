@@ -3,7 +3,7 @@ import type { Attachment } from '@/components/files/attachment'
 import { termsOfReport, type TermShare } from '@/kits/shares/terms'
 import { totalOf } from '@/kits/spending/lines'
 import type { SpendingRecord } from '@/kits/spending/records'
-import { amountOf, DATE_TIME, dateFormat } from '@/shell/format'
+import { amountOf, DATE_TIME, dateFormat, timeNow } from '@/shell/format'
 import { useSession } from '@/shell/session'
 import { OTHER, REFUND, type ExpenseReport } from './records'
 
@@ -22,10 +22,8 @@ export interface RefundDraft {
   fjList: Attachment[]
 }
 
-const now = () => dateFormat(new Date(), DATE_TIME)
-
 export const blankRefund = (): RefundDraft => ({
-  erSubject: '', createTime: now(), expectedPaymentTime: now(), note: '', details: [], terms: [], fjList: [],
+  erSubject: '', createTime: timeNow(), expectedPaymentTime: timeNow(), note: '', details: [], terms: [], fjList: [],
 })
 
 const settledTerms = ({ settlements }: ExpenseReport) => (settlements ?? []).filter(({ amount }) => Number(amount))
@@ -33,7 +31,7 @@ const settledTerms = ({ settlements }: ExpenseReport) => (settlements ?? []).fil
 export const refundOf = (source: ExpenseReport): Partial<RefundDraft> => ({
   source,
   erSubject: source.erSubject ? `${source.erSubject} 退款` : '',
-  expectedPaymentTime: source.expectedPaymentTime || now(),
+  expectedPaymentTime: source.expectedPaymentTime || timeNow(),
   note: source.note ?? '',
   details: source.esDetails?.list ?? [],
   terms: settledTerms(source).map((term) => ({ ...term, termName: term.settlementName, inputAmount: term.amount })),

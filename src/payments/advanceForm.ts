@@ -1,7 +1,7 @@
 import { EMPLOYEE, newPayee, payMe, type Payee } from '@/components/document/payee'
 import type { Attachment } from '@/components/files/attachment'
 import type { ReceiptShare } from '@/kits/shares/receipts'
-import { DATE_TIME, dateFormat } from '@/shell/format'
+import { DATE_TIME, dateFormat, timeNow } from '@/shell/format'
 import { useSession } from '@/shell/session'
 import { IN_APPROVAL, SUBMITTED, type Advance } from './records'
 
@@ -31,10 +31,9 @@ export interface LoanDraft extends AdvanceDraft {
   kept: ReceiptShare[]
 }
 
-const now = () => dateFormat(new Date(), DATE_TIME)
-
 export const blankAdvance = (billType: Id): AdvanceDraft => ({
-  billType, subject: '', amount: '', applyTime: now(), repaymentTime: now(), payee: newPayee(), projectId: '', projectName: '',
+  billType, subject: '', amount: '', applyTime: timeNow(), repaymentTime: timeNow(), payee: newPayee(),
+  projectId: '', projectName: '',
   note: '', fjList: [],
 })
 

@@ -5,7 +5,7 @@ import { lineAmount } from '@/kits/goods/lines'
 import type { GoodsLine, GoodsSettings } from '@/kits/goods/settings'
 import { defaultWarehouse } from '@/masterdata/api'
 import type { DocKindName } from '@/shell/docKinds'
-import { DATE_TIME, dateFormat } from '@/shell/format'
+import { timeNow } from '@/shell/format'
 import { call, listOf, recordOf, type Envelope } from '@/shell/http'
 import { useSession } from '@/shell/session'
 import { readOrder } from './api'
@@ -87,7 +87,7 @@ export const materialMoves: Record<'take' | 'return', Move> = {
 export function blankMove(): MaterialForm {
   const { id, realName } = useSession().currentUser
   return {
-    createTime: dateFormat(new Date(), DATE_TIME), operatorId: id, operatorName: realName, payeeId: id, payeeName: realName,
+    createTime: timeNow(), operatorId: id, operatorName: realName, payeeId: id, payeeName: realName,
     inventoryDetails: [], attachments: [], taken: {},
   }
 }

@@ -57,6 +57,9 @@ export function dateFormat(value: unknown, pattern = DAY): string {
   return date?.isValid() ? date.format(pattern) : String(value)
 }
 
+/** The present moment, as documents are sent with it. */
+export const timeNow = () => dateFormat(new Date(), DATE_TIME)
+
 /** 2022-07-15 gives 2022年07月. */
 export function period(value: unknown) {
   return dateFormat(value, 'YYYY年MM月')

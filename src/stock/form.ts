@@ -8,7 +8,7 @@ import { lineAmount, newLines, totalAmount } from '@/kits/goods/lines'
 import type { GoodsLine } from '@/kits/goods/settings'
 import { defaultWarehouse, documentTypes } from '@/masterdata/api'
 import type { DocumentType } from '@/masterdata/records'
-import { DATE_TIME, dateFormat } from '@/shell/format'
+import { DATE_TIME, dateFormat, timeNow } from '@/shell/format'
 import { listOf, recordOf, type Envelope } from '@/shell/http'
 import { inTurns } from '@/shell/inTurns'
 import { isMe, useSession } from '@/shell/session'
@@ -57,12 +57,10 @@ export interface Address {
   isCopy?: boolean
 }
 
-const now = () => dateFormat(new Date(), DATE_TIME)
-
 export function blankDraft(type: unknown): StockDraft {
   const { id, realName = '' } = useSession().currentUser
   return {
-    mode: 'new', type: typeOfAddress(type), createTime: now(), inventoryNo: '',
+    mode: 'new', type: typeOfAddress(type), createTime: timeNow(), inventoryNo: '',
     whId: '', whName: '', projectId: '', projectName: '',
     operatorId: id as number, operatorName: realName, payeeId: id as number, payeeName: realName, sellsOrderNo: '',
     orderCategoryName: '', memo: '', attachments: [], fjList: [], inventoryDetails: [],
@@ -185,7 +183,8 @@ async function reopen(movement: Movement, { id, isCopy }: Address): Opened {
   }
   if (mode === 'change') return { ...answer, data: draft }
   Object.assign(draft, {
-    id: undefined, status: undefined, inventoryNo: '', createTime: now(), memo: '', attachments: [], fjList: [], verifiers: [],
+    id: undefined, status: undefined, inventoryNo: '', createTime: timeNow(), memo: '', attachments: [], fjList: [],
+    verifiers: [],
     ccList: [],
   })
   if (returns) {

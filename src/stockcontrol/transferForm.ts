@@ -2,7 +2,7 @@ import { product, round } from '@/components/decimal'
 import type { Attachment } from '@/components/files/attachment'
 import { newLines, totalAmount } from '@/kits/goods/lines'
 import type { GoodsLine } from '@/kits/goods/settings'
-import { DATE_TIME, dateFormat } from '@/shell/format'
+import { DATE_TIME, dateFormat, timeNow } from '@/shell/format'
 import { listOf } from '@/shell/http'
 import { useSession } from '@/shell/session'
 import type { StockTransfer, TransferLine } from './records'
@@ -44,7 +44,7 @@ export interface TransferDraft {
 export function blankTransfer(): TransferDraft {
   const { id, realName = '' } = useSession().currentUser
   return {
-    transferNo: '', transferDate: dateFormat(new Date(), DATE_TIME), transferInWh: '', transferInWhName: '', transferOutWh: '',
+    transferNo: '', transferDate: timeNow(), transferInWh: '', transferInWhName: '', transferOutWh: '',
     transferOutWhName: '', inProjectName: '', outProjectName: '', transferUser: id as number, operatorName: realName,
     basis: BY_WAREHOUSE, remarks: '', attachments: [], lines: [],
   }

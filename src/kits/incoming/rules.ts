@@ -1,5 +1,5 @@
 import { fixed, sum, taxSplit } from '@/components/decimal'
-import { DATE_TIME, dateFormat } from '@/shell/format'
+import { DATE_TIME, dateFormat, timeNow } from '@/shell/format'
 import { NONE, ORDINARY, QUOTA, SPECIAL, TRANSPORT, type IncomeInvoice } from './records'
 
 /** An invoice as a form writes it. */
@@ -81,7 +81,7 @@ export const invoiceDay = ({ createInvoice, invoiceDate }: InvoiceDraft) => date
 export const taxOf = ({ invoiceMoney, rate }: InvoiceDraft) => fixed(taxSplit(invoiceMoney, rate).tax)
 
 export const newInvoice = (invoiceMoney?: number | string): InvoiceDraft => ({
-  invoiceType: ORDINARY, invoiceMoney, invoiceDate: dateFormat(new Date(), DATE_TIME), invoiceCode: '', invoceNumber: '',
+  invoiceType: ORDINARY, invoiceMoney, invoiceDate: timeNow(), invoiceCode: '', invoceNumber: '',
   content: '', fjList: [],
 })
 

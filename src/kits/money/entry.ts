@@ -1,5 +1,5 @@
 import type { Attachment } from '@/components/files/attachment'
-import { DATE_TIME, dateFormat } from '@/shell/format'
+import { DATE_TIME, dateFormat, timeNow } from '@/shell/format'
 
 type Id = number | string
 
@@ -17,7 +17,7 @@ export interface MoneyEntry {
 }
 
 export const newEntry = (): MoneyEntry => ({
-  bankId: '', accountText: '', bankAccount: '', paymentId: '', paymentMethod: '', date: dateFormat(new Date(), DATE_TIME),
+  bankId: '', accountText: '', bankAccount: '', paymentId: '', paymentMethod: '', date: timeNow(),
   note: '', fjList: [],
 })
 
