@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, nextTick, ref, shallowRef } from 'vue'
-import { wholeMoney } from '@/components/chart/options'
+import { inLines, wholeMoney } from '@/components/chart/options'
 import type { Envelope } from '@/shell/http'
 import { applySession, clearSession, type LoginUser } from '@/shell/session'
 import { monthRange } from './api'
@@ -40,6 +40,10 @@ test('a month ends on its last day', () => {
   expect(monthRange(new Date(2024, 1, 1))).toEqual({ sDate: '2024-02-01 00:00:00', eDate: '2024-02-29 23:59:59' })
   expect(['21年03月', '21年10月', '21年11月'].map(monthName)).toEqual(['3月', '10月', '11月'])
   expect([2500, 9999, 12345, -25000].map(wholeMoney)).toEqual(['2,500', '1万', '1万', '-2万'])
+})
+
+test('labels of a chart break between words, never within a number', () => {
+  expect(['26年08月', '业务招待费', '欧阳明远', '何婉清'].map(inLines)).toEqual(['26年\n08月', '业务\n招待费', '欧阳\n明远', '何婉清'])
 })
 
 test('five types of spending have names, the others are one slice', () => {

@@ -53,8 +53,9 @@ function broken(name: string[]): string[] {
 }
 
 /** Names of more than three characters take several lines; a touch on the chart shows the very long ones whole. */
-function inLines(name: string) {
-  const lines = broken([...name])
+export function inLines(name: string) {
+  const [, year, month] = /^(\d+年)(\d+月)$/.exec(name) ?? []
+  const lines = year ? [year, month] : broken([...name])
   return lines.length > 4 ? `${lines.slice(0, 4).join('\n')}…` : lines.join('\n')
 }
 
