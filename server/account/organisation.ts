@@ -1,6 +1,6 @@
 import { STOCK_MODULE } from '../../src/account/records'
 import {
-  anyone, employee, employees, isPeriod, matches, page, post, refuse, reply, search, withRole, type Body, type Call,
+  anyone, employee, employees, isPeriod, matches, page, post, refuse, reply, search, textOf, withRole, type Body, type Call,
   type Company, type Employee,
 } from '../core'
 import {
@@ -66,7 +66,7 @@ const personal = ['realName', 'mobile', 'email', 'imgUrl', 'openingBank', 'bankA
 export function setPerson(user: Employee, userId: number, fields: Body) {
   const who = person(userId)!
   const changes = personal.flatMap((key) => {
-    const text = String(fields[key] ?? '').trim()
+    const text = textOf(fields[key])
     return fields[key] === undefined || text === who[key] ? [] : [[key, text] as const]
   })
   if (!changes.length) return
@@ -225,7 +225,7 @@ const texts = [
 ] as const
 
 function orgFields(body: Body) {
-  const fields = Object.fromEntries(texts.map((key) => [key, String(body[key] ?? '').trim()])) as Record<
+  const fields = Object.fromEntries(texts.map((key) => [key, textOf(body[key])])) as Record<
     (typeof texts)[number], string
   >
   if (!fields.orgName || !fields.orgAbbrName || !fields.business || !fields.startPeriod) refuse('请把带星标的填写完整!')

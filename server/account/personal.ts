@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { attachments, demoData, employees, many, post, refuse, reply, sum, table, vary, type Attachment } from '../core'
+import { attachments, demoData, employees, many, post, refuse, reply, sum, table, textOf, vary, type Attachment } from '../core'
 
 interface Payslip {
   billId: number
@@ -32,7 +32,7 @@ post('/api/sysSalaryDetail/getUnSignSalary', ({ company, user, body }) =>
 const opinions = table<{ opinionId: number; userId: number; content: string; phone: string; fjList: Attachment[] }>('opinionId')
 
 post('/api/sys/opinion', ({ company, user, body }) => {
-  const content = String(body.content ?? '').trim()
+  const content = textOf(body.content)
   if (!content) refuse('请输入意见')
   opinions.add(company, {
     userId: user.id, content, phone: String(body.phone ?? ''), fjList: attachments(company, body.fjList),

@@ -1,4 +1,4 @@
-import { anyone, get, isPeriod, post, refuse, reply } from '../core'
+import { anyone, get, isPeriod, post, refuse, reply, textOf } from '../core'
 import { companies, companyOf, employee, membership, people, person, type Person } from '../core/people'
 import { permissionsOf } from '../core/permissions'
 import { closeSession, closeSessionsOf, codeFits, hashed, openSession, passwordFits, sendCode, useUpCode } from '../core/sessions'
@@ -106,7 +106,7 @@ post('/api/login/pwdReset', anyone, ({ body }) => {
 post('/api/register/addOrgRegister', anyone, ({ body }) => {
   const who = byMobile(body.mobile)
   if (!who || Date.now() - (proven.get(who.mobile) ?? 0) > PROOF_LASTS) refuse('请先登录后再创建账套')
-  const orgName = String(body.orgName ?? '').trim()
+  const orgName = textOf(body.orgName)
   if (!orgName) refuse('请输入账套名称')
   const places = workplaces(who)
   // The answer may have been lost: the company is there, and the app goes on to sign in.

@@ -4,8 +4,8 @@ import {
   CONFIRMED, MONEY, REJECTED, REPORTED, TO_REPORT, type MonthRecord, type MonthRow, type Service,
 } from '../../src/delivery/records'
 import {
-  attachments, between, book, cents, daysAfter, foresees, matches, nameOf, notify, now, post, refuse, reply, table, withRole,
-  type Body, type Call, type Company,
+  attachments, between, book, cents, daysAfter, foresees, matches, nameOf, notify, now, post, refuse, reply, table, textOf,
+  withRole, type Body, type Call, type Company,
 } from '../core'
 import { companies } from '../core/people'
 import { refuseClosed } from '../funds'
@@ -197,7 +197,7 @@ function confirm(company: Company, record: Month, found: Ordered) {
 post('/api/rs/RsDeliverChange', 'rs:deliver:confirm', (call) => {
   const { company, body } = call
   const status = [CONFIRMED, REJECTED].find((one) => one === Number(body.status)) ?? refuse('请选择确认或驳回')
-  const reason = String(body.rejectReason ?? '').trim()
+  const reason = textOf(body.rejectReason)
   if (status === REJECTED && !reason) refuse('请输入理由')
   for (const { recordId } of (body.records ?? []) as Body[]) {
     const { record, ...found } = recordOf(call, recordId)

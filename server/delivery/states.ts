@@ -1,7 +1,7 @@
 import Decimal from 'decimal.js'
 import { CONFIRMED, DRAFT, MONEY, REJECTED, TO_CONFIRM, WAITING } from '../../src/delivery/records'
 import { docKinds } from '../../src/shell/docKinds'
-import { attachments, cents, notify, post, refuse, reply, sameId, type Body, type Call } from '../core'
+import { attachments, cents, notify, post, refuse, reply, sameId, textOf, type Body, type Call } from '../core'
 import { dropOrdered, releaseGoods } from '../goods'
 import { products } from '../masterdata'
 import { makeVouchers } from '../vouchers'
@@ -12,7 +12,7 @@ const deliveryOf = ({ company, body }: Call) => deliveries.get(company, body.del
 /** The opinion goes into the trail together with its files. */
 function decide(call: Call, delivery: StoredDelivery, what: string) {
   const { company, body } = call
-  const opinion = String(body.rejectReason ?? '').trim()
+  const opinion = textOf(body.rejectReason)
   approvalOf(delivery).note(call, delivery, what, opinion, attachments(company, body.fjList))
   if (opinion) delivery.rejectReason = opinion
 }

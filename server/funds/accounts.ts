@@ -1,7 +1,7 @@
 import { DISABLED, IN_USE, type CompanyAccount } from '../../src/funds/records'
 import {
   booked, cents, deletable, entries, inflow, matches, moneyInto, outflow, page, post, refuse, refuseIfUsed, search, sum, table,
-  type Body, type Company,
+  textOf, type Body, type Company,
 } from '../core'
 import { dataGroups } from '../masterdata'
 import { subjects } from './subjects'
@@ -58,15 +58,14 @@ post('/api/sys/selectSBS', ({ company, user, body, can }) => {
 
 /** The balance that the editor sends back is none of its fields: money may have moved since. */
 function typed(company: Company, body: Body) {
-  const text = (field: unknown) => String(field ?? '').trim()
-  const accountName = text(body.accountName)
-  const openingBank = text(body.openingBank)
+  const accountName = textOf(body.accountName)
+  const openingBank = textOf(body.openingBank)
   if (!accountName || !openingBank || !body.acId) refuse('请填写完整！')
   return {
     accountName, openingBank,
-    bankAccount: text(body.bankAccount),
+    bankAccount: textOf(body.bankAccount),
     initAmount: cents(Number(body.initAmount) || 0),
-    note: text(body.note),
+    note: textOf(body.note),
     acId: subjects.get(company, body.acId).id,
     did: dataGroups.find(company, body.did)?.id ?? ('' as const),
     status: Number(body.status) === DISABLED ? DISABLED : IN_USE,

@@ -1,5 +1,5 @@
 import type { DocumentType, PaymentMethod, SettlementTerm, TaxRate, Warehouse } from '../../src/masterdata/records'
-import { matches, newCompany, page, post, refuse, search, table, type Company } from '../core'
+import { matches, newCompany, page, post, refuse, search, table, textOf, type Company } from '../core'
 
 export const terms = table<SettlementTerm & { isDefault: boolean }>('settlementId')
 export const taxRates = table<TaxRate>('id')
@@ -79,7 +79,7 @@ post('/api/om/getdefaultsettle', ({ company }) => terms.of(company).find(({ isDe
 const mayAddTerms = ['setting:fin:settle:add', 'om:sale:add', 'om:purchase:add']
 
 post('/api/sys/settlementService', mayAddTerms, ({ company, body }) => {
-  const termName = String(body.termName ?? '').trim()
+  const termName = textOf(body.termName)
   const ratio = Number(body.ratio)
   if (!termName) refuse('请填写结算条件')
   if (!(ratio > 0 && ratio <= 1)) refuse('默认比例应大于 0，且不超过 100%')
@@ -126,7 +126,7 @@ post('/api/wareHouse/sysWarehouse/getDefaultWareHouse', ({ company }) => default
 
 function saveWarehouse(company: Company, body: Partial<Warehouse>, warehouse?: Warehouse) {
   const others = warehouses.of(company).filter((one) => one !== warehouse)
-  const text = (key: 'name' | 'address' | 'manager' | 'mobile') => String(body[key] ?? '').trim()
+  const text = (key: 'name' | 'address' | 'manager' | 'mobile') => textOf(body[key])
   const fields = {
     name: text('name'), address: text('address'), manager: text('manager'), mobile: text('mobile'),
     isDefault: Number(body.isDefault) ? 1 : 0,

@@ -4,7 +4,7 @@ import {
 } from '../../src/payments/records'
 import {
   approvable, attachments, bookMoney, cancelWriteOff, cents, debtChanged, debtOf, debts, giveBack, maySee, movesMoney,
-  nextNumber, now, post, refuse, reply, sum, table, take, taken, timeOf, writeOffOldest, writeOffsOf, type Attachment,
+  nextNumber, now, post, refuse, reply, sum, table, take, taken, textOf, timeOf, writeOffOldest, writeOffsOf, type Attachment,
   type Body, type Call, type Company, type Debt, type DebtKind,
 } from '../core'
 import { accountOf, refuseClosed } from '../funds'
@@ -149,7 +149,7 @@ post('/api/fs/createPaymentByObligations', 'fs:pay:add', (call) => {
   const order = orders.add(company, {
     orderNo: nextNumber(company, 'FKD'), status: AWAITING, userId: user.id, createTime: now(),
     paymentDate, bankId, methodId: paymentMethods.find(company, body.methodId)?.paymentId, referNo: '',
-    note: String(body.note ?? '').trim(),
+    note: textOf(body.note),
     fjList: attachments(company, body.fjList), payee: payeesOf(company, items), amount: sum(items, ({ amount }) => amount), items,
     hxAmount, hxIds: [],
   })

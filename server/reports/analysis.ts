@@ -5,7 +5,7 @@ import { cents, entries, nameOf, page, post, refuse, shares, sum, taxIn, type Bo
 import { documentTypes, products } from '../masterdata'
 import { projects } from '../projects'
 import { contracts, saleTypes, typeName, type Contract, type Line } from '../sales'
-import { grouped, NONE, ofGroup, ranked, type About, type GroupedBy } from './groups'
+import { chosenOf, grouped, NONE, ofGroup, ranked, type About, type GroupedBy } from './groups'
 
 /** A line of a contract with as much of it as was signed in a time. */
 interface Part extends About {
@@ -44,7 +44,6 @@ const groups: Record<string, { by: GroupedBy; key: string }> = {
   4: { by: 'project', key: 'projectId' },
   5: { by: 'product', key: 'serviceId' },
 }
-const groupOf = (type: unknown) => groups[String(type)] ?? refuse('没有这种统计方式')
 
 const typeOf = ({ contract }: Part) => contract.orderType ?? NONE
 
@@ -66,7 +65,7 @@ post('/api/aa/getOmAnalysisService', mayRead, ({ company, body }) => {
 })
 
 post('/api/aa/getOmAnalysisMobile', mayRead, ({ company, body }) => {
-  const { by } = groupOf(body.type)
+  const { by } = chosenOf(groups, body.type)
   const types = ((body.groupType ?? []) as Body[]).map(({ id }) => String(id))
   const parts = partsOf(company, body).filter((part) => types.includes(String(typeOf(part))))
   const rows = grouped(company, by, parts, (part) => part).map(({ rowId, rowName, rows: own }) => ({
@@ -80,7 +79,7 @@ post('/api/aa/getOmAnalysisMobile', mayRead, ({ company, body }) => {
 })
 
 post('/api/aa/getOmAnalysisDetails', mayRead, ({ company, body }) => {
-  const { by, key } = groupOf(body.type)
+  const { by, key } = chosenOf(groups, body.type)
   const own = ofGroup(company, by, body[key], partsOf(company, body), (part) => part)
   const rows = own.filter((part) => !body.orderType || String(typeOf(part)) === String(body.orderType))
   return {

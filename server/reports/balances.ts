@@ -2,11 +2,11 @@
 import { REFUND } from '../../src/settlement/records'
 import { docKinds } from '../../src/shell/docKinds'
 import {
-  between, kindOf, moneyDocument, newestFirst, numberOf, page, post, refuse, sum, titleOf, type Body, type Call, type Company,
-  type Entry,
+  between, given, kindOf, moneyDocument, newestFirst, numberOf, page, post, refuse, sum, titleOf, type Body, type Call,
+  type Company, type Entry,
 } from '../core'
 import { settlements } from '../settlement/settlements'
-import { grouped, headOf, ofGroup, ranked, type GroupedBy } from './groups'
+import { chosenOf, grouped, headOf, ofGroup, ranked, type GroupedBy } from './groups'
 import { ages, claimsOf, openAt, overdueAt, type Claim, type Side } from './owed'
 import { before, monthOf, type Span } from './spans'
 
@@ -17,13 +17,12 @@ const groups: Record<string, { by: GroupedBy; key: string }> = {
   3: { by: 'employee', key: 'userId' },
   4: { by: 'partner', key: 'relatedId' },
 }
-const groupOf = (type: unknown) => groups[String(type)] ?? refuse('没有这种统计方式')
 
 const about = ({ about: entry }: Claim) => entry
 
 /** What each group has open at the end of a month. */
 function balances(company: Company, side: Side, { type, period, keyword }: Body) {
-  const { by, key } = groupOf(type)
+  const { by, key } = chosenOf(groups, type)
   const { to } = monthOf(period)
   const open = openAt(claimsOf(company, side, to), to)
   const rows = grouped(company, by, open, ({ claim }) => claim.about)
@@ -33,10 +32,10 @@ function balances(company: Company, side: Side, { type, period, keyword }: Body)
 
 /** The claims of the group that a request names; of the whole company where it names none. */
 function claimsFor(company: Company, side: Side, body: Body, { to }: Span) {
-  const { by, key } = groupOf(body.type)
+  const { by, key } = chosenOf(groups, body.type)
   const claims = claimsOf(company, side, to)
   const id = body[key]
-  return id === undefined || id === null || id === '' ? claims : ofGroup(company, by, id, claims, about)
+  return given(id) ? ofGroup(company, by, id, claims, about) : claims
 }
 
 interface Document {
@@ -80,7 +79,7 @@ function movement({ company, body }: Call, side: Side) {
   const [overdueFirst, overdueSecond, overdueThird, overdueFourth, overdueFifth] = ages(open, span.to)
   const [overdueNumber, overdueAmount] = count(overdue)
   const [unOverdueNumber, unOverdue] = count(open.filter((one) => !overdue.includes(one)))
-  const { by, key } = groupOf(body.type)
+  const { by, key } = chosenOf(groups, body.type)
   const [group] = grouped(company, by, claims, about)
   return {
     rowName: body[key] ? group?.rowName : '全部',

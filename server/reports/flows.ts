@@ -1,10 +1,10 @@
 /** Where money came from and what it went for, and the documents behind it. */
 import { PAYMENT, RECEIPT } from '../../src/funds/records'
 import { TRANSFERRED } from '../../src/kits/money/records'
-import { between, entries, inflow, moneyInto, outflow, page, post, refuse, sum, type Body, type Company } from '../core'
+import { between, entries, inflow, moneyInto, outflow, page, post, sum, type Body, type Company } from '../core'
 import { moneyRows } from '../journal/journal'
 import { transfers } from '../journal/transfers'
-import { grouped, headOf, ofGroup, ranked, type About, type GroupedBy } from './groups'
+import { chosenOf, grouped, headOf, ofGroup, ranked, type About, type GroupedBy } from './groups'
 
 /** What one receipt, payment or side of a transfer has moved for one purpose. */
 interface Part extends About {
@@ -48,7 +48,6 @@ function movedBy(company: Company, direction: number, from: unknown, to: unknown
 }
 
 const groups: Record<string, GroupedBy> = { 1: 'type', 2: 'employee', 3: 'department', 4: 'project', 5: 'partner' }
-const groupOf = (type: unknown) => groups[String(type)] ?? refuse('没有这种统计方式')
 
 const BY_AMOUNT = '2'
 
@@ -64,7 +63,7 @@ function documents(parts: Part[]) {
 
 function analysis(path: string, needs: string, partsOf: (company: Company, body: Body) => Part[]) {
   post(`/api/aa/${path}`, needs, ({ company, body }) => {
-    const by = groupOf(body.type)
+    const by = chosenOf(groups, body.type)
     const rows = grouped(company, by, partsOf(company, body), (part) => part).map((group) => ({
       ...headOf(by, group, by === 'employee' ? 'userName' : undefined), amount: sum(group.rows, ({ amount }) => amount),
     }))
@@ -72,7 +71,7 @@ function analysis(path: string, needs: string, partsOf: (company: Company, body:
   })
 
   post(`/api/aa/${path}List`, needs, ({ company, body }) => {
-    const own = ofGroup(company, groupOf(body.PickDimension?.value), body.rowId, partsOf(company, body), (part) => part)
+    const own = ofGroup(company, chosenOf(groups, body.PickDimension?.value), body.rowId, partsOf(company, body), (part) => part)
     const rows = documents(own).sort((a, b) =>
       (String(body.orderType) === BY_AMOUNT ? b.amount - a.amount : b.businessDate.localeCompare(a.businessDate)))
     return {

@@ -1,5 +1,5 @@
 import Decimal from 'decimal.js'
-import { employee, search, sum, type Company, type Entry } from '../core'
+import { employee, refuse, search, sum, type Company, type Entry } from '../core'
 import { departments } from '../core/people'
 import { partners, products } from '../masterdata'
 import { projects } from '../projects'
@@ -45,6 +45,9 @@ const groupings = {
 } satisfies Record<string, Grouping>
 
 export type GroupedBy = keyof typeof groupings
+
+/** The way of grouping that a request names by its code. */
+export const chosenOf = <By>(groups: Record<string, By>, type: unknown) => groups[String(type)] ?? refuse('没有这种统计方式')
 
 /** The id of the group that holds what belongs to none, so that the groups add up to the whole. */
 export const NONE = -1

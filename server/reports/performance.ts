@@ -1,12 +1,12 @@
 /** What was received, delivered and signed, by whom and with whom. */
-import { employee, entries, post, refuse, sum, timeOf, type Kind } from '../core'
-import { grouped, headOf, ranked, type GroupedBy } from './groups'
+import { employee, entries, post, sum, timeOf, type Kind } from '../core'
+import { chosenOf, grouped, headOf, ranked, type GroupedBy } from './groups'
 
 const groups: Record<string, GroupedBy> = { 1: 'employee', 2: 'partner', 3: 'department' }
 
 function achievement(path: string, needs: string, kind: Kind) {
   post(`/api/sys/${path}`, needs, ({ company, body }) => {
-    const by = groups[String(body.getType)] ?? refuse('没有这种统计方式')
+    const by = chosenOf(groups, body.getType)
     const booked = entries(company, kind, { from: timeOf(body.sDate), to: timeOf(body.eDate) })
     const rows = grouped(company, by, booked, (entry) => entry).map((group) => ({
       ...headOf(by, group), receivAmount: sum(group.rows, ({ amount }) => amount),

@@ -1,12 +1,12 @@
 /** Income, spending and profit: of the company in a month, and of its groups in any time. */
 import type { StatementLine } from '../../src/reports/records'
 import {
-  between, cents, entries, foreseen, page, post, refuse, sum, taxIn, type Body, type Call, type Company, type Kind, type NewEntry,
+  between, cents, entries, foreseen, page, post, sum, taxIn, type Body, type Call, type Company, type Kind, type NewEntry,
 } from '../core'
 import { reports } from '../expense'
 import { documentTypes, partyName, products } from '../masterdata'
 import { contracts, saleTypes } from '../sales'
-import { grouped, headOf, ranked, type About, type GroupedBy } from './groups'
+import { chosenOf, grouped, headOf, ranked, type About, type GroupedBy } from './groups'
 import { monthOf, type Span } from './spans'
 
 /** What was earned, or above 0 what was spent, on one thing. */
@@ -88,7 +88,7 @@ const groups: Record<string, GroupedBy> = {
 
 /** What each group has earned and spent. */
 function profits({ company, body }: Call, ...kinds: Kind[]) {
-  const by = groups[String(body.getType)] ?? refuse('没有这种统计方式')
+  const by = chosenOf(groups, body.getType)
   const parts = partsOf(company, { from: body.sDate, to: body.eDate }, body).filter(({ kind }) => kinds.includes(kind))
   return grouped(company, by, parts, (part) => part).map((group) => {
     const [inAmount, outAmount] = KINDS.map((kind) => total(group.rows, kind))

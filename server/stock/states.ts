@@ -1,5 +1,5 @@
 import { CANCELLED, DRAFT, IN, PRODUCT, REJECTED, TO_CONFIRM } from '../../src/stock/records'
-import { post, refuse, reply, type Call } from '../core'
+import { post, refuse, reply, textOf, type Call } from '../core'
 import { cancelStockDocument, confirmStockDocument, refuseStockDocument, stockDocuments, type StoredDocument } from '../goods'
 import { refuseIfMade } from './save'
 
@@ -20,7 +20,7 @@ post('/api/wareHouse/whInventoryAll/confirm', KEEPER, (call) => {
 })
 
 post('/api/wareHouse/whInventoryAll/reject', KEEPER, (call) => {
-  const reason = String(call.body.rejectReason ?? '').trim() || refuse('请填写驳回意见')
+  const reason = textOf(call.body.rejectReason) || refuse('请填写驳回意见')
   refuseStockDocument(call, kept(call), reason)
   return reply('驳回成功')
 })

@@ -97,6 +97,10 @@ export interface NamedProduct {
   serviceUnit: string
 }
 
+/** "电机（1.5kW）" */
+export const productName = ({ serviceName, specification }: { serviceName: string; specification?: string }) =>
+  `${serviceName}（${specification || '无规格'}）`
+
 export interface Product extends NamedProduct {
   typeId?: number
   typeName?: string

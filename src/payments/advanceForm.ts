@@ -33,8 +33,7 @@ export interface LoanDraft extends AdvanceDraft {
 
 export const blankAdvance = (billType: Id): AdvanceDraft => ({
   billType, subject: '', amount: '', applyTime: timeNow(), repaymentTime: timeNow(), payee: newPayee(),
-  projectId: '', projectName: '',
-  note: '', fjList: [],
+  projectId: '', projectName: '', note: '', fjList: [],
 })
 
 /** A new request is mostly for the user's own money. */

@@ -1,5 +1,6 @@
 import { pages, type Query, type Source } from '@/components/list/pagedList'
-import { ask, call, listOf } from '@/shell/http'
+import { onBothSides } from '@/kits/goods/onHand'
+import { ask, call } from '@/shell/http'
 import type { AwaitingContract, StockDocument, StockRow } from './records'
 
 /** Where the operations of stock documents lie. */
@@ -25,17 +26,9 @@ export const readDocument = (id: unknown, changePrice?: true) =>
 export const returnPrice = (sellsOrderId: unknown, serviceId: number) =>
   ask<{ storagePriceToken?: string }>(`${PATH}/getStoragePrice`, { sellsOrderId, serviceId })
 
-interface OnHand {
-  serviceId: number
-  inStock: number
-  outStock: number
-}
-
-/** On hand in a warehouse, of one project or of all. */
-export async function onHandIn(serviceIdList: number[], whId: unknown, projectId: unknown) {
+/** On hand in a warehouse, of one project or of all, as lines show it. */
+export async function onHandIn(serviceIds: number[], whId: unknown, projectId: unknown) {
   const project = projectId || '-1'
-  const answer = await ask('/api/wareHouse/whInventoryTransferDetail/getInOutStock', {
-    serviceIdList, inWh: whId, outWh: whId, inProject: project, outProject: project,
-  })
-  return answer ? new Map(listOf<OnHand>(answer).map(({ serviceId, outStock }) => [serviceId, outStock])) : undefined
+  const found = await onBothSides(serviceIds, { inWh: whId, outWh: whId, inProject: project, outProject: project })
+  return found && new Map([...found].map(([serviceId, { outStock }]) => [serviceId, { whStock: outStock }]))
 }

@@ -27,13 +27,7 @@ function revaluation({ whId, projectId }: StockDraft, raises: boolean): Partial<
       ['调整后金额', money(product(afterPrice, whStock))],
       ['调整金额', money(amount)],
     ],
-    stock: {
-      on: [whId, projectId],
-      async read(serviceIds) {
-        const onHand = await onHandIn(serviceIds, whId, projectId)
-        return onHand && new Map([...onHand].map(([serviceId, stock]) => [serviceId, { whStock: stock }]))
-      },
-    },
+    stock: { on: [whId, projectId], read: (serviceIds) => onHandIn(serviceIds, whId, projectId) },
   }
 }
 

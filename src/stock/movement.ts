@@ -5,6 +5,3 @@ export function kindOf({ direction, type }: Pick<StockMovement, 'direction' | 't
   if (direction === OUT && !type) return '库存调拨'
   return [PURCHASE, SALE, OTHER].includes(type) ? stockTypes[direction][type] : ''
 }
-
-export const productName = ({ serviceName, specification }: Pick<StockMovement, 'serviceName' | 'specification'>) =>
-  `${serviceName}（${specification || '无规格'}）`

@@ -1,0 +1,17 @@
+import { ask, listOf } from '@/shell/http'
+
+interface OnHand {
+  serviceId: number
+  inStock: number
+  outStock: number
+}
+
+/** On hand where goods arrive and where they leave; "-1" asks for a whole warehouse in place of a project. */
+export async function onBothSides(
+  serviceIdList: number[], places: { inWh: unknown; outWh: unknown; inProject?: unknown; outProject?: unknown },
+) {
+  const answer = await ask('/api/wareHouse/whInventoryTransferDetail/getInOutStock', { serviceIdList, ...places })
+  return answer
+    ? new Map(listOf<OnHand>(answer).map(({ serviceId, inStock, outStock }) => [serviceId, { inStock, outStock }]))
+    : undefined
+}
