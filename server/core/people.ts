@@ -48,7 +48,7 @@ interface RolePeriod {
   endTime: string
 }
 
-export interface Membership {
+interface Membership {
   id: number
   userId: number
   deptId?: number

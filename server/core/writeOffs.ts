@@ -18,7 +18,7 @@ interface Side {
 }
 
 /** An advance that was paid, set against a document that would have to be paid otherwise. */
-export interface WriteOff {
+interface WriteOff {
   hxId: number
   advance: Side
   document: Side

@@ -7,4 +7,3 @@ import './refunds'
 import './states'
 
 export { reports } from './records'
-export { approval as reportApproval, debtOf as reportDebt } from './reports'

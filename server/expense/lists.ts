@@ -100,7 +100,7 @@ post('/api/es/getCGExpenditureList', readsContract, ({ company, body }) =>
 )
 
 /** What of the purchase contracts in execution is still to be settled, by contract; what is due first stands first. */
-export const unsettled = (company: Company): OpenTerm[] =>
+const unsettled = (company: Company): OpenTerm[] =>
   contracts.of(company)
     .filter(({ docType, status }) => docType === 2 && status === RUNNING)
     .map((contract) => openTerms(company, contract)

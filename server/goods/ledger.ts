@@ -53,7 +53,7 @@ interface Movement extends Origin {
 /** Transfers between warehouses or projects: nothing comes into the company or leaves it. */
 export const TRANSFER = 0
 
-export const lots = table<Lot>('lotId')
+const lots = table<Lot>('lotId')
 export const movements = table<Movement>('movementId')
 /** What a product in stock is worth as a whole: it moves at its average price. */
 const values = table<{ id: number; serviceId: number; amount: number }>('id')

@@ -85,7 +85,7 @@ export function dropOrdered(company: Company, documentId: number) {
   }
 }
 
-export interface Wanted {
+interface Wanted {
   /** The line of the contract. */
   detailId?: number
   /** Below 0 for what goes back. */

@@ -10,7 +10,7 @@ import { takeBackInvoiceable } from '../settlement'
 import { makeVouchers } from '../vouchers'
 import { transfers } from './transfers'
 
-export interface Row extends JournalEntry {
+interface Row extends JournalEntry {
   accountId: number
   referNo: string
   partyType?: number

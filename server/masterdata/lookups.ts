@@ -2,7 +2,7 @@ import type { DocumentType, PaymentMethod, SettlementTerm, TaxRate, Warehouse } 
 import { matches, newCompany, page, post, refuse, search, table, textOf, type Company } from '../core'
 
 export const terms = table<SettlementTerm & { isDefault: boolean }>('settlementId')
-export const taxRates = table<TaxRate>('id')
+const taxRates = table<TaxRate>('id')
 export const warehouses = table<Warehouse>('id')
 export const paymentMethods = table<PaymentMethod>('paymentId')
 /** `docTypeId` is the kind of document; purchase contracts have none and are asked for by `docType` 2. */
@@ -119,7 +119,7 @@ post('/api/sys/delConfigCode', 'setting:fin:taxrate:modify', ({ company, body })
 
 post('/api/wareHouse/sysWarehouse/list', ({ company, body }) => search(warehouses.of(company), body.keyword, 'name'))
 
-export const defaultWarehouse = (company: Company) =>
+const defaultWarehouse = (company: Company) =>
   warehouses.of(company).find(({ isDefault }) => isDefault) ?? warehouses.of(company)[0]
 
 post('/api/wareHouse/sysWarehouse/getDefaultWareHouse', ({ company }) => defaultWarehouse(company))

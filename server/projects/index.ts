@@ -6,4 +6,4 @@ import './projects'
 import './use'
 
 export { projectGroups, projects } from './records'
-export { checkBudget, spends, type Spending } from './spending'
+export { checkBudget } from './spending'

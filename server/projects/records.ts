@@ -23,7 +23,7 @@ export interface Project {
   createTime: string
 }
 
-export interface ProjectGroup {
+interface ProjectGroup {
   groupId: number
   groupCode: string
   groupName: string

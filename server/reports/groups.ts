@@ -52,7 +52,7 @@ export const chosenOf = <By>(groups: Record<string, By>, type: unknown) => group
 /** The id of the group that holds what belongs to none, so that the groups add up to the whole. */
 export const NONE = -1
 
-export interface Group<Row> {
+interface Group<Row> {
   rowId: number | string
   rowName: string
   rows: Row[]

@@ -30,7 +30,7 @@ export function claimsOf(company: Company, side: Side, to?: string): Claim[] {
 
 const signed = ({ kind, amount }: Entry) => (kind in settledBy ? amount : -amount)
 
-export interface Open {
+interface Open {
   claim: Claim
   amount: number
 }

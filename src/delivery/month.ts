@@ -5,7 +5,7 @@ import { dateFormat } from '@/shell/format'
 import { MONEY, REPORTED, type Delivered, type MonthRecord } from './records'
 
 /** Quantity and amount of a month, and what is left of the service after it. */
-export type Figures = { [Key in keyof Delivered]: number }
+type Figures = { [Key in keyof Delivered]: number }
 
 export const wholeOf = ({ recordUnit, recordUndeliverUnit, recordAmount, recordUndeliverAmount }: Delivered) =>
   ({ quantity: sum([recordUnit, recordUndeliverUnit]), amount: sum([recordAmount, recordUndeliverAmount]) })

@@ -20,7 +20,7 @@ export type Flag = 2 | 3
 type SettledContract = SellsOrder & { typeId?: number; typeName?: string }
 
 /** What was paid ahead on a contract and can still be written off. */
-export async function openPrepayment(soId: Id): Promise<Envelope<number>> {
+async function openPrepayment(soId: Id): Promise<Envelope<number>> {
   const answer = await call<{ nwo?: number } | null>('/api/es/getWriteOffAmount', { soId }, { method: 'GET', quiet: true })
   return { ...answer, data: amountOf(recordOf<{ nwo?: number }>(answer.data)?.nwo) }
 }

@@ -25,7 +25,7 @@ export const STOCK_GROUP = 2
 export const FIXED_GROUP = 9
 
 /** Money in yuan, as a number or a text. */
-export type Amount = number | string | null
+type Amount = number | string | null
 /** One value for each name or month, in the same order. */
 type List = Amount[]
 

@@ -10,12 +10,6 @@ export interface Envelope<T = unknown> {
   data: T
 }
 
-export interface PageQuery {
-  page: number
-  rows: number
-  keyword?: string
-}
-
 export interface PageList<T> {
   list: T[]
   isLastPage: boolean

@@ -34,7 +34,7 @@ export async function alert(text: DialogOptions['message'], title = '提示') {
   await ask({ title, message: text, messageAlign: lines ? 'left' : undefined, confirmButtonText: '确定' })
 }
 
-export interface Question {
+interface Question {
   title?: string
   confirm?: string
   cancel?: string

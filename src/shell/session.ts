@@ -4,7 +4,7 @@ import { device, storedRecord, tab, type Lasting } from './storage'
 import { emptyStores } from './store'
 
 /** A company option: action 0 is on, 1 is off. */
-export interface CustomOption {
+interface CustomOption {
   type: number
   action: number | string
 }

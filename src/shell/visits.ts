@@ -19,7 +19,7 @@ export interface TitleButton {
   onTap: () => void
 }
 
-export interface Place {
+interface Place {
   id: number
   title: string
   button?: TitleButton

@@ -8,7 +8,7 @@ import { useSession } from '@/shell/session'
 import type { StockTransfer, TransferLine } from './records'
 
 /** How the stock on hand is counted: for the projects, or in the whole warehouses. */
-export const BY_PROJECT = 1
+const BY_PROJECT = 1
 export const BY_WAREHOUSE = 2
 export const bases = [{ text: '仓库库存', value: BY_WAREHOUSE }, { text: '项目库存', value: BY_PROJECT }]
 

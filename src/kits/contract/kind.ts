@@ -105,7 +105,7 @@ export interface ContractKind {
 }
 
 /** The same for the older registration, in which each step is a screen of its own. */
-export interface Registration {
+interface Registration {
   header: RouteName
   line: RouteName
   terms: RouteName

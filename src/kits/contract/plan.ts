@@ -61,7 +61,7 @@ export const spans: { text: string; value: number; step: [count: number, unit: U
   { text: '年', value: 4, step: [12, 'month'] },
 ]
 
-export interface Series {
+interface Series {
   count: number
   span: number
   start: string
