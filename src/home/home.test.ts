@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, nextTick, ref, shallowRef } from 'vue'
-import { inLines, wholeMoney } from '@/components/chart/options'
+import { inLines, plot, wholeMoney } from '@/components/chart/options'
 import type { Envelope } from '@/shell/http'
 import { applySession, clearSession, type LoginUser } from '@/shell/session'
 import { monthRange } from './api'
@@ -44,6 +44,12 @@ test('a month ends on its last day', () => {
 
 test('labels of a chart break between words, never within a number', () => {
   expect(['26年08月', '业务招待费', '欧阳明远', '何婉清'].map(inLines)).toEqual(['26年\n08月', '业务\n招待费', '欧阳\n明远', '何婉清'])
+
+  const labelOf = (categories: string[]) => {
+    const { xAxis } = plot({ categories, series: [] }) as { xAxis: { axisLabel: { formatter: typeof inLines } } }
+    return xAxis.axisLabel.formatter('何婉清')
+  }
+  expect([labelOf(['何婉清']), labelOf(Array(99).fill('何婉清'))]).toEqual(['何婉清', '何\n婉清'])
 })
 
 test('five types of spending have names, the others are one slice', () => {

@@ -59,6 +59,9 @@ export function inLines(name: string) {
   return lines.length > 4 ? `${lines.slice(0, 4).join('\n')}…` : lines.join('\n')
 }
 
+/** Names of people stand side by side while there is room; else the surname has a line of its own. */
+const inNarrowLines = (name: string) => (name.length === 3 ? `${name[0]}\n${name.slice(1)}` : inLines(name))
+
 /** 12345 gives 1万, 2500 gives 2,500. */
 export function wholeMoney(value: number) {
   const [unit, sign] = Math.abs(value) < 9999 ? [1, ''] : [10000, '万']
@@ -92,6 +95,9 @@ export interface Plot {
 /** Bars, or a line, over names or months. */
 export function plot({ categories, series, line, lying, turned, short, barWidth = 20, legend }: Plot): ChartOption {
   const lineStyle = { color: themed('--line') }
+  // The columns take about two thirds of the screen's width.
+  const crowded = !lying && 3 * label().fontSize + 2 > (innerWidth * 2) / 3 / categories.length
+  const formatter = crowded ? inNarrowLines : inLines
   const names = {
     type: 'category' as const,
     data: categories,
@@ -99,7 +105,7 @@ export function plot({ categories, series, line, lying, turned, short, barWidth 
     boundaryGap: !line,
     axisTick: { show: false },
     axisLine: { lineStyle },
-    axisLabel: { ...label(), interval: 0, ...(turned ? { rotate: 40 } : !short && { formatter: inLines }) },
+    axisLabel: { ...label(), interval: 0, ...(turned ? { rotate: 40 } : !short && { formatter }) },
   }
   const highest = Math.max(...series.flatMap(({ values }) => (values ?? []).map((value) => Math.abs(amountOf(value)))))
   const amounts = {
