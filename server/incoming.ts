@@ -4,8 +4,8 @@ import { NONE, ORDINARY, QUOTA, SPECIAL, TRANSPORT } from '../src/kits/incoming/
 import type { InvoiceRow } from '../src/kits/contract/records'
 import type { IncomeInvoiceRow } from '../src/sales/records'
 import {
-  at, attachments, book, cents, daysAfter, daysAgo, demoData, employees, many, matches, now, page, pick, post, refuse,
-  sameId, table, taxIn, textOf, timeOf, vary, type Attachment, type Call, type Company,
+  at, attachments, book, cents, dayOf, daysAfter, daysAgo, demoData, employees, many, matches, now, page, pick, post, refuse,
+  sameId, table, taxIn, textOf, timeOf, today, vary, type Attachment, type Call, type Company,
 } from './core'
 import { partners, savePartner } from './masterdata'
 import { contracts, purchasesFor, readsContract, type Contract } from './sales'
@@ -168,7 +168,7 @@ const numberOf = (index: number) => `24${digits(index)}${digits(index + 3)}`
 function billedBySupplier(company: Company, contract: Contract, index: number) {
   const { sellsOrderId, relatedId, projectId, amount, devo, userId, signTime } = contract
   const rate = devo[0]?.taxRate ?? 0.13
-  const billed = daysAfter(signTime, signTime.slice(0, 10) === now().slice(0, 10) ? 0 : 10)
+  const billed = daysAfter(signTime, dayOf(signTime) === today() ? 0 : 10)
   if (billed > now()) return
   const user = employees(company).find(({ id }) => id === userId)!
   const invoice = {

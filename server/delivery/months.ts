@@ -4,8 +4,8 @@ import {
   CONFIRMED, MONEY, REJECTED, REPORTED, TO_REPORT, type MonthRecord, type MonthRow, type Service,
 } from '../../src/delivery/records'
 import {
-  attachments, between, book, cents, daysAfter, foresees, matches, nameOf, notify, now, post, refuse, reply, table, textOf,
-  withRole, type Body, type Call, type Company,
+  attachments, between, book, cents, DATE_TIME, daysAfter, foresees, matches, nameOf, notify, now, post, refuse, reply, table,
+  textOf, withRole, type Body, type Call, type Company,
 } from '../core'
 import { companies } from '../core/people'
 import { refuseClosed } from '../funds'
@@ -53,7 +53,7 @@ interface Ordered {
   line: Line
 }
 
-const startOfMonth = (day: string) => dayjs(day).startOf('month').format('YYYY-MM-DD HH:mm:ss')
+const startOfMonth = (day: string) => dayjs(day).startOf('month').format(DATE_TIME)
 
 /** Each month since a contract was signed has its record, as long as something is left of the service. */
 function open(company: Company, { contract, line }: Ordered) {
@@ -187,7 +187,7 @@ function earnedIn(company: Company, record: Month, { contract, line: { serviceId
 function confirm(company: Company, record: Month, found: Ordered) {
   const { recordId, quantity, amount, month } = record
   const { detailId, serviceId } = found.line
-  record.bookedOn = soonest(dayjs(month).endOf('month').format('YYYY-MM-DD HH:mm:ss'))
+  record.bookedOn = soonest(dayjs(month).endOf('month').format(DATE_TIME))
   refuseClosed(company, record.bookedOn)
   takeOrdered(company, recordId, [{ detailId, quantity, amount }], true)
   record.cost = costOf(company, { serviceId, quantity, amount })

@@ -4,7 +4,7 @@ import {
 } from '../../src/expense/records'
 import { AUTOMATIC } from '../../src/settlement/records'
 import {
-  between, booked, get, leads, matches, maySee, nameOf, newestFirst, page, post, refuse, sameId, search, sum, type Call,
+  between, booked, dayOf, get, leads, matches, maySee, nameOf, newestFirst, page, post, refuse, sameId, search, sum, type Call,
   type Company,
 } from '../core'
 import { departments } from '../core/people'
@@ -67,7 +67,7 @@ function found(call: Call) {
     .map((row) => ({
       row, erNo: row.erNo, erSubject: row.erSubject, erName: nameOf(row.userId),
       payee: partyName(company, row.payeeType, row.payeeId),
-      time: `${row.createTime.slice(0, 10)} ${String(row.erId).padStart(9, '0')}`,
+      time: `${dayOf(row.createTime)} ${String(row.erId).padStart(9, '0')}`,
     }))
     .filter(({ erName }) => matches(body.erName, erName))
   // A report carries a day, without the hour: of one day the last one written stands first.

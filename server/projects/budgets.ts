@@ -2,7 +2,7 @@ import {
   BY_TOTAL, BY_TYPE, CUSTOM, DRAFT, ENDED, RUNNING, STOPPED, WAITING, type BudgetRow, type BudgetSpan,
 } from '../../src/projects/records'
 import {
-  approvable, attachments, between, book, cents, matches, nameOf, newestFirst, newId, optionOn, page, post, refuse,
+  approvable, attachments, between, book, cents, dayOf, matches, nameOf, newestFirst, newId, optionOn, page, post, refuse,
   refuseStrangers, reply, sameId, search, shares, sum, textOf, timeOf, today, type Body, type Call, type Company,
 } from '../core'
 import { documentTypes } from '../masterdata'
@@ -57,7 +57,7 @@ export const approval = approvable('budget', budgets, {
 })
 
 const on = (value: unknown) => value === true || Number(value) === 1
-const wholeDay = (value: unknown) => timeOf(value) && `${timeOf(value).slice(0, 10)} 23:59:59`
+const wholeDay = (value: unknown) => timeOf(value) && `${dayOf(timeOf(value))} 23:59:59`
 
 function periodsOf(rows: Body[]): Period[] {
   return rows.map((row, index) => {

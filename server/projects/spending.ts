@@ -1,6 +1,6 @@
 /** What counts against the budgets of projects. */
 import { BY_TYPE, RUNNING } from '../../src/projects/records'
-import { cents, moneyText, refuse, sum, type Call, type Company } from '../core'
+import { cents, dayOf, moneyText, refuse, sum, type Call, type Company } from '../core'
 import { budgets, statusOf, type Budget, type Item, type Period, type Span } from './records'
 
 /** Something that a project spends. All that is known by one document together is what that document spends. */
@@ -67,7 +67,7 @@ export function checkBudget({ company, body }: Pick<Call, 'company' | 'body'>, d
   const slot = binding ?? exceeded[0]
   if (!slot || (!binding && body.excessSubmit)) return
   const { budget, item, period, spent } = slot
-  const days = [...new Set([period.beginTime, period.endTime].map((time) => time.slice(0, 10)))].join('至')
+  const days = [...new Set([period.beginTime, period.endTime].map(dayOf))].join('至')
   const what = item.expenditureId ? `“${spent[0].typeName}”` : ''
   const over = moneyText(cents(total(spent) - period.amount))
   refuse(OVER_BUDGET, `项目“${budget.projectName}”${days}${what}的支出将超出预算${over}元，${binding ? '不能提交' : '是否继续提交？'}`, {

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { between, entries, sum, today, type Company, type Entry } from '../core'
+import { between, dayOf, entries, sum, today, type Company, type Entry } from '../core'
 
 /** What customers owe and have paid, and the same between the company and its suppliers. */
 const settledBy = { receivable: 'received', payable: 'paid' } as const
@@ -49,8 +49,8 @@ export const owedAt = (company: Company, side: Side, to: string) =>
 /** How many days something is overdue at the end of a day, or today if that is still to come. */
 function overdueDays({ claim: { about } }: Open, to: string) {
   if (!about.dueDate) return 0
-  const limit = to.slice(0, 10) < today() ? to.slice(0, 10) : today()
-  return dayjs(limit).diff(about.dueDate.slice(0, 10), 'day')
+  const limit = dayOf(to) < today() ? dayOf(to) : today()
+  return dayjs(limit).diff(dayOf(about.dueDate), 'day')
 }
 
 export const overdueAt = (open: Open[], to: string) => open.filter((one) => one.amount > 0 && overdueDays(one, to) > 0)

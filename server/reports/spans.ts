@@ -1,7 +1,5 @@
 import dayjs from 'dayjs'
-import { refuse } from '../core'
-
-const TEXT = 'YYYY-MM-DD HH:mm:ss'
+import { DATE_TIME, refuse } from '../core'
 
 export interface Span {
   from: string
@@ -12,8 +10,8 @@ export interface Span {
 export function monthOf(period: unknown): Span {
   const [, year, month] = /^(\d{4})年(\d{2})月$/.exec(String(period)) ?? refuse('会计期间格式不正确')
   const start = dayjs(`${year}-${month}-01`)
-  return { from: start.format(TEXT), to: start.endOf('month').format(TEXT) }
+  return { from: start.format(DATE_TIME), to: start.endOf('month').format(DATE_TIME) }
 }
 
 /** The last moment before a time. */
-export const before = (time: string) => dayjs(time).subtract(1, 'second').format(TEXT)
+export const before = (time: string) => dayjs(time).subtract(1, 'second').format(DATE_TIME)

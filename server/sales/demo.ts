@@ -1,8 +1,8 @@
 import dayjs from 'dayjs'
 import type { OmDocType } from '../../src/kits/contract/records'
 import {
-  at, attachments, cents, daysAgo, demoData, keptBy, many, newCompany, optionOn, perform, pick, sum, vary, withRole, type Body,
-  type Company, type Employee,
+  at, attachments, cents, DATE_TIME, daysAgo, demoData, keptBy, many, newCompany, optionOn, perform, pick, sum, vary, withRole,
+  type Body, type Company, type Employee,
 } from '../core'
 import { keepFile } from '../core/files'
 import { documentTypes, partners, products, terms } from '../masterdata'
@@ -83,7 +83,7 @@ function bodyOf(company: Company, { docType, index, ago, user, relatedId, title,
     devo: lines.map((one) => ({ ...one, yjr: user.id, createTime: signTime })),
     sevo: plans[docType][index % plans[docType].length].map((name, at) => {
       const { termName, ratio, settlementId } = terms.of(company).find((term) => term.termName === name)!
-      const settlementDate = dayjs(signTime).add(15 + at * 45, 'day').format('YYYY-MM-DD HH:mm:ss')
+      const settlementDate = dayjs(signTime).add(15 + at * 45, 'day').format(DATE_TIME)
       return { termName, ration: ratio, conditionId: settlementId, settlementDate, autoSettlement: at === 2 && index % 3 === 0 }
     }),
     bz: index % 5 ? '' : '付款以到账为准，开票信息见附件；交付前请提前两个工作日通知对方收货人。',

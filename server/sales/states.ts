@@ -1,5 +1,6 @@
 import {
-  attachments, employee, entries, moneyText, newId, now, post, refuse, refuseIfUsed, reply, taken, today, type Call, type Company,
+  attachments, dayOf, employee, entries, moneyText, newId, now, post, refuse, refuseIfUsed, reply, taken, today, type Call,
+  type Company,
 } from '../core'
 import { companies } from '../core/people'
 import { partners, products, savePartner, terms } from '../masterdata'
@@ -28,7 +29,7 @@ function close({ company, body }: Call, contract: Contract) {
 }
 
 function reopen({ company, body }: Call, contract: Contract) {
-  const late = contract.sevo.filter(({ settlementDate: day }) => day && day.slice(0, 10) < today()).length
+  const late = contract.sevo.filter(({ settlementDate: day }) => day && dayOf(day) < today()).length
   const { unsettled } = progressOf(company, contract)
   if (late && unsettled && !body.force) refuse(OUT_OF_DATE, '收付款计划已过期', `该合同有${late}期收付款计划已过预结日期`)
   contract.finishTime = ''

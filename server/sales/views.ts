@@ -1,7 +1,8 @@
 import type { DefinedField, OmDocType } from '../../src/kits/contract/records'
 import { departments } from '../core/people'
 import {
-  kindOf, cents, get, moneyText, priceText, nameOf, numberOf, partsOf, percentText, post, settled, taken, type Call, type Company,
+  cents, dayOf, get, kindOf, moneyText, nameOf, numberOf, partsOf, percentText, post, priceText, settled, taken, type Call,
+  type Company,
 } from '../core'
 import { attributesOf, awaited, lotsOfLine, priceToken, returnable } from '../goods'
 import { products, subName } from '../masterdata'
@@ -12,7 +13,6 @@ import { fieldsOf } from './form'
 import { progressOf, settledOnLine } from './progress'
 import { contracts, deliversWith, readsContract, typeName, type Contract, type Line } from './records'
 
-const day = (time: string) => time.slice(0, 10)
 
 /** The names behind the ids of the header. */
 function names(company: Company, contract: Contract) {
@@ -38,8 +38,8 @@ function definedList(company: Company, contract: Contract): DefinedField[] {
     dept_id: named.deptName,
     related_id: contract.relatedName,
     sub_id: named.subName,
-    sign_time: day(contract.signTime),
-    delivery_time: day(contract.deliveryTime),
+    sign_time: dayOf(contract.signTime),
+    delivery_time: dayOf(contract.deliveryTime),
     project_id: named.projectName,
     project_id_sales: named.projectName,
     project_group: named.groupName,
@@ -49,7 +49,7 @@ function definedList(company: Company, contract: Contract): DefinedField[] {
   const DATES = [4, 5]
   return fieldsOf(company, contract.docType, 0).map(({ name, displayName, system, type }) => {
     const own = contract.own[name] ?? ''
-    return { name, key: displayName, value: system ? texts[name] : DATES.includes(type) ? day(own) : own, system }
+    return { name, key: displayName, value: system ? texts[name] : DATES.includes(type) ? dayOf(own) : own, system }
   })
 }
 
@@ -163,8 +163,8 @@ post('/api/om/getSinglesellsService', readsContract, ({ company, body }) => {
     discountRate: percentText(line.discountRate),
     taxRate: percentText(line.taxRate),
     tax: moneyText(line.tax),
-    create_time: day(line.createTime),
-    endTime: day(line.endTime),
+    create_time: dayOf(line.createTime),
+    endTime: dayOf(line.endTime),
     unit: line.unit,
     yjr: line.realName,
     note1: businessTypes[contract.docType][line.note1 - 1],

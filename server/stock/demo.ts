@@ -1,7 +1,7 @@
 import { BATCH, PRODUCED, SERIAL, VALID_UNTIL } from '../../src/kits/attributes/records'
 import { COST, IN, OTHER, OUT, PURCHASE, type Direction } from '../../src/stock/records'
 import {
-  at, daysAfter, daysAgo, demoData, newId, now, perform, stockOn, vary, withRole, type Body, type Company, type Employee,
+  at, daysAfter, daysAgo, demoData, newId, now, perform, stockOn, today, vary, withRole, type Body, type Company, type Employee,
 } from '../core'
 import {
   approvalOf, attriBuild, awaited, fieldsOf, lotsAt, onHand, priceToken, stockDocuments, type Lot,
@@ -37,7 +37,7 @@ export function rowsFor(company: Company, { serviceId, serviceNo }: Product, qua
   const fields = fieldsOf(company, serviceId)
   const serial = fields.some(({ fieldType }) => fieldType === SERIAL)
   const [inspector] = withRole(company, 'kgry')
-  const day = now().slice(0, 10)
+  const day = today()
   return Array.from({ length: serial ? quantity : 1 }, () => ({
     quantity: serial ? 1 : quantity,
     list: fields.map(({ fieldId, fieldType }) => ({
