@@ -19,7 +19,7 @@ export const pickProcedure = () =>
     placeholder: '工序名称，工序编号',
     item: ({ proceName, proceType, principalName, deptName, imgUrl }) => ({
       title: proceName,
-      picture: imgUrl,
+      picture: imgUrl ?? '',
       lines: [['工序类型', procedureKinds[proceType]], ['负责人', principalName], ['加工车间', deptName]],
     }),
   })

@@ -1,4 +1,5 @@
 import { sendDocument } from '@/components/document/send'
+import { moneyFormat } from '@/shell/format'
 import { ask, call } from '@/shell/http'
 import type { Payment, Receipt, Transfer } from './records'
 
@@ -17,9 +18,13 @@ export interface OpenAccount {
   bankId: number
   accountName: string
   bankAccount: string
-  amount: number | null
+  /** What it holds; missing where the user may not know it. */
+  amount?: number
   status?: number
 }
+
+export const accountText = ({ accountName, amount }: OpenAccount) =>
+  accountName + (amount === undefined ? '' : `(${moneyFormat(amount)})`)
 
 /** All accounts of the company. */
 export const companyAccounts = () => ask<object>('/api/sys/selectSBS', { page: 0, rows: 0 })
