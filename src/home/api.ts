@@ -10,17 +10,19 @@ import type {
 
 /** Each part of Home shows a failure in its own place. */
 const quiet = { quiet: true }
+/** What stands on the first screen of the day. */
+const first = { quiet: true, ahead: true }
 
 export const getNotificationCount = () =>
-  call<{ business?: number; system?: number; upgrade?: number }>('/api/sys/getMessageCount', { getCount: true }, quiet)
-export const getMessageCount = () => call<{ unapprove?: number }>('/api/sys/getBillAll', { getCount: true }, quiet)
+  call<{ business?: number; system?: number; upgrade?: number }>('/api/sys/getMessageCount', { getCount: true }, first)
+export const getMessageCount = () => call<{ unapprove?: number }>('/api/sys/getBillAll', { getCount: true }, first)
 export const getNotice = () =>
-  call<{ title?: string; hasRead?: number }>('/api/sys/getmessage', { msgType: 99, page: 1, rows: 15 }, quiet)
+  call<{ title?: string; hasRead?: number }>('/api/sys/getmessage', { msgType: 99, page: 1, rows: 15 }, first)
 export const deleteMsg = (msgId: unknown) => call('/api/sys/delMsg', { msgId }, { changes: true })
 
-export const getPeriods = () => call<{ period: string }[]>('/api/sys/getacccoutp', {}, quiet)
+export const getPeriods = () => call<{ period: string }[]>('/api/sys/getacccoutp', {}, first)
 
-export const getMySysFavorite = () => call<DmFavorite[]>('/api/index/getMySysFavorite', {}, quiet)
+export const getMySysFavorite = () => call<DmFavorite[]>('/api/index/getMySysFavorite', {}, first)
 export const getAllDmFavorite = (type: 1 | 2) => call<DmFavoriteGroup[]>('/api/index/getAllDmFavorite', { type }, quiet)
 export const updateSysFavorite = (ids: unknown[]) => sendDocument('/api/index/updateSysFavorite', { ids })
 
@@ -42,7 +44,12 @@ const board =
   (month: Date, own: object = {}): Promise<Envelope<T>> =>
     call<T>(path, { period: period(month), ...keys, ...own }, quiet)
 
-export const getCompanyNewsletter = board<CompanyNewsletter>('/api/index/getCompanyNewsletter')
+export const getCompanyNewsletter = (month: Date, own?: object) =>
+  call<CompanyNewsletter>(
+    '/api/index/getCompanyNewsletter',
+    { period: period(month), type: 1, refresh: '1', ...own },
+    own ? quiet : first,
+  )
 export const getSalesBoard = board<SalesBoard>('/api/index/getSalesBoard')
 export const getProjectBoard = board<ProjectBoard>('/api/index/getProjectBoard')
 export const getPurchaseBoard = board<PurchaseBoard>('/api/index/getPurchaseBoard')

@@ -34,6 +34,27 @@ test('a request carries token, company and time stamp', async () => {
   expect(init.headers).toMatchObject({ orgId: '9' })
 })
 
+test('what the page has already asked for is not asked for again, unless it asks for something else', async () => {
+  const period = (name: string) => call('/api/x', { period: name }, { ahead: true })
+  window.ahead = {}
+  const fetch = answer({ status: 200, message: '', data: 'late' })
+  await period('一月')
+  // The next start sends what this one has asked for.
+  const sent = JSON.parse(localStorage.ahead as string) as Record<string, RequestInit>
+  const early = () => Object.fromEntries(Object.entries(sent).map(([address, request]) => [address, {
+    request: JSON.stringify(request),
+    answer: Promise.resolve({ status: 200, text: '{"status":200,"message":"","data":"early"}' }),
+    controller: new AbortController(),
+  }]))
+
+  window.ahead = early()
+  expect([(await period('一月')).data, fetch.mock.calls.length]).toEqual(['early', 1])
+  window.ahead = early()
+  answer({ status: 200, message: '', data: 'late' })
+  expect((await period('二月')).data).toBe('late')
+  delete window.ahead
+})
+
 test.each([
   ['a refusal reaches the screen', { status: 500, message: '不行' }, 200, 500, 0],
   ['a refusal under another HTTP status is alerted', { status: 500, message: '不行' }, 202, 0, 1],

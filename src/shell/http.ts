@@ -1,4 +1,5 @@
 import { computed, ref } from 'vue'
+import { sentAhead, type Received } from './ahead'
 import { alert, toast } from './notice'
 import { followOtherTab, useSession } from './session'
 import { API_ORIGIN } from './settings'
@@ -19,6 +20,8 @@ interface Options {
   method?: 'POST' | 'GET'
   /** The caller shows failures in its own place: no alert, no loading bar. */
   quiet?: boolean
+  /** The first screen needs it: from the next start on the page asks before any code is there. */
+  ahead?: boolean
   /** Milliseconds; uploads need longer. */
   timeout?: number
   /** The answer tells whether something was changed: without it nobody knows, and a second try could do it twice. */
@@ -104,8 +107,7 @@ function withoutNull(this: unknown, _key: string, value: unknown) {
   return value === null && !Array.isArray(this) ? undefined : value
 }
 
-async function read(response: Response, sender: Session): Promise<Envelope> {
-  const text = await response.text()
+function read({ status, text }: Received, sender: Session): Envelope {
   // Whatever belongs to a session that has ended meanwhile must not touch the present one.
   if (!current(sender)) return failed('')
 
@@ -115,11 +117,11 @@ async function read(response: Response, sender: Session): Promise<Envelope> {
   } catch {
     answer = undefined
   }
-  if (response.status === 401) {
+  if (status === 401) {
     if (sender.token) return sessionOver('登录已失效，请重新登录')
     if (isEnvelope(answer)) return answer
   }
-  if (!response.ok) throw new Error(`服务器暂时无法处理请求（${response.status}）`)
+  if (status < 200 || status > 299) throw new Error(`服务器暂时无法处理请求（${status}）`)
   if (!isEnvelope(answer)) throw new Error(UNKNOWN)
 
   if (answer.status === 218) return sessionOver('当前操作公司已切换,请重新登录')
@@ -128,7 +130,7 @@ async function read(response: Response, sender: Session): Promise<Envelope> {
     void alert(answer.message)
     return failed('')
   }
-  if (PASSED_ON.includes(answer.status) || response.status === 200) return answer
+  if (PASSED_ON.includes(answer.status) || status === 200) return answer
   throw new Error(answer.message || UNKNOWN)
 }
 
@@ -143,18 +145,23 @@ function sessionOver(text: string) {
   return failed('')
 }
 
+async function receive(request: Promise<Response>): Promise<Received> {
+  const response = await request
+  return { status: response.status, text: await response.text() }
+}
+
 async function send(address: string, init: RequestInit, options: Options): Promise<Envelope> {
   const sender = session()
   const doubtful = options.changes && navigator.onLine
-  const controller = new AbortController()
+  const request = { ...init, headers: { ...init.headers, ...(sender.orgId ? { orgId: String(sender.orgId) } : undefined) } }
+  const early = options.ahead ? sentAhead(address.split('?')[0], request) : undefined
+  const controller = early?.controller ?? new AbortController()
   const timer = setTimeout(() => controller.abort(), options.timeout ?? 15_000)
-  const headers: Record<string, string> = { ...(init.headers as Record<string, string>) }
-  if (sender.orgId) headers.orgId = String(sender.orgId)
   if (!options.quiet) open.value++
   if (options.changes) changes.value++
   waiting++
   try {
-    return await read(await fetch(address, { ...init, headers, signal: controller.signal }), sender)
+    return read(await (early?.answer ?? receive(fetch(address, { ...request, signal: controller.signal }))), sender)
   } catch (error) {
     const text = !controller.signal.aborted && !(error instanceof TypeError)
       ? (error as Error).message

@@ -1,4 +1,4 @@
-import { defineComponent, h, inject, shallowReactive, watch, type Component } from 'vue'
+import { defineComponent, h, inject, shallowReactive, watch } from 'vue'
 import {
   createRouter, createWebHashHistory, isNavigationFailure, NavigationFailureType, type HistoryState, type RouteLocationNormalized,
   type Router,
@@ -6,7 +6,7 @@ import {
 import { sending } from './http'
 import { late } from './late'
 import { confirm } from './notice'
-import { addressOf, readAddress, type RouteName, type RouteTable } from './routeTable'
+import { addressOf, readAddress, type RouteName, type RouteTable, type ScreenLoader } from './routeTable'
 import ScreenFrame from './ScreenFrame.vue'
 import { signedIn } from './session'
 import {
@@ -127,8 +127,14 @@ export function keepParams(params: Params) {
 }
 
 /** The frame shows at once; the screen's own code follows into it. */
-function frameOf(id: number, screen: Component) {
-  return defineComponent({ name: frameName(id), render: () => h(ScreenFrame, { screen }) })
+function frameOf(id: number, load: ScreenLoader) {
+  return defineComponent({
+    name: frameName(id),
+    setup() {
+      const screen = late(load)
+      return () => h(ScreenFrame, { screen })
+    },
+  })
 }
 
 const historyState = () => window.history.state as { position?: number; params?: Params } | null
@@ -157,7 +163,7 @@ function enter(name: string, to: RouteLocationNormalized, returning: boolean) {
   function open(): Visit {
     const id = newId()
     const params = shallowReactive<Params>({ ...addressed(name, to), ...historyState()?.params, ...given })
-    return { id, name, route, params, title: route.title ?? '', frame: frameOf(id, late(route.screen)) }
+    return { id, name, route, params, title: route.title ?? '', frame: frameOf(id, route.screen) }
   }
 }
 

@@ -1,13 +1,16 @@
 import { createApp } from 'vue'
+import type { Router } from 'vue-router'
 import { ddDisableBounce } from './host/dd'
 import { startRuntime, whenRuntimeReady } from './host/plus'
 import { exits } from './http'
+import { bring } from './late'
 import { errorReportLoader, frontEndMonitor } from './monitor'
 import { createAppRouter, replace } from './nav'
 import { registerPanels } from './panels'
 import RootScreen from './RootScreen.vue'
 import type { PanelTable, RouteTable } from './routeTable'
 import { clearSession, restoreSession } from './session'
+import { currentVisit } from './visits'
 import './theme.css'
 
 const TYPED = 'textarea, input:not([type=checkbox]):not([type=radio])'
@@ -36,6 +39,15 @@ function pressByKey(event: KeyboardEvent) {
   goal.click()
 }
 
+/** So long the page stays empty while the code of its first screen comes; then the bars show around an empty place. */
+const A_MOMENT = 300
+
+async function firstScreen(router: Router) {
+  await router.isReady().catch(() => undefined)
+  const { route } = currentVisit.value ?? {}
+  if (route) await Promise.race([bring(route.screen).catch(() => undefined), new Promise((go) => setTimeout(go, A_MOMENT))])
+}
+
 export function start(routes: RouteTable, panels: PanelTable) {
   document.addEventListener('click', showTypedField, true)
   document.addEventListener('keydown', pressByKey)
@@ -49,7 +61,8 @@ export function start(routes: RouteTable, panels: PanelTable) {
     replace('Login')
   }
   frontEndMonitor(router)
-  createApp(RootScreen).use(router).mount('#app')
+  const app = createApp(RootScreen).use(router)
+  void firstScreen(router).then(() => app.mount('#app'))
 
   ddDisableBounce()
   whenRuntimeReady(startRuntime)
