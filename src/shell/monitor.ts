@@ -1,4 +1,5 @@
 import type { Router } from 'vue-router'
+import { whenIdle } from './idle'
 import { settings } from './settings'
 
 /** Addresses are reported without their query: it may name companies and messages. */
@@ -11,7 +12,7 @@ export function frontEndMonitor(router: Router) {
   const report = (kind: string, detail = '') => {
     navigator.sendBeacon?.(monitorBeacon, JSON.stringify({ site: monitorSite, kind, page: here(), detail }))
   }
-  router.afterEach(() => report('view'))
+  router.afterEach(() => void whenIdle().then(() => report('view')))
   addEventListener('error', ({ message }) => report('error', message))
   addEventListener('unhandledrejection', ({ reason }) => report('error', String((reason as Error)?.message ?? reason)))
 }
