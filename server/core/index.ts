@@ -15,7 +15,7 @@ export {
 export { notify } from './messages'
 export * from './money'
 export * from './moneyDocuments'
-export { nextNumber } from './numbering'
+export { nextNumber, ownNumber } from './numbering'
 export { anyone, get, keptBy, perform, post, reply, type Body, type Call } from './operations'
 export {
   employee, employees, leads, membership, nameOf, optionOn, stockOn, withRole, type Company, type Employee,

@@ -3,6 +3,7 @@ import { post } from './operations'
 import type { Company } from './people'
 import { refuse } from './refusal'
 import { onEmpty } from './store'
+import { textOf } from './lists'
 
 const counters = new Map<string, number>()
 onEmpty(() => counters.clear())
@@ -13,6 +14,24 @@ export function nextNumber({ orgId }: Company, prefix: string) {
   const count = (counters.get(key) ?? 0) + 1
   counters.set(key, count)
   return `${prefix}${today().replaceAll('-', '')}${String(count).padStart(4, '0')}`
+}
+
+interface Wanted<Row> {
+  typed: unknown
+  former?: Row
+  /** Of the series that the next number comes from. */
+  prefix: string
+  /** What users call it. */
+  name?: string
+}
+
+/** The number of a record that is being saved: as typed, as it was, or the next one. No other record has it. */
+export function ownNumber<Key extends string, Row extends Record<Key, string>>(
+  company: Company, { of }: { of: (company: Company) => Row[] }, key: Key, { typed, former, prefix, name = '单号' }: Wanted<Row>,
+): string {
+  const number = textOf(typed) || former?.[key] || nextNumber(company, prefix)
+  if (of(company).some((one) => one !== former && one[key] === number)) refuse(`${name} ${number} 已被使用`)
+  return number
 }
 
 post('/api/public/getAutoCode', ({ company, body }) => {

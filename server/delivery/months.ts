@@ -82,7 +82,7 @@ function ordered(company: Company) {
   }))
 }
 
-function monthOf({ company, can }: Call, record: Month, { line }: Ordered): MonthRecord {
+function shownMonth({ company, can }: Call, record: Month, { line }: Ordered): MonthRecord {
   const { recordId, deliverId, month: oparateTime, status, bz, rejectReason, fjList } = record
   const whole = openOf(company, line.detailId, recordId)
   const taken = [CONFIRMED, REPORTED].includes(status)
@@ -108,7 +108,7 @@ export function monthRows(call: Call): MonthRow[] {
     if (!found || (body.status && !wanted.includes(record.status))) return []
     const { contract, line } = found
     const { serviceValuation } = products.get(company, line.serviceId)
-    const row = monthOf(call, record, found)
+    const row = shownMonth(call, record, found)
     const current = contract.status === RUNNING && (row.recordUnit || row.recordUndeliverUnit)
     if (!current && record.status !== CONFIRMED) return []
     if (!matches(asked, record.month) || !matches(body.serviceValuation, serviceValuation)) return []
@@ -130,7 +130,7 @@ export function serviceOf(call: Call, deliverId: unknown): Service | undefined {
   const asked = records.find(({ month }) => body.oparateTime && month === startOfMonth(body.oparateTime)) ??
     records.find(({ status }) => [TO_REPORT, REJECTED].includes(status)) ?? records[records.length - 1]
   if (!asked) refuse('该服务没有需要提报的记录')
-  const first = [asked, ...records.filter((one) => one !== asked)].map((one) => monthOf(call, one, found))
+  const first = [asked, ...records.filter((one) => one !== asked)].map((one) => shownMonth(call, one, found))
   const { suserId, relatedName, sellsOrderNo } = contract
   return {
     deliverId: Number(deliverId), suserId, realName: nameOf(suserId), relatedName, sellsOrderNo, serviceName: line.serviceName,

@@ -1,6 +1,6 @@
 import { PURCHASE, REIMBURSEMENT, REPORT } from '../../src/expense/records'
 import {
-  attachments, cents, employee, nextNumber, now, once, refuse, sum, textOf, timeOf, type Body, type Call, type Company,
+  attachments, cents, employee, ownNumber, now, once, refuse, sum, textOf, timeOf, type Body, type Call, type Company,
 } from '../core'
 import { departments } from '../core/people'
 import { EMPLOYEE, PARTNER, partners, paymentMethods } from '../masterdata'
@@ -33,11 +33,8 @@ function payeeOf(company: Company, body: Body, contract?: Contract) {
   }
 }
 
-function numberOf(company: Company, typed: string, former?: Report) {
-  const erNo = typed || former?.erNo || nextNumber(company, 'ZCBXD')
-  if (reports.of(company).some((one) => one !== former && one.erNo === erNo)) refuse(`编号 ${erNo} 已被使用`)
-  return erNo
-}
+const numberOf = (company: Company, typed: unknown, former?: Report) =>
+  ownNumber(company, reports, 'erNo', { typed, former, prefix: 'ZCBXD', name: '编号' })
 
 const termsFrom = ({ settlements = [] }: Body) =>
   (settlements as Body[])

@@ -5,7 +5,7 @@ import {
 } from '../../src/stock/records'
 import { docKinds } from '../../src/shell/docKinds'
 import {
-  approvable, attachments, cents, newId, nextNumber, notify, now, refuse, sum, table, withRole, type Call, type Company,
+  approvable, attachments, cents, newId, ownNumber, notify, now, refuse, sum, table, withRole, type Call, type Company,
   type WorkflowInfo,
 } from '../core'
 import { documentSeen } from '../core/messages'
@@ -117,9 +117,9 @@ function giveBack(company: Company, { id }: StoredDocument) {
 export function storeStockDocument(who: Who, fields: NewDocument, former?: StoredDocument) {
   const { company, user } = who
   const { lines, inventoryNo, ...head } = fields
-  const prefix = head.direction === IN ? 'RK' : 'CK'
-  const number = inventoryNo || former?.inventoryNo || nextNumber(company, prefix)
-  if (stockDocuments.of(company).some((one) => one !== former && one.inventoryNo === number)) refuse(`单号 ${number} 已被使用`)
+  const number = ownNumber(company, stockDocuments, 'inventoryNo', {
+    typed: inventoryNo, former, prefix: head.direction === IN ? 'RK' : 'CK',
+  })
   const inventoryDetails = lines.map((line) => lineOf(company, line, fields, former?.inventoryDetails ?? []))
   const names = [...new Set(lines.map(({ serviceId }) => products.get(company, serviceId).serviceName))]
   const stored = {

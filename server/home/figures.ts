@@ -1,15 +1,12 @@
 import dayjs from 'dayjs'
-import { booked, cents, entries, nameOf, post, refuse, sum, type Company, type Kind } from '../core'
+import { booked, cents, entries, nameOf, post, refuse, sum, type Body, type Company, type Kind } from '../core'
 import { held } from '../funds'
 import { projects } from '../projects'
-import { claimsOf, openAt, overdueAt, owedAt, type Side } from '../reports'
+import { claimsOf, monthOf, openAt, overdueAt, owedAt, type Side } from '../reports'
 import { ABORTED, contracts, DONE } from '../sales'
 
 /** "2025年07月" gives "2025-07", which is also a span of the ledger. */
-function monthOf(period: unknown) {
-  const [, year, month] = /^(\d{4})年(\d{2})月$/.exec(String(period)) ?? refuse('会计期间格式不正确')
-  return `${year}-${month}`
-}
+const monthIn = ({ period }: Body) => monthOf(period).from.slice(0, 7)
 
 const label = (month: string) => dayjs(month).format('YY年MM月')
 
@@ -51,7 +48,7 @@ function ranking(company: Company, by: 'employeeId' | 'projectId', month: string
 }
 
 post('/api/index/getCompanyNewsletter', 'index:board:newsletter:view', ({ company, body }) => {
-  const month = monthOf(body.period)
+  const month = monthIn(body)
   const { during, balance, profit } = figures(company, month)
   return {
     executiveProject: projects.of(company).filter(({ status }) => status === 0).length,
@@ -70,7 +67,7 @@ post('/api/index/getCompanyNewsletter', 'index:board:newsletter:view', ({ compan
 })
 
 post('/api/index/getSalesBoard', 'index:board:sales:view', ({ company, body }) => {
-  const month = monthOf(body.period)
+  const month = monthIn(body)
   const { during } = figures(company, month)
   const { ids, lists } = ranking(company, 'employeeId', month, ['received', 'delivered', 'saleSigned'])
   const [receiveAmountList, chargeAmountList, newSignAmountList] = lists
@@ -83,7 +80,7 @@ post('/api/index/getSalesBoard', 'index:board:sales:view', ({ company, body }) =
 })
 
 post('/api/index/getProjectBoard', 'index:board:project:view', ({ company, body }) => {
-  const month = monthOf(body.period)
+  const month = monthIn(body)
   const { ids, lists } = ranking(company, 'projectId', month, ['delivered', 'expense', 'budgeted'])
   const [income, expense, projectAmountList] = lists
   const profits = income.map((amount, index) => cents(amount - expense[index]))
@@ -110,7 +107,7 @@ const purchasesIn = (company: Company, month: string) =>
   )
 
 post('/api/index/getPurchaseBoard', 'index:board:purchase:view', ({ company, body }) => {
-  const month = monthOf(body.period)
+  const month = monthIn(body)
   const { during } = figures(company, month)
   const months = monthsTo(month, 6)
   const list = (kind: Kind) => months.map((one) => figures(company, one).during(kind))
@@ -130,7 +127,7 @@ post('/api/index/getPurchaseBoard', 'index:board:purchase:view', ({ company, bod
 const RECEIVABLE = 1
 
 post('/api/index/getFlowBoard', ({ company, body, can }) => {
-  const month = monthOf(body.period)
+  const month = monthIn(body)
   const receivable = Number(body.type) === RECEIVABLE
   if (!can(receivable ? 'index:board:inflow:view' : 'index:board:outflow:view')) refuse('您无此权限')
   const [signed, owed] = receivable ? (['saleSigned', 'receivable'] as const) : (['purchaseSigned', 'payable'] as const)
@@ -147,7 +144,7 @@ post('/api/index/getFlowBoard', ({ company, body, can }) => {
 })
 
 post('/api/index/getProfitBoard', 'index:profit:menu', ({ company, body }) => {
-  const month = monthOf(body.period)
+  const month = monthIn(body)
   const year = month.slice(0, 4)
   const { during, profit } = figures(company, month)
   const yearly = (kind: Kind) => booked(company, kind, { from: year, to: month })
@@ -175,7 +172,7 @@ post('/api/index/getProfitBoard', 'index:profit:menu', ({ company, body }) => {
 
 /** The caller's own money. */
 post('/api/index/getErBoard', 'index:own:menu', ({ company, user, body }) => {
-  const month = monthOf(body.period)
+  const month = monthIn(body)
   const own = (kind: Kind, span: { from?: string; to: string }) => booked(company, kind, span, { employeeId: user.id })
   const during = (kind: Kind, one = month) => own(kind, { from: one, to: one })
   const until = (kind: Kind) => own(kind, { to: month })
@@ -198,7 +195,7 @@ post('/api/index/getErBoard', 'index:own:menu', ({ company, user, body }) => {
 })
 
 post('/api/index/getStockBoard', 'index:inventory:menu', ({ company, body }) => {
-  const month = monthOf(body.period)
+  const month = monthIn(body)
   const { during, balance } = figures(company, month)
   const months = monthsTo(month, 6)
   return {

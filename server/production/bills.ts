@@ -2,7 +2,7 @@ import {
   BILL_DRAFT, BILL_INVALID, BILL_REFUSED, BILL_VALID, BILL_WAITING, isPrice, type MaterialLine,
 } from '../../src/production/records'
 import {
-  approvable, between, concerns, employee, matches, nameOf, newestFirst, nextNumber, now, page, post, refuse,
+  approvable, between, concerns, employee, matches, nameOf, newestFirst, ownNumber, now, page, post, refuse,
   refuseStrangers, reply, search, textOf, type Body, type Call, type Company,
 } from '../core'
 import { categories, products } from '../masterdata'
@@ -51,8 +51,7 @@ function save({ company, user, body }: Call, former?: Bill) {
     inactive: Number(body.billStatus) === BILL_INVALID, updateTime: now(),
   }
   if (former) return Object.assign(former, fields)
-  const billNo = textOf(body.billNo) || nextNumber(company, 'QD')
-  if (bills.of(company).some((one) => one.billNo === billNo)) refuse(`清单编号 ${billNo} 已被使用`)
+  const billNo = ownNumber(company, bills, 'billNo', { typed: body.billNo, prefix: 'QD', name: '清单编号' })
   return bills.add(company, { ...fields, billNo, billStatus: BILL_DRAFT, userId: user.id, createTime: now() })
 }
 

@@ -3,7 +3,7 @@ import {
   WAITING,
 } from '../../src/production/records'
 import {
-  approvable, attachments, between, matches, nameOf, newestFirst, newId, nextNumber, now, page, post, refuse,
+  approvable, attachments, between, matches, nameOf, newestFirst, newId, ownNumber, now, page, post, refuse,
   refuseStrangers, reply, search, textOf, timeOf, type Body, type Call, type Company,
 } from '../core'
 import { products, shownProduct } from '../masterdata'
@@ -83,7 +83,7 @@ export function save({ company, user }: Pick<Call, 'company' | 'user'>, body: Bo
   const executeType = fixed?.executeType ?? eitherOf(body.executeType, SERIAL, PARALLEL)
   const steps: Body[] = body.procedureList ?? []
   const fields: OrderContent = {
-    processNo: textOf(body.processNo) || former?.processNo || nextNumber(company, 'GD'),
+    processNo: ownNumber(company, orders, 'processNo', { typed: body.processNo, former, prefix: 'GD', name: '工单号' }),
     processingType: [1, 2, 3].find((type) => type === Number(body.processingType)) ?? 1,
     processSummary: fixed?.processSummary ?? (textOf(body.processSummary).slice(0, 50) || refuse('请填写摘要')),
     projectId: fixed ? fixed.projectId : projects.find(company, body.projectId)?.projectId,
@@ -93,9 +93,6 @@ export function save({ company, user }: Pick<Call, 'company' | 'user'>, body: Bo
     attachments: attachments(company, body.attachments, former?.attachments),
     executeType,
     procedureList: orderSteps(company, steps.map((step) => ({ ...step, executeType })), former?.procedureList),
-  }
-  if (orders.of(company).some((one) => one !== former && one.processNo === fields.processNo)) {
-    refuse(`工单号 ${fields.processNo} 已被使用`)
   }
   if (former) return Object.assign(former, fields)
   return orders.add(company, {

@@ -1,6 +1,6 @@
 import { FINISHED, OPEN } from '../../src/projects/records'
 import {
-  attachments, matches, nameOf, nextNumber, now, page, post, refuse, refuseIfUsed, reply, search, textOf,
+  attachments, matches, nameOf, ownNumber, now, page, post, refuse, refuseIfUsed, reply, search, textOf,
 } from '../core'
 import { projectGroups } from './records'
 
@@ -18,10 +18,9 @@ post('/api/sys/getAllProjectGroup', ({ company, body }) => {
 post('/api/sys/createOrUpdateProjectGroup', ['setting:fin:pro:add', 'setting:fin:pro:modify'], ({ company, user, body, can }) => {
   const former = body.groupId ? projectGroups.get(company, body.groupId) : undefined
   if (former && !can('setting:fin:pro:modify')) refuse('您无此权限')
-  const groupCode = textOf(body.groupCode) || former?.groupCode || nextNumber(company, 'FXM')
-  if (projectGroups.of(company).some((one) => one !== former && one.groupCode === groupCode)) {
-    refuse(`项目组编号 ${groupCode} 已被使用`)
-  }
+  const groupCode = ownNumber(company, projectGroups, 'groupCode', {
+    typed: body.groupCode, former, prefix: 'FXM', name: '项目组编号',
+  })
   const fields = {
     groupCode,
     groupName: textOf(body.groupName) || refuse('请填写项目组名称'),

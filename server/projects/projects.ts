@@ -1,6 +1,6 @@
 import { BY_USER, CHECKED, FINISHED, OPEN, REFUSED, SYSTEM, type ProjectRow } from '../../src/projects/records'
 import {
-  approvable, attachments, deletable, employee, matches, nameOf, nextNumber, now, page, post, refuse, refuseIfUsed, reply,
+  approvable, attachments, deletable, employee, matches, nameOf, ownNumber, now, page, post, refuse, refuseIfUsed, reply,
   sameId, search, textOf, type Body, type Call, type Company,
 } from '../core'
 import { budgetOf, projectGroups, projects, type Project } from './records'
@@ -46,11 +46,8 @@ post('/api/sys/getProject', (call): Omit<ProjectRow, 'system'> => {
   }
 })
 
-function numberOf(company: Company, typed: string, former?: Project) {
-  const projectNo = typed || former?.projectNo || nextNumber(company, 'XM')
-  if (projects.of(company).some((one) => one !== former && one.projectNo === projectNo)) refuse(`项目编号 ${projectNo} 已被使用`)
-  return projectNo
-}
+const numberOf = (company: Company, typed: unknown, former?: Project) =>
+  ownNumber(company, projects, 'projectNo', { typed, former, prefix: 'XM', name: '项目编号' })
 
 const groupOf = (company: Company, groupId: unknown) =>
   (groupId ? projectGroups.get(company, groupId).groupId : undefined)

@@ -9,3 +9,4 @@ import './performance'
 import './profit'
 
 export { claimsOf, openAt, overdueAt, owedAt, type Side } from './owed'
+export { monthOf } from './spans'

@@ -1,6 +1,6 @@
 import type { BasicEntry, LineField, OmDocType } from '../../src/kits/contract/records'
 import {
-  attachments, cents, employee, nameOf, newId, nextNumber, now, refuse, shares, sum, taxIn, textOf, timeOf, type Body,
+  attachments, cents, employee, nameOf, newId, ownNumber, now, refuse, shares, sum, taxIn, textOf, timeOf, type Body,
   type Call, type Company,
 } from '../core'
 import { keepAttributes, refuseLessThanTaken } from '../goods'
@@ -23,11 +23,9 @@ function headerOf({ company, user }: Who, docType: OmDocType, body: Body, former
   const suserId = chosen('suser_id', 'suserId') ?? former?.suserId ?? user.id
   const seller = employee(company, suserId) ?? refuse(docType === 2 ? '请选择采购员' : '请选择销售员')
   const projectId = chosen(docType === 2 ? 'project_id' : 'project_id_sales', 'projectId')
-  const sellsOrderNo =
-    typed('sells_order_no', 'sellsOrderNo') || former?.sellsOrderNo || nextNumber(company, docType === 2 ? 'CGDD' : 'XSDD')
-  if (contracts.of(company).some((one) => one !== former && one.sellsOrderNo === sellsOrderNo)) {
-    refuse(`合同编号 ${sellsOrderNo} 已被使用`)
-  }
+  const sellsOrderNo = ownNumber(company, contracts, 'sellsOrderNo', {
+    typed: typed('sells_order_no', 'sellsOrderNo'), former, prefix: docType === 2 ? 'CGDD' : 'XSDD', name: '合同编号',
+  })
   const own = fieldsOf(company, docType, 0).filter(({ system }) => !system)
   return {
     sellsOrderNo,

@@ -5,7 +5,7 @@ import {
   type AssemblyOrder, type AssemblyRow,
 } from '../../src/stockcontrol/records'
 import {
-  approvable, attachments, between, cents, employee, matches, maySee, nameOf, newestFirst, newId, nextNumber, now, page,
+  approvable, attachments, between, cents, employee, matches, maySee, nameOf, newestFirst, newId, ownNumber, now, page,
   post, refuse, refuseStrangers, reply, sameId, search, table, textOf, timeOf, type Body, type Call, type Company,
 } from '../core'
 import {
@@ -93,8 +93,7 @@ const SUBMIT = 1
 post('/api/sys/whManufactureAll/addAssembler', MAY_ASSEMBLE, (call) => {
   const { company, user, body } = call
   const former = editable(call)
-  const processNo = textOf(body.processNo) || former?.processNo || nextNumber(company, 'ZZCX')
-  if (assemblies.of(company).some((one) => one !== former && one.processNo === processNo)) refuse(`单号 ${processNo} 已被使用`)
+  const processNo = ownNumber(company, assemblies, 'processNo', { typed: body.processNo, former, prefix: 'ZZCX' })
   const inService = linesOf(company, body.inService, former?.inService)
   const outService = linesOf(company, body.outService, former?.outService)
   if (!inService.length) refuse('入库明细不能为空！')

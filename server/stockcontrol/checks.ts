@@ -5,7 +5,7 @@ import {
   type StockCheckLine, type StockCheckRow,
 } from '../../src/stockcontrol/records'
 import {
-  approvable, attachments, between, employee, given, matches, maySee, nameOf, newestFirst, newId, nextNumber, now, page,
+  approvable, attachments, between, employee, given, matches, maySee, nameOf, newestFirst, newId, ownNumber, now, page,
   post, refuse, refuseStrangers, reply, sameId, search, table, textOf, timeOf, type Body, type Call, type Company,
 } from '../core'
 import {
@@ -126,8 +126,7 @@ post('/api/wareHouse/whInventoryCheckAll/save', MAY_COUNT, (call) => {
   const { company, user, body } = call
   const former = editable(call)
   const whId = warehouses.find(company, body.whId)?.id ?? refuse('请选择盘点仓库！')
-  const checkNo = textOf(body.checkNo) || former?.checkNo || nextNumber(company, 'PD')
-  if (checks.of(company).some((one) => one !== former && one.checkNo === checkNo)) refuse(`单号 ${checkNo} 已被使用`)
+  const checkNo = ownNumber(company, checks, 'checkNo', { typed: body.checkNo, former, prefix: 'PD' })
   const inventoryCheckDetails = linesOf(company, body.inventoryCheckDetails ?? [], former?.inventoryCheckDetails)
   if (!inventoryCheckDetails.length) refuse('盘点明细不能为空！')
   const counted = new Set(inventoryCheckDetails.map(({ serviceId }) => serviceId))

@@ -5,7 +5,7 @@ import {
   type TransferRow,
 } from '../../src/stockcontrol/records'
 import {
-  approvable, attachments, between, cents, employee, matches, nameOf, newestFirst, newId, nextNumber, now, page, post,
+  approvable, attachments, between, cents, employee, matches, nameOf, newestFirst, newId, ownNumber, now, page, post,
   refuse, refuseStrangers, reply, sameId, search, sum, table, textOf, timeOf, type Body, type Call, type Company,
 } from '../core'
 import { maySee } from '../core/approval/readers'
@@ -75,8 +75,7 @@ function save(call: Call) {
   const [to, from] = [body.transferInWh, body.transferOutWh].map((id) =>
     warehouses.find(company, id)?.id ?? refuse('请选择调入调出仓！'))
   const [inProjectId, outProjectId] = [body.inProjectId, body.outProjectId].map((id) => projects.find(company, id)?.projectId)
-  const transferNo = textOf(body.transferNo) || former?.transferNo || nextNumber(company, 'WDB')
-  if (transfers.of(company).some((one) => one !== former && one.transferNo === transferNo)) refuse(`单号 ${transferNo} 已被使用`)
+  const transferNo = ownNumber(company, transfers, 'transferNo', { typed: body.transferNo, former, prefix: 'WDB' })
   const transferDetail = linesOf(company, body.transferDetails ?? [], former?.transferDetail)
   if (!transferDetail.length) refuse('出入库明细不能为空！')
   const fields = {
