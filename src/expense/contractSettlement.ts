@@ -1,5 +1,5 @@
 import { difference, sum } from '@/components/decimal'
-import { presetPayee } from '@/components/document/payee'
+import { presetAccount } from '@/components/document/payee'
 import { readContract } from '@/kits/contract/api'
 import { pickPurchaseContract } from '@/kits/contract/pick'
 import type { SellsOrder, SettlementCondition } from '@/kits/contract/records'
@@ -87,7 +87,7 @@ export async function chooseContract(form: ReportDraft, settlement: Flag) {
   const answer = await whileSending(beginSettlement(contract.sellsOrderId, settlement))
   if (answer.status !== 200 || !answer.data) return refused(answer)
   Object.assign(form, answer.data.draft)
-  await presetPayee(form.payee)
+  await presetAccount(form.payee)
 }
 
 export const linked = ({ settlements }: ReportDraft) => sum(settlements.map(({ inputAmount }) => inputAmount))

@@ -1,5 +1,5 @@
 import { offerDing } from '@/components/approval/ding'
-import { presetPayee } from '@/components/document/payee'
+import { presetAccount } from '@/components/document/payee'
 import { inOpenPeriod } from '@/components/document/period'
 import { useDocForm } from '@/components/document/useDocForm'
 import { totalOf } from '@/kits/spending/lines'
@@ -68,7 +68,7 @@ export function useReport({ kind, params, blank, contract, check, handOver, leav
     from: isNew ? contract : () => readReport(id),
     take(from) {
       if ('draft' in from) {
-        void presetPayee(from.draft.payee!)
+        void presetAccount(from.draft.payee!)
         return { ...from.draft, erSubject: from.subject }
       }
       if (from.sellOrderId && !copy) void limit(from)

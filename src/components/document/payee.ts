@@ -40,7 +40,8 @@ export async function subAccounts(relatedId?: Id) {
   return rows.map(({ subId, subName }) => ({ text: subName, value: String(subId) }))
 }
 
-async function presetAccount(payee: Payee) {
+/** Proposes the first account of a payee whose sub-account is settled: a contract names it, or there is none. */
+export async function presetAccount(payee: Payee) {
   const [first] = await payeeAccounts({ relatedId: payee.id, type: payee.kind })
   if (!payee.relatedBankId) Object.assign(payee, first)
 }
