@@ -29,8 +29,8 @@ const reimbursement: ReportKind = {
 }
 
 const purchase: ReportKind = {
-  ...reimbursement, listParams: { erType: '7', title: '采购结算列表' }, view: 'es:purchase:view', cancel: 'es:purchase:cancel',
-  cancelledFrom: [UNPAID],
+  ...reimbursement, listParams: { erType: '7', settled: true, title: '采购结算列表' }, view: 'es:purchase:view',
+  cancel: 'es:purchase:cancel', cancelledFrom: [UNPAID],
 }
 
 const other: ReportKind = {
