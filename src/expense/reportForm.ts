@@ -123,7 +123,8 @@ export function reportOnWire(form: ReportDraft, kind: EditorKind, submit: boolea
     amount: total ? fixed(total) : '0',
     ccList,
     ...(kind.byContract && {
-      sellOrderId, sellOrderNo, writeOffAmount, settlements: settlements.map((term) => ({ ...term, amount: term.inputAmount })),
+      sellOrderId, sellOrderNo, writeOffAmount,
+      settlements: settlements.map((term) => ({ ...term, amount: term.inputAmount, checked: true })),
     }),
     status: submit ? 2 : 1,
     source: 1,
