@@ -43,7 +43,7 @@ export const isSlot = ({ type, delete: fromFlow }: Approver) => fromFlow !== fal
 
 /** The people chosen for a slot; a stored document joins their names into one text. */
 export function peopleOf({ userList, realName }: Approver) {
-  const names = typeof realName === 'string' ? realName.split('、') : (realName ?? [])
+  const names = typeof realName === 'string' ? realName.split(/[、,，]/) : (realName ?? [])
   return (userList ?? []).map((userId, at) => ({ userId: Number(userId), id: Number(userId), realName: names[at] ?? '' }))
 }
 
