@@ -85,7 +85,7 @@ post('/api/aa/getOmAnalysisDetails', mayRead, ({ company, body }) => {
   return {
     pageInfo: page(rows, body, ({ contract, line, ...part }): AnalysedLine => {
       const { sellsOrderNo, sellsOrderAbstract, signTime: orderTime, relatedName, suserId, projectId } = contract
-      const { serviceName = sellsOrderAbstract, specification = '', unit = '', taxRate = contract.taxRate } = line ?? {}
+      const { serviceName = sellsOrderAbstract, specification = '', unit = '', taxRate = contract.taxRate ?? 0 } = line ?? {}
       const price = (body.untax === false ? line?.untaxPrice : line?.price) ?? part.amount
       return {
         serviceName, specification, unit, taxRate, tax: part.tax, sellsOrderNo, orderTime, relatedName,

@@ -57,7 +57,8 @@ export interface Contract {
   groupId?: number
   autoCreateProject: 1 | 2
   amount: number
-  taxRate: number
+  /** Missing where the lines have rates of their own. */
+  taxRate?: number
   note1: string
   note2: string
   bz: string

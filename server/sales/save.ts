@@ -116,7 +116,7 @@ export function save(who: Who, body: Body, former?: Contract): Contract {
   const fields = {
     ...header,
     amount,
-    taxRate: body.taxRate === null ? 0 : header.taxRate,
+    taxRate: body.taxRate === null ? undefined : header.taxRate,
     autoCreateProject: Number(body.autoCreateProject) === CREATE_PROJECT ? (1 as const) : (2 as const),
     note1: textOf(body.note1 ?? former?.note1),
     note2: textOf(body.note2 ?? former?.note2),

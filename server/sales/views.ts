@@ -44,7 +44,7 @@ function definedList(company: Company, contract: Contract): DefinedField[] {
     project_id_sales: named.projectName,
     project_group: named.groupName,
     amount: moneyText(contract.amount),
-    taxRate: percentText(contract.taxRate),
+    taxRate: contract.taxRate === undefined ? '' : percentText(contract.taxRate),
   }
   const DATES = [4, 5]
   return fieldsOf(company, contract.docType, 0).map(({ name, displayName, system, type }) => {

@@ -143,12 +143,15 @@ test('lines with different tax rates: a question first, the new contracts afterw
 })
 
 test('a contract keeps an amount of its own and what was left empty when it is opened and sent', async () => {
-  answers.sellsorderdetail = { ...stored, amount: 200 }
+  answers.sellsorderdetail = { ...stored, amount: 200, taxRate: null }
   const { doc, total } = await open('edit')
   expect([doc.form.withLines, total.value]).toEqual([false, 200])
   await doc.save()
   expect(sent[0].amount).toBe(200)
-  expect(sent[0].basic).toContainEqual({ name: 'transport', code: '', value: '' })
+  expect(sent[0].basic).toEqual(expect.arrayContaining([
+    { name: 'transport', code: '', value: '' },
+    { name: 'taxRate', code: '', value: '' },
+  ]))
   doc.form.withLines = true
   expect(total.value).toBe(180)
 })

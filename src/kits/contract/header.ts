@@ -9,7 +9,7 @@ import type { BasicEntry, FormField, SellsOrder } from './records'
 /** What a field shows, and the id behind it. */
 type Content = readonly [code?: string | number | null, value?: string | number | null]
 
-const percent = (rate: number | string) => `${product(rate, 100)}%`
+const rateOf = (rate: number | string = ''): Content => (rate === '' ? [] : [`${product(rate, 100)}%`, Number(rate)])
 
 /** What a new contract proposes. */
 export function proposed(type?: PickerItem<number>, rate?: PickerItem<number>): Record<string, Content> {
@@ -39,7 +39,7 @@ export const stored = (order: SellsOrder): Record<string, Content> => ({
   sign_time: [dateFormat(order.signTime)],
   delivery_time: [dateFormat(order.deliveryTime)],
   amount: [order.amount],
-  taxRate: [percent(order.taxRate), Number(order.taxRate)],
+  taxRate: rateOf(order.taxRate),
 })
 
 /** Fields that are always there, whatever the company's form says of them, with their contents. */
@@ -67,7 +67,7 @@ export function missingFields({ fields }: ContractKind, { header, withLines }: C
 function onWire({ name, code, value }: FormField): BasicEntry {
   if (name === 'sign_time' || name === 'delivery_time') return { name, code: dayOnWire(code), value }
   if (name === 'amount') return { name, code: code === '' ? code : round(code), value }
-  return { name, code: name === 'taxRate' ? fixed(value, 4) : code, value }
+  return { name, code: name === 'taxRate' && value !== '' ? fixed(value, 4) : code, value }
 }
 
 function ownOnWire(field: FormField): BasicEntry {

@@ -167,7 +167,8 @@ export interface SellsOrder {
   /** Of purchase contracts. */
   deliveryTime?: string
   amount: number
-  taxRate: number | string
+  /** Missing where the lines have rates of their own. */
+  taxRate?: number | string
   /** The creator, and by name; the salesperson or purchaser is `suserId`. */
   userId: number
   cjr: string
