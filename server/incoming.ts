@@ -45,6 +45,8 @@ function count(company: Company, invoice: StoredInvoice, sign: 1 | -1) {
 }
 
 const REGISTERED = 5
+/** How contracts call the kinds of invoices: 普票, 专票. */
+const kindCodes: Record<number, number> = { [ORDINARY]: 4, [SPECIAL]: 5 }
 
 /** The invoices that came for a purchase contract, as contracts list theirs. */
 export const invoicesFor = (company: Company, contractId: number): InvoiceRow[] =>
@@ -52,8 +54,8 @@ export const invoicesFor = (company: Company, contractId: number): InvoiceRow[] 
     const { invoiceId, invoiceMoney, invoiceType, invoceNumber: invoiceNumber = '', invoiceDate = '' } = one
     return {
       invoiceId, invoiceNo: '', relatedName: one.relatedName ?? one.orelatedName ?? '', createTime: invoiceDate, invoiceDate,
-      claimer: '', invoiceMoney, status: REGISTERED, invoiceType: Number(invoiceType), invoiceNumber, expressCompany: '',
-      expressNo: '',
+      claimer: '', invoiceMoney, status: REGISTERED, invoiceType: kindCodes[Number(invoiceType)] ?? 0, invoiceNumber,
+      expressCompany: '', expressNo: '',
     }
   })
 

@@ -33,4 +33,4 @@ export async function warehousingSituation(sellsOrderId: Id) {
 }
 
 /** The prepayments of a contract that have not been paid yet. */
-export const purchaseLoanNotPay = (sellsOrderId: Id) => ask('/api/om/purchaseLoanNotPay', { sellsOrderId })
+export const purchaseLoanNotPay = (sellsOrderId: Id) => call('/api/om/purchaseLoanNotPay', { sellsOrderId })

@@ -60,6 +60,7 @@ export function lineOnWire(line: SellsOrderDetail, kind: ContractKind, defined: 
       ({ id, name, displayName, placeholder, required, system, type, code: defaultValue, value: defaultValue }))
   // Stored ones call the field that they belong to by another name.
   const others = [...more.values()].map((entry) => ({ ...entry, id: entry.fieldId ?? entry.id }))
-  const { attributesLost: _told, ...rest } = line
+  // The end date travels among the fields alone.
+  const { attributesLost: _told, endTime: _field, ...rest } = line
   return { ...rest, createTime: dateFormat(line.createTime, DATE_TIME), moreList: [...fixedFields, ...others, ...own] }
 }
