@@ -41,11 +41,12 @@ interface Settings {
   saved?: () => void
 }
 
-async function olderFault({ createTime, details, erNo, payee }: ReportDraft, submit: boolean): Promise<Fault> {
+/** A settlement of a contract gets its number and its payee without the user. */
+async function olderFault({ createTime, details, erNo, payee }: ReportDraft, named: boolean): Promise<Fault> {
   if (!details.length) return '请添加记录'
   const open = await inOpenPeriod(createTime)
   if (!open) return open === undefined ? '' : '所选日期不在会计期'
-  return submit && ((!erNo && '请填写编号！') || (!payee.id && '请选择收款人！'))
+  return named && ((!erNo && '请填写编号！') || (!payee.id && '请选择收款人！'))
 }
 
 /** A report of any kind in its editor. */
@@ -87,7 +88,8 @@ export function useReport({ kind, params, blank, contract, check, handOver, leav
       stored: !copy && ((from) => ('draft' in from ? undefined : from)),
     },
     check: async (form, submit) =>
-      (flagOn('project') && !form.projectId && '请选择项目！') || (kind.older && (await olderFault(form, submit))) ||
+      (flagOn('project') && !form.projectId && '请选择项目！') ||
+      (kind.older && (await olderFault(form, submit && !kind.byContract))) ||
       check?.(form, submit),
     path: '/api/es/saveEr',
     body: (form, submit) => reportOnWire(form, kind, submit, copies()),
