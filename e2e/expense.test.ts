@@ -81,6 +81,7 @@ test('a purchase contract is settled over its terms, refused, corrected and appr
   expect(parts.length).toBeGreaterThan(2)
   expect(parts.reduce((total, part) => total + part, 0)).toBe(cents(amount))
   await see('该报销单已提交')
+  await page.locator('.doc-card', { hasText: '年度备料结算' }).waitFor()
 
   await decide(openApp, 'boss', '驳回', '采购结算', '年度备料结算')
   await (await find(buyer, '采购结算', '年度备料结算')).getByRole('button', { name: '修改' }).click()
