@@ -195,8 +195,9 @@ test('another list of what a receipt is written off against replaces the former 
   const [first] = (await show()).list
   expect((await save({ receivId, list: [first, item(other, 70.01)] })).status).toBe(500)
   expect((await show()).notWriteOff).toBe(50)
-  await save({ receivId, list: [first, item(other, 70)] })
-  expect(await show()).toMatchObject({ notWriteOff: 0, list: [{ detailId: first.detailId }, { writeoffAmount: 70 }] })
+  const { subId } = plans[0]
+  await save({ receivId, subId, list: [first, item(other, 70)] })
+  expect(await show()).toMatchObject({ notWriteOff: 0, subId, list: [{ detailId: first.detailId }, { writeoffAmount: 70 }] })
 })
 
 test('where settling delivers, the contract is delivered by the same amount', async () => {
