@@ -12,8 +12,8 @@ vi.mock('@/shell/notice', () => ({ alert: vi.fn(), confirm: vi.fn(), toast: vi.f
 const field = (name: string, more = {}) =>
   ({ name, displayName: name, system: 1, required: 0, type: 1, code: '', value: '', ...more })
 const form = [
-  [field('related_id', { required: 1 }), field('amount', { required: 1 }), field('ready', { system: 0, type: 5 }),
-    field('transport', { system: 0, type: 9, defaultValue: '送货上门' })],
+  [field('related_id', { required: 1 }), field('amount', { required: 1 }), field('dept_id', { required: '0' }),
+    field('ready', { system: 0, type: 5 }), field('transport', { system: 0, type: 9, defaultValue: '送货上门' })],
   ['service_id', 'quantity', 'price', 'tupian', 'note1'].map((name) => field(name)),
   [field('packing', { system: 0 })],
 ]

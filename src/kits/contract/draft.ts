@@ -52,6 +52,10 @@ const failure = (message: string) => ({ status: 0, message, data: undefined as n
 const readStored = ({ docType, read }: ContractKind, soId: number | string) =>
   read ? read(soId) : readContract(soId, docType === 2 ? { docType } : {})
 
+/** The form may write its marks as texts, and "0" is no yes. */
+const fieldOf = (field: FormField) =>
+  ({ ...field, required: Number(field.required), system: Number(field.system), type: Number(field.type) }) as FormField
+
 export async function openContract(
   kind: ContractKind, mode: Mode, soId: number | string | undefined, latest: ReturnType<typeof onlyLatest>,
 ): Promise<Envelope<Opened>> {
@@ -73,14 +77,16 @@ export async function openContract(
     order.devo = await inTurns(order.devo, (line) => copyOf(kind, line, soId))
   }
   const sections = listOf<ContractForm[number]>(form.data)
-  const fields = sections.map((section) => listOf<FormField>(section.sysUserDefinedFormFields))
+  const fields = sections.map((section) => listOf<FormField>(section.sysUserDefinedFormFields).map(fieldOf))
   if (!fields[0]?.length) return failure('合同表单尚未设置，请联系系统管理员')
   return { ...form, data: { fields, order, replaced: !!others, type, rate } }
 }
 
 /** The company's own fields of a stored contract. Those that its form has lost go on as plain texts. */
 function ownOf(defined: FormField[], list: DefinedField[]): FormField[] {
-  const own = list.filter(({ system }) => !system).map(({ name, key, value }) => ({ name, displayName: key, code: value, value }))
+  const own = list
+    .filter(({ system }) => !Number(system))
+    .map(({ name, key, value }) => ({ name, displayName: key, code: value, value }))
   const lost = own.filter(({ name }) => !defined.some((field) => field.name === name))
   const text = { placeholder: '', required: 0, system: 0, type: 1 } as const
   // What was left empty stays so: a default is for new contracts.
