@@ -1,5 +1,5 @@
 import { pages, type Query, type Source } from '@/components/list/pagedList'
-import { ask, call, listOf, recordOf, type Envelope } from '@/shell/http'
+import { askRows, call, listOf, recordOf, type Envelope } from '@/shell/http'
 import type { Delivery, DeliveryLine, DeliveryRow, MonthRow, OpenContract, Service } from './records'
 
 const quiet = { quiet: true }
@@ -33,10 +33,10 @@ export const returnableLines = ({ sellsOrderId, deliverId }: Pick<Delivery, 'sel
 
 /** On hand in a warehouse, of one project or, as -1, of all. */
 export async function onHand(serviceIdList: number[], whId: unknown, projectId: unknown) {
-  const answer = await ask('/api/wareHouse/whInventoryDetail/getServiceStorage', { serviceIdList, whId, projectId })
-  if (!answer) return undefined
-  const rows = listOf<{ serviceId: number | string; quantity: number }>(answer)
-  return new Map(rows.map(({ serviceId, quantity }) => [Number(serviceId), { whNum: quantity }]))
+  const rows = await askRows<{ serviceId: number | string; quantity: number }>(
+    '/api/wareHouse/whInventoryDetail/getServiceStorage', { serviceIdList, whId, projectId },
+  )
+  return rows && new Map(rows.map(({ serviceId, quantity }) => [Number(serviceId), { whNum: quantity }]))
 }
 
 /** A service that is reported month by month. The month that was asked for stands first. */

@@ -1,6 +1,6 @@
 import { whole } from '@/kits/contract/api'
 import type { DocumentType } from '@/masterdata/records'
-import { ask, call, listOf } from '@/shell/http'
+import { ask, askRows, call, listOf } from '@/shell/http'
 import { useSession } from '@/shell/session'
 import type { Material, PaymentRow, ReportRow, StockRow } from './records'
 
@@ -33,4 +33,4 @@ export async function warehousingSituation(sellsOrderId: Id) {
 }
 
 /** The prepayments of a contract that have not been paid yet. */
-export const purchaseLoanNotPay = (sellsOrderId: Id) => call('/api/om/purchaseLoanNotPay', { sellsOrderId })
+export const purchaseLoanNotPay = (sellsOrderId: Id) => askRows('/api/om/purchaseLoanNotPay', { sellsOrderId })

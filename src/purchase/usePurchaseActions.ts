@@ -2,7 +2,6 @@ import type { Actions } from '@/components/document/actions'
 import { getSellsordercircle } from '@/kits/contract/api'
 import { ABORTED, RUNNING, type SellsOrder } from '@/kits/contract/records'
 import { useContractActions, type Detail } from '@/kits/contract/useContractActions'
-import { listOf, refused } from '@/shell/http'
 import { onlyLatest } from '@/shell/latest'
 import { go } from '@/shell/nav'
 import { toast } from '@/shell/notice'
@@ -28,10 +27,9 @@ export function usePurchaseActions(detail: () => Detail) {
   }
 
   async function settle() {
-    const answer = await latest(purchaseLoanNotPay(id()))
-    if (!answer) return
-    if (answer.status !== 200) return refused(answer)
-    if (listOf(answer.data).length) return toast('该采购合同有未付款的预付款单据，请先将预付款单据付款后再进行结算!')
+    const unpaid = await latest(purchaseLoanNotPay(id()))
+    if (!unpaid) return
+    if (unpaid.length) return toast('该采购合同有未付款的预付款单据，请先将预付款单据付款后再进行结算!')
     go('procurementHasOrder', { id: -1, soId: id() })
   }
 

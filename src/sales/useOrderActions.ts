@@ -2,7 +2,7 @@ import { h } from 'vue'
 import { chooseAction } from '@/components/document/actions'
 import { IN_EXECUTION } from '@/kits/contract/records'
 import { UNDER_WAY, useContractActions, type Detail } from '@/kits/contract/useContractActions'
-import { ask, call, listOf, refused } from '@/shell/http'
+import { askRows, call, refused } from '@/shell/http'
 import { onlyLatest } from '@/shell/latest'
 import { go } from '@/shell/nav'
 import { confirm, toast } from '@/shell/notice'
@@ -33,9 +33,9 @@ export function useOrderActions(detail: () => Detail) {
   }
 
   async function changeCompany() {
-    const companies = await latest(ask('/api/sys/selectOrg'))
+    const companies = await latest(askRows<Company>('/api/sys/selectOrg'))
     if (!companies) return
-    const others = listOf<Company>(companies).filter(({ orgId }) => orgId !== Number(order().orgId))
+    const others = companies.filter(({ orgId }) => orgId !== Number(order().orgId))
     if (!others.length) return toast('您没有加入其他公司')
     await chooseAction(others.map((company) => ({ label: company.orgName, run: () => moveTo(company) })))
   }

@@ -2,7 +2,7 @@ import { decisions } from '@/components/approval/decisions'
 import { PARTNER } from '@/components/document/payee'
 import { confirmAndSend } from '@/components/document/send'
 import { payeeAccounts } from '@/components/pick/api'
-import { call, listOf, refused } from '@/shell/http'
+import { askRows, listOf, refused } from '@/shell/http'
 import { go } from '@/shell/nav'
 import { toast } from '@/shell/notice'
 import { allowed, can, flagOn } from '@/shell/session'
@@ -23,9 +23,9 @@ const giveBack = ({ receivableId: id, sellsOrderId }: SettlementRow) =>
 
 async function invoice({ taxRate, relatedId, sellsOrderId, subId, invoiceBase }: SettlementRow) {
   if (Number(taxRate) === 0 && !flagOn('isOpenInvoice')) return toast('0税率合同不能开票')
-  const answer = await call('/api/tm/getInvoiceSells', { isFiltrate: '1', relatedId })
-  if (answer.status !== 200) return refused(answer)
-  const open = listOf<{ sellsOrderId: number }>(answer.data).some((one) => String(one.sellsOrderId) === String(sellsOrderId))
+  const contracts = await askRows<{ sellsOrderId: number }>('/api/tm/getInvoiceSells', { isFiltrate: '1', relatedId })
+  if (!contracts) return
+  const open = contracts.some((one) => String(one.sellsOrderId) === String(sellsOrderId))
   if (open) go('makeInvoiceAdd', { type: 'byDetail', sellsOrderId, relatedId, subId, invoiceBase })
   else toast('开票额度不足')
 }

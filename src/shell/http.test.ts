@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { ask, call, exits, whenAnswered } from './http'
+import { ask, askRows, call, exits, whenAnswered } from './http'
 import { alert, toast } from './notice'
 import { applySession, clearSession, type LoginUser } from './session'
 
@@ -117,6 +117,11 @@ test('a refused question shows the message and gives nothing', async () => {
   answer({ status: 500, message: '不行', data: 3 })
   expect(await ask('/api/x')).toBeUndefined()
   expect(toast).toHaveBeenCalledWith('不行')
+})
+
+test('a list that the server leaves out is an empty one, not a failure', async () => {
+  answer({ status: 200, message: '', data: null })
+  expect(await askRows('/api/x')).toEqual([])
 })
 
 test('when the answer to a change is lost, nobody is told to just try again', async () => {

@@ -226,6 +226,12 @@ export function pageOf<T>(data: unknown): { rows: T[]; isLastPage?: boolean } {
 /** The same where only the rows count. Anything else counts as an empty list. */
 export const listOf = <T>(data: unknown) => pageOf<T>(data).rows
 
+/** The rows of a successful answer: none where it holds no list. Any other is shown to the user and gives nothing. */
+export async function askRows<T>(path: string, body?: object): Promise<T[] | undefined> {
+  const answer = await call(path, body)
+  return answer.status === 200 ? listOf<T>(answer.data) : void refused(answer)
+}
+
 /** A record, or nothing where the server sent something else in its place. */
 export function recordOf<T extends object>(data: unknown): T | undefined {
   return data && typeof data === 'object' && !Array.isArray(data) ? (data as T) : undefined

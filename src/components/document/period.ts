@@ -1,6 +1,6 @@
 import dayjs, { type Dayjs } from 'dayjs'
 import { DATE_TIME, period, periodStart } from '@/shell/format'
-import { ask, call, listOf } from '@/shell/http'
+import { ask, askRows, call, listOf } from '@/shell/http'
 
 /** A month with its first and last moment, as queries want them. */
 export interface Period {
@@ -34,6 +34,6 @@ export async function askLastPeriod() {
 
 /** Whether documents may still be dated into the month of a day; nothing when that cannot be told. */
 export async function inOpenPeriod(day: string) {
-  const periods = await ask<object>(PERIODS)
-  return periods && listOf<{ period: string }>(periods).some((one) => one.period === period(day))
+  const periods = await askRows<{ period: string }>(PERIODS)
+  return periods?.some((one) => one.period === period(day))
 }

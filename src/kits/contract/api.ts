@@ -1,6 +1,6 @@
 import { pages } from '@/components/list/pagedList'
 import type { Attachment } from '@/components/files/attachment'
-import { ask, call, listOf, recordOf, type Envelope, type PageList } from '@/shell/http'
+import { askRows, call, listOf, recordOf, type Envelope, type PageList } from '@/shell/http'
 import { replace } from '@/shell/nav'
 import type {
   ContractForm, ContractRow, DefinedField, InvoiceRow, LineTable, OmDocType, SellsOrder, SellsOrderDetail, SettlementCondition,
@@ -67,10 +67,8 @@ export const contractForm = (docType: OmDocType) =>
   call<{ list: ContractForm }>('/api/sys/getSysUserDefinedForm', { status: 1, docType }, quiet)
 
 /** The options of one of the company's own fields; nothing when they could not be had. */
-export async function fieldOptions(fieldId: Id) {
-  const options = await ask('/api/sysUserDefinedFormFieldOption/getOptions', { fieldId })
-  return options ? listOf<{ id: number; value: string }>(options) : undefined
-}
+export const fieldOptions = (fieldId: Id) =>
+  askRows<{ id: number; value: string }>('/api/sysUserDefinedFormFieldOption/getOptions', { fieldId })
 
 /** What this partner paid, or was paid, for the product last time; null where there is no such contract. */
 export const getbeforePrice = (relatedId: Id, serviceId: Id, docType: OmDocType) =>

@@ -1,6 +1,6 @@
 import { sendDocument } from '@/components/document/send'
 import { moneyFormat } from '@/shell/format'
-import { ask, call } from '@/shell/http'
+import { askRows, call } from '@/shell/http'
 import type { Payment, Receipt, Transfer } from './records'
 
 type Id = number | string
@@ -27,4 +27,4 @@ export const accountText = ({ accountName, amount }: OpenAccount) =>
   accountName + (amount === undefined ? '' : `(${moneyFormat(amount)})`)
 
 /** All accounts of the company. */
-export const companyAccounts = () => ask<object>('/api/sys/selectSBS', { page: 0, rows: 0 })
+export const companyAccounts = () => askRows<OpenAccount>('/api/sys/selectSBS', { page: 0, rows: 0 })
