@@ -28,6 +28,11 @@ export function at<T>(time: string, run: () => T): T {
   }
 }
 
+/** What follows at that other time happens an hour later. */
+export function anHourLater() {
+  moment &&= hoursAfter(moment, 1)
+}
+
 const notAfterNow = (time: string) => {
   const present = dayjs().format(DATE_TIME)
   return time < present ? time : present

@@ -1,5 +1,5 @@
 import type { DocKindName } from '../../../src/shell/docKinds'
-import { at, hoursAfter, now } from '../clock'
+import { anHourLater, now } from '../clock'
 import type { Attachment } from '../files'
 import { documentSeen } from '../messages'
 import { employee, nameOf, type Company } from '../people'
@@ -119,24 +119,22 @@ export function approvable<Row extends object>(name: DocKindName, rows: Table<Ro
       record(idOf(row), user, NOTE, what, { opinion, fjList })
     },
 
-    /** For demo data: all approvers agree, a few hours apart. */
+    /** For demo data: all approvers agree, an hour apart. */
     agree(company: Company, row: Row) {
       const approval = entryOf(row)
-      for (let time = approval?.submitted ?? now(); approval && waiting(approval); ) {
-        time = hoursAfter(time, 3)
-        decideFirst(company, approval, time, true, '同意')
-      }
+      while (approval && waiting(approval)) decideFirst(company, approval, true, '同意')
     },
 
     reject(company: Company, row: Row, opinion: string) {
       const approval = entryOf(row)
-      if (approval && waiting(approval)) decideFirst(company, approval, hoursAfter(approval.submitted, 3), false, opinion)
+      if (approval && waiting(approval)) decideFirst(company, approval, false, opinion)
     },
   }
 }
 
-function decideFirst(company: Company, approval: Approval, time: string, agrees: boolean, opinion: string) {
+function decideFirst(company: Company, approval: Approval, agrees: boolean, opinion: string) {
   const step = waiting(approval)!
   const user = employee(company, step.userIds[0])!
-  at(time, () => decide({ company, user }, step.wfvtId, agrees, { opinion }))
+  anHourLater()
+  decide({ company, user }, step.wfvtId, agrees, { opinion })
 }
