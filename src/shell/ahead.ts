@@ -1,3 +1,4 @@
+import { signedIn } from './session'
 import { device, storedRecord } from './storage'
 
 /** An answer that has come whole. */
@@ -25,7 +26,7 @@ const FRESH = 30_000
 
 /** The same request, if it is already on its way. The next start will send it ahead, too. */
 export function sentAhead(address: string, request: RequestInit) {
-  if (!window.ahead) return undefined
+  if (!window.ahead || !signedIn()) return undefined
   device.set('ahead', JSON.stringify({ ...storedRecord('ahead'), [address]: request }))
   const early = window.ahead[address]
   delete window.ahead[address]
