@@ -9,7 +9,7 @@ test('a sub-account of which only the id is known gets its own name, not that of
   vi.mocked(ask).mockImplementation((path) => Promise.resolve(path === '/api/om/omSub' ? accounts : []) as never)
   const payee = Object.assign(newPayee({ kind: 2, id: 8, name: '宁波远航' }), { subId: '4' })
   await presetPayee(payee)
-  expect(payee).toMatchObject({ subId: '4', subName: '二号' })
+  expect(payee).toMatchObject({ subId: 4, subName: '二号' })
 })
 
 test('another payee starts without account, and keeps none of a late answer for the former', async () => {

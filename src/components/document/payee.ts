@@ -37,7 +37,7 @@ export const newPayer = newPayee
 
 export async function subAccounts(relatedId?: Id) {
   const rows = listOf<{ subId: Id; subName: string }>(await ask('/api/om/omSub', { status: 0, relatedId }))
-  return rows.map(({ subId, subName }) => ({ text: subName, value: String(subId) }))
+  return rows.map(({ subId, subName }) => ({ text: subName, value: subId }))
 }
 
 /** Proposes the first account of a payee whose sub-account is settled: a contract names it, or there is none. */
@@ -48,7 +48,7 @@ export async function presetAccount(payee: Payee) {
 
 async function presetSub(payee: Payee) {
   const accounts = await subAccounts(payee.id)
-  const own = payee.subId ? accounts.find(({ value }) => value === String(payee.subId)) : accounts[0]
+  const own = payee.subId ? accounts.find(({ value }) => String(value) === String(payee.subId)) : accounts[0]
   if (own) Object.assign(payee, { subId: own.value, subName: own.text })
 }
 
