@@ -32,16 +32,12 @@ export interface EditorKind {
 
 const expense = {
   date: '报销日期', person: '报销人', personField: 'userId', project: '关联项目',
-  forMe: true, method: true, needsLines: true, importable: true,
+  approvers: { addedFirst: true, keepsCopies: true }, forMe: true, method: true, needsLines: true, importable: true,
 } as const
 
-export const reimbursement: EditorKind = {
-  ...expense, approvers: { addedFirst: true, keepsCopies: true }, erType: REIMBURSEMENT, typeName: '费用报销',
-}
+export const reimbursement: EditorKind = { ...expense, erType: REIMBURSEMENT, typeName: '费用报销' }
 
-export const otherExpense: EditorKind = {
-  ...expense, approvers: { addedFirst: true }, erType: OTHER, typeName: '', oneOffSellers: true,
-}
+export const otherExpense: EditorKind = { ...expense, erType: OTHER, typeName: '', oneOffSellers: true }
 
 const purchase = {
   approvers: { addedFirst: true }, erType: PURCHASE, typeName: '采购',
