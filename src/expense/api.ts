@@ -32,10 +32,10 @@ interface OtherKind {
   typeName: string
 }
 
-/** What the company calls its other expenses. */
-export async function otherKinds() {
-  const { data } = await call('/api/es/getDocumentType', { page: 0, rows: 0 }, quiet)
-  return listOf<OtherKind>(data)
+/** What the company calls its other expenses; nothing when that cannot be told. */
+export async function otherKinds(options?: typeof quiet) {
+  const answer = await ask<object>('/api/es/getDocumentType', { page: 0, rows: 0 }, options)
+  return answer && listOf<OtherKind>(answer)
     .filter(({ docType }) => Number(docType) === OTHER)
     .map(({ typeId, typeName }) => ({ text: typeName, value: typeId }))
 }

@@ -89,7 +89,7 @@ export function recordOnWire({ payee, jxfp, made, ...form }: RecordDraft) {
     status: PENDING,
     source: 1,
     userId: useSession().userId,
-    skrId: payee.id,
+    skrId: payee.id ?? useSession().userId,
     skrType: payee.kind ?? EMPLOYEE,
     subId: payee.subId,
     jxfp: Object.keys(jxfp).length ? jxfp : undefined,
