@@ -37,7 +37,9 @@ export const blankDraft = (): Draft => ({
 export const stockFor = ({ whId, projectId, selectCount }: Draft) => (serviceIds: number[]) =>
   onHand(serviceIds, whId, selectCount === PROJECT_STOCK ? projectId : -1)
 
-export const proposed = (lines: unknown, returns = false) => listOf<DeliveryLine>(lines).map((line) => lineOf(line, returns))
+/** Lines of a new document, each with all that is open. What they say of the document they come from is not theirs. */
+export const proposed = (lines: unknown, returns = false) =>
+  listOf<DeliveryLine>(lines).map((line) => lineOf({ ...line, recordId: undefined, recordUnit: 0, recordAmount: 0 }, returns))
 
 async function proposedWarehouse() {
   const warehouse = stockOn() ? await defaultWarehouse() : undefined

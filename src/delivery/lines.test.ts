@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { divide, retype, type Figure } from '@/kits/goods/lines'
 import { tab } from '@/shell/storage'
+import { proposed } from './form'
 import { follow, lineOf, recordOf } from './lines'
 import { byAmount, byQuantity } from './month'
 import type { DeliveryLine } from './records'
@@ -27,6 +28,7 @@ test.each<[string, DeliveryLine, boolean, [Figure, number][], number[]]>([
   ['what others took meanwhile changes nothing unasked', record(5, 500, -2, -200, stored), false, [], [5, 500, -2, -200]],
   ['what comes back is sent below 0', record(0, 0, 10, 100), true, [['quantity', 3]], [-3, -30, 7, 70]],
   ['a stored return stays as it was', returned, true, [], [-3, -30, -7, -70]],
+  ['the rest of a stored return may be told without a sign', record(-3, -30, 7, 70, stored), true, [], [-3, -30, 7, 70]],
   ['a stored return is lowered by size', returned, true, [['quantity', 2]], [-2, -20, -8, -80]],
 ])('%s', (_, given, returns, typed, [quantity, amount, left, leftAmount]) => {
   const line = lineOf(given, returns)
@@ -37,6 +39,19 @@ test.each<[string, DeliveryLine, boolean, [Figure, number][], number[]]>([
   expect(recordOf(line, returns, true)).toMatchObject({
     recordUnit: quantity, recordAmount: amount, recordUndeliverUnit: left, recordUndeliverAmount: leftAmount,
   })
+})
+
+test('what comes back is a line of its own, however the delivery tells what it handed over', () => {
+  const [line] = proposed([record(10, 1000, 4, 400, stored)], true)
+  const sent = recordOf(line!, true, true)
+  expect(sent).toMatchObject({ recordUnit: -4, recordAmount: -400, recordUndeliverUnit: 0 })
+  expect(sent).not.toHaveProperty('recordId')
+})
+
+test('amounts that the server tells are sent also by those who do not see them', () => {
+  const untold = { ...saved, recordAmount: null, recordUndeliverAmount: null }
+  expect(recordOf(lineOf(saved, false), false, false)).toMatchObject({ recordAmount: 500, recordUndeliverAmount: 300 })
+  expect(recordOf(lineOf(untold, false), false, false)).toMatchObject({ recordAmount: null, recordUndeliverAmount: null })
 })
 
 test('goods with attributes move by their lots, and without any not at all', () => {

@@ -18,6 +18,8 @@ export interface Line extends GoodsLine, Omit<DeliveryLine, Figures | 'attribute
   /** What is left after it. */
   left: number
   leftAmount: number
+  /** The server has stored what is left of a return below 0, too. */
+  leftBelow: boolean
   /** On hand in the warehouse. */
   whNum?: number
 }
@@ -36,7 +38,7 @@ export function follow(line: Line) {
 /** A line that the server has stored or, without an id, one that is proposed as a whole. */
 export function lineOf(record: DeliveryLine, returns: boolean): Line {
   const { recordId: id, recordUnit, recordAmount, recordUndeliverUnit, recordUndeliverAmount, attributeList, ...goods } = record
-  const sized = (figure: number | null) => (returns && id ? difference(0, figure) : sum([figure]))
+  const sized = (figure: number | null) => (returns && id ? Math.abs(sum([figure])) : sum([figure]))
   const [quantity, amount] = [sized(recordUnit), sized(recordAmount)]
   const whole = Math.max(sum([quantity, sized(recordUndeliverUnit)]), 0)
   const wholeAmount = Math.max(sum([amount, sized(recordUndeliverAmount)]), 0)
@@ -45,25 +47,26 @@ export function lineOf(record: DeliveryLine, returns: boolean): Line {
   const proposed = !id && !isTracked(goods)
   const line = {
     ...goods, id, attributeList: attributeList ?? [], whole, wholeAmount, most, mostAmount,
-    price: quotient(mostAmount, most), quantity: proposed ? whole : quantity, amount: proposed ? wholeAmount : amount,
+    leftBelow: returns && sum([recordUndeliverUnit]) < 0, price: quotient(mostAmount, most),
+    quantity: proposed ? whole : quantity, amount: proposed ? wholeAmount : amount,
   }
   return { ...line, left: difference(whole, line.quantity), leftAmount: difference(wholeAmount, line.amount) }
 }
 
-/** The line as it travels. `sees` tells whether the user knows the amounts. */
+/** The line as it travels. Whoever does not see its amounts sends them only if the server has told them. */
 export function recordOf(line: Line, returns: boolean, sees: boolean) {
   const {
     id, quantity, amount, left, leftAmount, price: _price, whole: _whole, wholeAmount: _wholeAmount, most: _most,
-    mostAmount: _mostAmount, ...record
+    mostAmount: _mostAmount, leftBelow, ...record
   } = line
   const signed = (figure: Line['quantity'], negative = returns) => (negative ? difference(0, figure) : sum([figure]))
-  const stored = returns && !!id
+  const told = sees || !!line.mostAmount
   return {
     ...record,
     ...(id && { recordId: id }),
     recordUnit: signed(quantity),
-    recordAmount: sees ? signed(amount) : null,
-    recordUndeliverUnit: signed(left, stored),
-    recordUndeliverAmount: sees ? signed(leftAmount, stored) : null,
+    recordAmount: told ? signed(amount) : null,
+    recordUndeliverUnit: signed(left, leftBelow),
+    recordUndeliverAmount: told ? signed(leftAmount, leftBelow) : null,
   }
 }

@@ -42,7 +42,8 @@ type Reported = Pick<MonthRecord, 'recordId' | 'deliverId' | 'oparateTime' | 'bz
 
 /** The month as it travels; `kept` is only saved, and not reported yet. */
 export function monthOnWire({ recordId, deliverId, oparateTime, bz, fjList }: Reported, done: Figures, kept = false) {
-  const money = can(MONEY) ? {} : { recordAmount: null, recordUndeliverAmount: null }
+  const told = can(MONEY) || done.recordAmount || done.recordUndeliverAmount
+  const money = told ? {} : { recordAmount: null, recordUndeliverAmount: null }
   return {
     recordId, deliverId, ...done, ...money, bz: bz ?? '', fjList: fjList ?? [], status: REPORTED, source: '', rejectReason: '',
     allset: done.recordUndeliverUnit ? 0 : 1, qj: dateFormat(oparateTime, 'YYYY年MM月'), bctag: kept,

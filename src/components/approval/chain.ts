@@ -50,7 +50,7 @@ export function peopleOf({ userList, realName }: Approver) {
 export const same = (a: unknown, b: unknown) => String(a) === String(b)
 const fromFlow = <P extends CopyRecipient>(people?: P[] | null) =>
   (people ?? []).map((person) => ({ ...person, delete: true }))
-const added = <P extends CopyRecipient>(people: P[]) => people.filter((person) => person.delete === false)
+export const added = <P extends CopyRecipient>(people: P[]) => people.filter((person) => person.delete === false)
 
 /** The chain of the latest answer. Whom the submitter added stays, and so do those chosen for a slot that still exists. */
 export function merged(chain: Chain, answer: FlowAnswer, addedFirst = false): Chain {

@@ -5,7 +5,7 @@ import { onlyLatest } from '@/shell/latest'
 import { toast } from '@/shell/notice'
 import { settings } from '@/shell/settings'
 import {
-  choicesOf, isSlot, merged, ownChoices, same, workflowInfo,
+  added, choicesOf, isSlot, merged, ownChoices, same, workflowInfo,
   type Approver, type Chain, type CopyRecipient, type FlowAnswer, type StoredChain,
 } from './chain'
 
@@ -21,6 +21,8 @@ export interface ChainSettings {
   keepsCopies?: boolean
   /** Nobody can be added to the approvers, while the copy recipients are all the submitter's to choose. */
   fixedApprovers?: boolean
+  /** A draft is saved with the copy recipients whom the submitter added, without those of the flow. */
+  savesOwnCopies?: boolean
   /** The document has no copy recipients. */
   noCopies?: boolean
 }
@@ -39,7 +41,7 @@ const nobody = (): Chain => ({ flowId: '', approvers: [], copies: [] })
  * besides its kind, or nothing while that is not known yet; the chain follows whenever it changes.
  */
 export function useApproverChain(
-  { kind, addedFirst, keepsCopies, fixedApprovers, noCopies }: ChainSettings,
+  { kind, addedFirst, keepsCopies, fixedApprovers, savesOwnCopies, noCopies }: ChainSettings,
   keys: () => object | undefined | false = () => ({}),
 ) {
 
@@ -153,8 +155,9 @@ export function useApproverChain(
     },
 
     /** Where no flow is asked for, none is named. */
-    workflowInfo() {
-      const info = workflowInfo(chain.value)
+    workflowInfo(submit = true) {
+      const { copies } = chain.value
+      const info = workflowInfo({ ...chain.value, copies: savesOwnCopies && !submit ? added(copies) : copies })
       return asked ? info : { ...info, flowId: undefined }
     },
 

@@ -97,7 +97,7 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
     if (fault || fault === '') return void toast(fault)
     if (chain && !(await whileSending(chain.ready()))) return undefined
     const { path, question } = settings
-    const request = { ...settings.body(form.value, submit), ...(chain && { workflowInfo: chain.workflowInfo() }) }
+    const request = { ...settings.body(form.value, submit), ...(chain && { workflowInfo: chain.workflowInfo(submit) }) }
     if (settings.handOver?.(form.value, request)) return undefined
     const sent = await sendDocument<Answer>(
       typeof path === 'string' ? path : path(form.value, submit),
