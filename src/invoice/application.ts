@@ -125,9 +125,12 @@ export function neededFor(draft: Draft, most: number): Record<string, unknown> {
     ...(isSpecial(invoiceType) && {
       纳税识别号: nsrsbh, 银行开户行: rbankName, 银行账户: rbankAccount, 地址: rlocation, 电话: rphone,
     }),
-    开票金额: invoiceBase === BY_AMOUNT
-      ? total > 0 && total <= most
-      : shares.length > 0 && shares.every((share) => share.currentInvoice > 0 && share.currentInvoice <= share.most),
+    ...(invoiceBase === BY_AMOUNT
+      ? { 开票金额: total > 0 && total <= most }
+      : {
+          合同明细: shares.length,
+          本次申请金额: shares.every((share) => share.currentInvoice > 0 && share.currentInvoice <= share.most),
+        }),
   }
 }
 
