@@ -5,12 +5,10 @@ import type { InvoiceRow } from '../src/kits/contract/records'
 import type { IncomeInvoiceRow } from '../src/sales/records'
 import {
   at, attachments, book, cents, dayOf, daysAfter, daysAgo, demoData, employees, many, matches, now, page, pick, post, refuse,
-  sameId, table, taxIn, textOf, timeOf, today, vary, type Attachment, type Call, type Company,
+  sameId, table, taxIn, textOf, timeOf, today, vary, type Attachment, type Call, type Company, type Who,
 } from './core'
 import { partners, savePartner } from './masterdata'
 import { contracts, purchasesFor, readsContract, type Contract } from './sales'
-
-type Who = Pick<Call, 'company' | 'user'>
 
 interface StoredInvoice extends IncomeInvoice {
   invoiceId: number

@@ -4,8 +4,8 @@ import { CLAIMED, PENDING, recordStatuses, type CLAIMING } from '../src/kits/spe
 import { NONE, type InvoiceApplyOption, type PoolInvoice } from '../src/kits/incoming/records'
 import {
   at, attachments, between, cents, daysAgo, demoData, employee, employees, entries, leads, many, matches, maySee, nameOf,
-  newestFirst, nextNumber, now, numberOf, page, perform, pick, post, projectOf, refuse, sameId, search, table, take, timeOf, vary,
-  withRole, type Body, type Call, type Company,
+  newestFirst, nextNumber, now, numberOf, page, perform, pick, post, projectOf, refuse, sameId, search, table, take, timeOf,
+  vary, withRole, type Body, type Call, type Company, type Who,
 } from './core'
 import { departments } from './core/people'
 import { onRemove } from './core/store'
@@ -16,8 +16,6 @@ import { contracts, readsContract } from './sales'
 
 type Row = Omit<SpendingRecord,
   'typeName' | 'deptName' | 'projectName' | 'serviceName' | 'zt' | 'realName' | 'reciver' | 'relatedName' | 'invoiceType'>
-
-type Who = Pick<Call, 'company' | 'user'>
 
 const records = table<Row>('recordId')
 

@@ -16,7 +16,7 @@ export { notify } from './messages'
 export * from './money'
 export * from './moneyDocuments'
 export { nextNumber, ownNumber } from './numbering'
-export { anyone, get, keptBy, perform, post, reply, type Body, type Call } from './operations'
+export { anyone, get, keptBy, perform, post, reply, type Body, type Call, type Who } from './operations'
 export {
   employee, employees, leads, membership, nameOf, optionOn, stockOn, withRole, type Company, type Employee,
 } from './people'

@@ -18,6 +18,9 @@ export interface Call<B = Body> {
   can(permission: string): boolean
 }
 
+/** Somebody at work in a company, whatever was asked for. */
+export type Who = Pick<Call, 'company' | 'user'>
+
 interface OpenCall<B = Body> {
   body: B
   token: string

@@ -5,7 +5,7 @@ import { debtChanged, moneyEntry, type Debt, type DebtKind } from './debts'
 import { book, type NewEntry } from './ledger'
 import { cents } from './lists'
 import { moneyText } from './money'
-import type { Call } from './operations'
+import type { Who } from './operations'
 import type { Company } from './people'
 import { refuse } from './refusal'
 import { table } from './store'
@@ -29,8 +29,6 @@ interface WriteOff {
   entries: NewEntry[]
   counts: boolean
 }
-
-type Who = Pick<Call, 'company' | 'user'>
 
 const writeOffs = table<WriteOff>('hxId')
 

@@ -4,7 +4,7 @@ import { SERIAL } from '../../src/kits/attributes/records'
 import { docKinds } from '../../src/shell/docKinds'
 import { IN, OUT, SALE } from '../../src/stock/records'
 import {
-  approvable, book, cents, foresees, notify, now, refuse, stockOn, table, withRole, type Call, type Company, type NewEntry,
+  approvable, book, cents, foresees, notify, now, refuse, stockOn, table, withRole, type Company, type NewEntry, type Who,
 } from '../core'
 import { refuseClosed } from '../funds'
 import {
@@ -34,8 +34,6 @@ export interface StoredDelivery extends Pick<Delivery, Kept | 'deliverId' | 'ref
   /** The day for which it is booked. */
   bookedOn?: string
 }
-
-type Who = Pick<Call, 'company' | 'user'>
 
 export const deliveries = table<StoredDelivery>('deliverId')
 

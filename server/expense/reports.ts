@@ -4,7 +4,7 @@ import {
 import { CLAIMED, CLAIMING, PENDING, type SpendingRecord } from '../../src/kits/spending/records'
 import {
   approvable, book, cancelWriteOff, cents, countWriteOffs, foresees, giveBack, leads, matches, owes, refuseStrangers, settled,
-  taken, writeOffsOf, type Call, type Company, type Debt, type NewEntry,
+  taken, writeOffsOf, type Call, type Company, type Debt, type NewEntry, type Who,
 } from '../core'
 import { invoiceOf } from '../incoming'
 import { linesOf, moveLines, shownRecord } from '../spending'
@@ -59,8 +59,6 @@ export function debtOf(company: Company, report: Report): Debt {
     books: erType === PURCHASE ? { kind: 'paid' } : { kind: 'reimbursed', ...claimant(report) },
   }
 }
-
-type Who = Pick<Call, 'company' | 'user'>
 
 /** Whatever it held, used or settled is open again. */
 export function release(who: Who, { erId }: Report) {

@@ -1,6 +1,6 @@
 import { PURCHASE, REIMBURSEMENT, REPORT } from '../../src/expense/records'
 import {
-  attachments, cents, employee, ownNumber, now, once, refuse, sum, textOf, timeOf, type Body, type Call, type Company,
+  attachments, cents, employee, ownNumber, now, once, refuse, sum, textOf, timeOf, type Body, type Company, type Who,
 } from '../core'
 import { departments } from '../core/people'
 import { EMPLOYEE, PARTNER, partners, paymentMethods } from '../masterdata'
@@ -8,8 +8,6 @@ import { projects } from '../projects'
 import { contracts, type Contract } from '../sales'
 import { keepLines, linesOf, onLineDeleted } from '../spending'
 import { reports, type Report } from './records'
-
-export type Who = Pick<Call, 'company' | 'user'>
 
 function purchaseOf(company: Company, sellOrderId: unknown): Contract | undefined {
   if (!sellOrderId) return undefined

@@ -2,12 +2,11 @@
 import { DRAFT, IN_APPROVAL, REJECTED, SUBMITTED, type SettledTerm } from '../../src/expense/records'
 import { AUTOMATIC } from '../../src/settlement/records'
 import {
-  cents, debts, giveBack, moneyText, refuse, sum, take, taken, takenBy, writeOffOldest, type Company, type Debt,
+  cents, debts, giveBack, moneyText, refuse, sum, take, taken, takenBy, writeOffOldest, type Company, type Debt, type Who,
 } from '../core'
 import { contracts, typeName, type Contract, type Term } from '../sales'
 import { linesOf } from '../spending'
 import type { Report } from './records'
-import type { Who } from './save'
 
 /** What was paid ahead on a contract and no settlement has used, the oldest first. */
 export const prepayments = (company: Company, contractId: unknown) =>

@@ -5,7 +5,7 @@ import {
 } from '../../src/stock/records'
 import { docKinds } from '../../src/shell/docKinds'
 import {
-  approvable, attachments, cents, newId, ownNumber, notify, now, refuse, sum, table, withRole, type Call, type Company,
+  approvable, attachments, cents, newId, ownNumber, notify, now, refuse, sum, table, withRole, type Company, type Who,
   type WorkflowInfo,
 } from '../core'
 import { documentSeen } from '../core/messages'
@@ -14,8 +14,6 @@ import { products, warehouses } from '../masterdata'
 import { attributeRows, keepAttributes, type AttributeRow } from './attributes'
 import { averagePrice, holdGoods, movedBy, moveGoods, releaseGoods, takeBackGoods, type Move } from './ledger'
 import { dropOrdered, takeOrdered } from './ordered'
-
-type Who = Pick<Call, 'company' | 'user'>
 
 export type StoredLine = Pick<StockLine, 'serviceId' | 'detailId' | 'afterPrice' | 'whStock'> & {
   id: number

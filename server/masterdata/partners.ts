@@ -3,7 +3,7 @@ import { partnerKinds } from '../../src/masterdata/records'
 import { MAY_SET_ROLES, setPerson } from '../account'
 import {
   approvable, attachments, deletable, employee, matches, nameOf, newId, nextNumber, now, optionOn, page, post, refuse,
-  refuseIfUsed, sameId, search, table, textOf, type Attachment, type Body, type Call, type Company,
+  refuseIfUsed, sameId, search, table, textOf, type Attachment, type Body, type Call, type Company, type Who,
 } from '../core'
 
 type StoredPartner = Omit<Partner, 'realName' | 'fjList'> & {
@@ -87,7 +87,7 @@ function saveBanks(company: Company, relatedId: number, rows: Partial<PartnerBan
   for (const bank of former) partnerBanks.remove(company, bank)
 }
 
-export function savePartner(call: Pick<Call, 'company' | 'user'>, body: Body, partner?: StoredPartner) {
+export function savePartner(call: Who, body: Body, partner?: StoredPartner) {
   const { company, user } = call
   const { banks, ...fields } = checked(company, body, partner)
   const services = (body.rcs ?? []).filter((row: { kfId?: unknown }) => employee(company, row.kfId))

@@ -4,7 +4,7 @@ import {
 } from '../../src/payments/records'
 import {
   approvable, cents, giveBack, leads, matches, owes, refuse, settled, sum, table, take, taken, takenBy, writeOffsOf,
-  type Call, type Company, type Debt,
+  type Company, type Debt, type Who,
 } from '../core'
 import { contracts } from '../sales'
 import { forgetCancelled, receipts, release, rewrite, writeOff } from '../settlement/receipts'
@@ -49,8 +49,6 @@ export function hold(company: Company, { loanId, amount, sellOrderId, terms, rec
     return { fromId: receivId, amount: part, whole: receivAmount, name: `收款单${orderNo}` }
   }))
 }
-
-type Who = Pick<Call, 'company' | 'user'>
 
 /** Once the money is out, what was held of receipts is written off against it. */
 function useReceipts(who: Who, { loanId, receipts: returned }: Loan) {

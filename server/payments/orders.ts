@@ -5,7 +5,7 @@ import {
 import {
   approvable, attachments, bookMoney, cancelWriteOff, cents, debtChanged, debtOf, debts, giveBack, maySee, movesMoney,
   nextNumber, now, post, refuse, reply, sum, table, take, taken, textOf, timeOf, writeOffOldest, writeOffsOf, type Attachment,
-  type Body, type Call, type Company, type Debt, type DebtKind,
+  type Body, type Call, type Company, type Debt, type DebtKind, type Who,
 } from '../core'
 import { accountOf, refuseClosed } from '../funds'
 import { partyBank, partyName, paymentMethods } from '../masterdata'
@@ -45,8 +45,6 @@ interface Order {
 }
 
 export const orders = table<Order>('paymentId')
-
-type Who = Pick<Call, 'company' | 'user'>
 
 const part = ({ documentId: fromId, documentNo: name, amount: open }: Debt, amount: number, company: Company) =>
   ({ fromId, name, amount, whole: cents(open + taken(company, fromId, 'pay')) })

@@ -5,7 +5,7 @@ import {
 } from '../../src/production/records'
 import {
   approvable, attachments, between, book, employee, employees, matches, nameOf, newestFirst, nextNumber, now, page, post,
-  refuse, refuseStrangers, reply, search, textOf, timeOf, type Body, type Call, type Company,
+  refuse, refuseStrangers, reply, search, textOf, timeOf, type Body, type Call, type Company, type Who,
 } from '../core'
 import { departments } from '../core/people'
 import { partners, partyName, products } from '../masterdata'
@@ -79,7 +79,7 @@ post('/api/work/getRelatedanduser', ({ company, body }) => {
 
 const onlyOne = (principal: unknown) => (/^\d+$/.test(textOf(principal)) ? Number(principal) : 0)
 
-function save({ company, user }: Pick<Call, 'company' | 'user'>, body: Body, former?: Booking) {
+function save({ company, user }: Who, body: Body, former?: Booking) {
   const { order, step } = stepAt(company, former?.pmanId ?? body.pmanId)
   if (!inProduction(order.status)) refuse('加工单不在生产中，不能报工')
   if (step.status === ENDED) refuse('工序已结束，不能报工')

@@ -3,8 +3,8 @@ import {
   WAITING,
 } from '../../src/production/records'
 import {
-  approvable, attachments, between, matches, nameOf, newestFirst, newId, ownNumber, now, page, post, refuse,
-  refuseStrangers, reply, search, textOf, timeOf, type Body, type Call, type Company,
+  approvable, attachments, between, matches, nameOf, newestFirst, newId, ownNumber, now, page, post, refuse, refuseStrangers,
+  reply, search, textOf, timeOf, type Body, type Call, type Company, type Who,
 } from '../core'
 import { products, shownProduct } from '../masterdata'
 import { projects } from '../projects'
@@ -75,7 +75,7 @@ post('/api/work/delProcedureCheck', ({ company, body }) => {
 })
 
 /** Writes an order as its editor sends it. One in production keeps what it is made for and how much of it. */
-export function save({ company, user }: Pick<Call, 'company' | 'user'>, body: Body, former?: Order) {
+export function save({ company, user }: Who, body: Body, former?: Order) {
   const fixed = former && !isOpen(former.status) ? former : undefined
   const product = products.find(company, fixed?.serviceId ?? body.serviceId) ?? refuse('请选择产品')
   const plannedQuantity = fixed?.plannedQuantity ?? Number(body.plannedQuantity)

@@ -1,4 +1,4 @@
-import { attachments, page, post, refuse, reply, search, type Body, type Call } from '../core'
+import { attachments, page, post, refuse, reply, search, type Body, type Who } from '../core'
 import { procedures, type Procedure } from './records'
 import { named, workOf } from './steps'
 
@@ -10,7 +10,7 @@ post('/api/sys/procedure/list', ({ company, body }) =>
 
 post('/api/sys/procedure/detail', ({ company, body }) => named(company)(procedures.get(company, body.proceId)))
 
-function save({ company, user }: Pick<Call, 'company' | 'user'>, body: Body, former?: Procedure) {
+function save({ company, user }: Who, body: Body, former?: Procedure) {
   const fields = {
     ...workOf(company, body), status: Number(body.status) === 0 ? 0 : 1,
     attachs: attachments(company, body.fjList, former?.attachs),

@@ -3,7 +3,7 @@ import {
 } from '../../src/projects/records'
 import {
   approvable, attachments, between, book, cents, dayOf, matches, nameOf, newestFirst, newId, optionOn, page, post, refuse,
-  refuseStrangers, reply, sameId, search, shares, sum, textOf, timeOf, today, type Body, type Call, type Company,
+  refuseStrangers, reply, sameId, search, shares, sum, textOf, timeOf, today, type Body, type Call, type Company, type Who,
 } from '../core'
 import { documentTypes } from '../masterdata'
 import { budgetOf, budgets, endOf, projects, statusOf, type Budget, type Item, type Period, type Span } from './records'
@@ -31,7 +31,7 @@ function refuseSecond(company: Company, projectId?: number, firstId?: number) {
 }
 
 /** Lets a version count in place of all others. */
-function enforce(who: Pick<Call, 'company' | 'user'>, budget: Budget) {
+function enforce(who: Who, budget: Budget) {
   const { company } = who
   refuseSecond(company, budget.projectId, budget.firstId)
   for (const { id } of versionsOf(company, budget)) {

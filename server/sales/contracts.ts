@@ -1,6 +1,6 @@
 import {
   approvable, attachments, book, cents, newId, nextNumber, now, percentText, period, post, refuse, reply, shares, sum,
-  type Body, type Call, type Company,
+  type Body, type Call, type Company, type Who,
 } from '../core'
 import { isClosed } from '../funds'
 import { onOrdered } from '../goods'
@@ -9,7 +9,7 @@ import { refuseOversettled } from './progress'
 import {
   ABORTED, contracts, CREATE_PROJECT, DONE, DRAFT, READERS, REJECTED, rightsOf, RUNNING, WAITING, type Contract,
 } from './records'
-import { checked, save, type Who } from './save'
+import { checked, save } from './save'
 
 /** Closed months take no more contracts. One that was signed in such a month can still be changed. */
 function refuseClosedMonth(company: Company, { signTime }: Contract, former?: string) {

@@ -1,7 +1,7 @@
 import type { BasicEntry, LineField, OmDocType } from '../../src/kits/contract/records'
 import {
   attachments, cents, employee, nameOf, newId, ownNumber, now, refuse, shares, sum, taxIn, textOf, timeOf, type Body,
-  type Call, type Company,
+  type Company, type Who,
 } from '../core'
 import { keepAttributes, refuseLessThanTaken } from '../goods'
 import { partners, products, terms } from '../masterdata'
@@ -9,8 +9,6 @@ import { projectGroups, projects } from '../projects'
 import { fieldsOf } from './form'
 import { refuseOversettled } from './progress'
 import { contracts, CREATE_PROJECT, DRAFT, type Contract, type Line, type Term } from './records'
-
-export type Who = Pick<Call, 'company' | 'user'>
 
 /** The fields of the header, from the form's entries or, in older requests, from fields of their own. */
 function headerOf({ company, user }: Who, docType: OmDocType, body: Body, former?: Contract) {

@@ -4,14 +4,12 @@ import type { IncomeCategory } from '../../src/settlement/records'
 import {
   attachments, book, bookMoney, cents, dayOf, debtChanged, debtOf, employee, entries, giveBack, inflow, matches, maySee,
   moneyInto, movesMoney, nameOf, newId, nextNumber, now, once, outflow, page, post, refuse, sameId, sum, table, take, taken,
-  textOf, timeOf, type Body, type Call, type Company, type DebtKind,
+  textOf, timeOf, type Body, type Call, type Company, type DebtKind, type Who,
 } from '../core'
 import { onRemove, type Table } from '../core/store'
 import { accountOf, accounts, isClosed, refuseClosed } from '../funds'
 import { EMPLOYEE, partners, PARTNER, partyBank, partyName, paymentMethods, subName } from '../masterdata'
 import { projects } from '../projects'
-
-type Who = Pick<Call, 'company' | 'user'>
 
 /** What a receipt was written off against, and how that was booked. */
 interface Item extends WriteOff {

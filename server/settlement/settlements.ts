@@ -3,8 +3,8 @@ import {
   IN_APPROVAL, PAID, PARTLY_RECEIVED, RECEIVED, REFUND, REJECTED, UNPAID, UNRECEIVED,
 } from '../../src/settlement/records'
 import {
-  approvable, book, cents, daysAfter, giveBack, matches, owes, refuse, settled, sum, table, take, taken, type Call,
-  type Company, type Debt,
+  approvable, book, cents, daysAfter, giveBack, matches, owes, refuse, settled, sum, table, take, taken, type Company,
+  type Debt, type Who,
 } from '../core'
 import { PARTNER } from '../masterdata'
 import { deliverUpTo } from '../delivery'
@@ -76,7 +76,7 @@ export function hold(company: Company, row: Row) {
 }
 
 /** Writes off what it takes of receipts: term by term, each up to what is open. */
-function useReceipts(who: Pick<Call, 'company' | 'user'>, row: Row) {
+function useReceipts(who: Who, row: Row) {
   const { company } = who
   const { receivableId } = row
   giveBack(company, receivableId, 'writeOff')

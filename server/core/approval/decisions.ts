@@ -1,10 +1,11 @@
 import { documentSeen } from '../messages'
+import type { Who } from '../operations'
 import { employee } from '../people'
 import { refuse } from '../refusal'
 import { onRefusal, remember } from '../undo'
 import {
-  AGREED, askNext, giveUp, HANDED_OVER, heading, move, record, REJECTED, rowOf, setStatus, steps, tell, waiting,
-  type Approval, type Who, type Words,
+  AGREED, askNext, giveUp, HANDED_OVER, heading, move, record, REJECTED, rowOf, setStatus, steps, tell, waiting, type Approval,
+  type Words,
 } from './documents'
 
 export function finish(approval: Approval, state: 'approved' | 'rejected', who: Who) {

@@ -2,7 +2,7 @@ import { docKinds, type DocKindName } from '../../../src/shell/docKinds'
 import { now } from '../clock'
 import type { Attachment } from '../files'
 import { notify } from '../messages'
-import type { Call } from '../operations'
+import type { Who } from '../operations'
 import { nameOf, type Company, type Employee } from '../people'
 import { refuse } from '../refusal'
 import { onEmpty, onRemove, type Table } from '../store'
@@ -43,8 +43,6 @@ export interface Approval {
   copies: { userId: number; type: number }[]
   submitted: string
 }
-
-export type Who = Pick<Call, 'company' | 'user'>
 
 export interface Settings<Row> {
   /** Names of the fields that the inbox shows, and of the creator. */

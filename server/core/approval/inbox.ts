@@ -1,6 +1,7 @@
 import { docKinds } from '../../../src/shell/docKinds'
+import type { Who } from '../operations'
 import { nameOf } from '../people'
-import { AGREED, approvals, REJECTED, rowOf, trails, waiting, type Approval, type Who } from './documents'
+import { AGREED, approvals, REJECTED, rowOf, trails, waiting, type Approval } from './documents'
 
 /** The approvals that concern a user: waiting for, decided, started by or copied to that user, or all of these. */
 export function inboxOf({ company, user }: Who, getType?: unknown) {

@@ -2,6 +2,7 @@ import type { DocKindName } from '../../../src/shell/docKinds'
 import { anHourLater, now } from '../clock'
 import type { Attachment } from '../files'
 import { documentSeen } from '../messages'
+import type { Who } from '../operations'
 import { employee, nameOf, type Company } from '../people'
 import { refuse } from '../refusal'
 import { newId, type Table } from '../store'
@@ -9,8 +10,8 @@ import { put } from '../undo'
 import { asApprover, copiesFor, flowOf, stepsFor } from './chain'
 import { decide, finish } from './decisions'
 import {
-  approvals, askNext, giveUp, heading, kinds, move, NOTE, record, setStatus, steps, SUBMITTED, tell, waiting,
-  type AnyRow, type Approval, type Kind, type Settings, type Who, type WorkflowInfo,
+  approvals, askNext, giveUp, heading, kinds, move, NOTE, record, setStatus, steps, SUBMITTED, tell, waiting, type AnyRow,
+  type Approval, type Kind, type Settings, type WorkflowInfo,
 } from './documents'
 
 export type { WorkflowInfo }

@@ -1,7 +1,7 @@
 import { wasTold } from '../messages'
-import type { Call } from '../operations'
+import type { Call, Who } from '../operations'
 import { refuse } from '../refusal'
-import { AGREED, approvals, HANDED_OVER, kinds, REJECTED, trails, type Who } from './documents'
+import { AGREED, approvals, HANDED_OVER, kinds, REJECTED, trails } from './documents'
 
 function documentOf({ company }: Who, docId: number) {
   const kind = kinds.find(({ rows }) => rows.find(company, docId))
