@@ -3,9 +3,9 @@ import type { SpendingRecord } from '../src/kits/spending/records'
 import { CLAIMED, PENDING, recordStatuses, type CLAIMING } from '../src/kits/spending/records'
 import { NONE, type InvoiceApplyOption, type PoolInvoice } from '../src/kits/incoming/records'
 import {
-  at, attachments, between, cents, daysAgo, demoData, employee, employees, entries, leads, many, matches, maySee, nameOf,
-  newestFirst, nextNumber, now, numberOf, page, perform, pick, post, projectOf, refuse, sameId, search, table, take, timeOf,
-  vary, withRole, type Body, type Call, type Company, type Who,
+  asksFor, at, attachments, between, cents, daysAgo, demoData, employee, employees, entries, leads, many, matches, maySee,
+  nameOf, newestFirst, nextNumber, now, numberOf, page, perform, pick, post, projectOf, refuse, sameId, search, table, take,
+  timeOf, vary, withRole, type Body, type Call, type Company, type Who,
 } from './core'
 import { departments } from './core/people'
 import { onRemove } from './core/store'
@@ -109,6 +109,10 @@ function save(who: Who, body: Body, former?: Row, holder: Holder = {}) {
 
 /** All that was spent, on documents or not. */
 export const spendingRecords = (company: Company) => records.of(company)
+
+/** What was spent on an order of production or assembly. */
+export const spentOnOrder = (company: Company, processId: number) =>
+  records.of(company).filter((row) => row.processId === processId)
 
 /** The lines of a document, in the order in which they came to it. */
 export const linesOf = (company: Company, erId: number) => records.of(company).filter((row) => row.erId === erId)
@@ -223,23 +227,16 @@ post('/api/es/ExpenditureRecordOne', (call) => {
   return shownRecord(call.company)(row)
 })
 
-const [MINE, SUBORDINATES] = ['1', '2']
-
 /** Of one payee only what is loose: it is asked for to be taken into a document. */
 const ofPayee = ({ skrId, skrType, subId }: Body) => (row: Row) =>
   !row.erId && sameId(skrId, row.skrId) && matches(skrType, row.skrType) && matches(subId, row.subId ?? subId)
 
 function found(call: Call) {
-  const { company, user, body } = call
-  const whose: Record<string, (row: Row) => boolean> = {
-    [MINE]: ({ userId }) => userId === user.id,
-    [SUBORDINATES]: ({ userId }) => leads(company, user, userId),
-  }
+  const { company, body } = call
   const rows = records.of(company)
     .filter((row) =>
       !row.detailId && matches(body.status, row.status) && matches(body.projectId, row.projectId) &&
-      matches(body.source, row.source) && between(row.expensesDate, body.sDate, body.eDate) &&
-      (whose[String(body.self ?? '')]?.(row) ?? true))
+      matches(body.source, row.source) && between(row.expensesDate, body.sDate, body.eDate) && asksFor(call, row.userId))
     .filter(body.skrId ? ofPayee(body) : concerned(call))
     .map(shownRecord(company))
     .filter(({ invoiceType, realName }) => matches(body.invoiceType, invoiceType) && matches(body.realName, realName))

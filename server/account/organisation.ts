@@ -4,7 +4,7 @@ import {
   type Company, type Employee,
 } from '../core'
 import {
-  companies, companyOf, departments, giveRole, membership, memberships, people, person, roles, type Department,
+  companies, companyOf, departments, giveRole, isMobile, membership, memberships, people, person, roles, type Department,
 } from '../core/people'
 import { permissionsOf } from '../core/permissions'
 import { onRefusal, remember } from '../core/undo'
@@ -54,8 +54,6 @@ post('/api/sys/user', ({ company, user, body, can }) => {
   if (id !== user.id && !can(MAY_SET_ROLES)) refuse('您无此权限')
   return fullRecord(company, employee(company, id) ?? refuse('该员工不存在'))
 })
-
-const isMobile = (text: string) => /^1[3-9]\d{9}$/.test(text)
 
 const personal = ['realName', 'mobile', 'email', 'imgUrl', 'openingBank', 'bankAccount'] as const
 

@@ -1,5 +1,5 @@
 import { anyone, get, isPeriod, post, refuse, reply, textOf } from '../core'
-import { companies, companyOf, employee, membership, people, person, type Person } from '../core/people'
+import { companies, companyOf, employee, isMobile, membership, people, person, type Person } from '../core/people'
 import { permissionsOf } from '../core/permissions'
 import { closeSession, closeSessionsOf, codeFits, hashed, openSession, passwordFits, sendCode, useUpCode } from '../core/sessions'
 import { onEmpty } from '../core/store'
@@ -54,7 +54,7 @@ get('/api/public/iosApply', anyone, () => ({ appId: entry.full ? 0 : 1 }))
 
 get('/api/register/sendSMS', anyone, ({ body }) => {
   const mobile = String(body.mobileNum)
-  if (!/^1[3-9]\d{9}$/.test(mobile)) refuse('手机号格式不正确')
+  if (!isMobile(mobile)) refuse('手机号格式不正确')
   if (!sendCode(mobile)) refuse('验证码发送过于频繁，请稍后再试')
   return reply('发送成功')
 })

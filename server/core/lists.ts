@@ -55,6 +55,18 @@ export function newestFirst<T extends object>(rows: T[], time: keyof T & string)
   return [...rows].reverse().sort((a, b) => String(b[time] ?? '').localeCompare(String(a[time] ?? '')))
 }
 
+/** The rows that have a key in common, by that key, in the order in which the first of each stands. */
+export function byKey<Row, Key>(rows: Row[], keyOf: (row: Row) => Key) {
+  const groups = new Map<Key, Row[]>()
+  for (const row of rows) {
+    const key = keyOf(row)
+    const group = groups.get(key)
+    if (group) group.push(row)
+    else groups.set(key, [row])
+  }
+  return groups
+}
+
 /** Half away from zero to cents. */
 export const cents = (amount: Decimal.Value) => new Decimal(amount || 0).toDecimalPlaces(2, Decimal.ROUND_HALF_UP).toNumber()
 

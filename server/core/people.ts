@@ -1,5 +1,6 @@
 import { STOCK_MODULE, type CustomOption, type Role } from '../../src/account/records'
 import { now } from './clock'
+import type { Call } from './operations'
 import { newId, onEmpty, table } from './store'
 
 export interface Company {
@@ -80,6 +81,8 @@ export const memberships = table<Membership>('id')
 export const roles = table<Role>('id')
 export const departments = table<Department>('deptId')
 
+export const isMobile = (text: string) => /^1[3-9]\d{9}$/.test(text)
+
 export const companyOf = (orgId: unknown) => companies.find((company) => company.orgId === Number(orgId))
 export const person = (id: unknown) => people.find((one) => one.id === Number(id))
 export const nameOf = (id: unknown) => person(id)?.realName ?? ''
@@ -93,6 +96,18 @@ export const membership = (company: Company, userId: unknown) =>
 /** Whether somebody is the superior of another. */
 export const leads = (company: Company, { realName }: Pick<Person, 'realName'>, userId: unknown) =>
   membership(company, userId)?.leader === realName
+
+const [OWN, SUBORDINATES] = ['1', '2']
+
+/**
+ * Whether a list is to show what belongs to somebody. By `self` it asks for the user's own, or for that of the staff whom the
+ * user leads; without it for everything.
+ */
+export function asksFor(call: Pick<Call, 'company' | 'user' | 'body'>, ownerId: number, own = ownerId === call.user.id) {
+  const { company, user, body } = call
+  const self = String(body.self ?? '')
+  return self === OWN ? own : self !== SUBORDINATES || leads(company, user, ownerId)
+}
 
 function asEmployee(company: Company, one: Membership) {
   const { id, realName, mobile, email, imgUrl, openingBank, bankAccount, matterChoose } = person(one.userId)!

@@ -78,6 +78,17 @@ export function writeOff(who: Who, advance: Debt, document: Debt, amount: number
   return row
 }
 
+/** Keeps parts of advances for a document until they are written off, one after another. Answers what they lack of the amount. */
+export function holdAdvances(company: Company, documentId: number, advances: Debt[], amount: number) {
+  let left = amount
+  take(company, documentId, 'writeOff', advances.map(({ documentId: fromId, documentNo: name, amount: open }) => {
+    const part = Math.min(left, -open)
+    left = cents(left - part)
+    return { fromId, name, amount: part, whole: taken(company, fromId, 'writeOff') - open }
+  }))
+  return left
+}
+
 /** Sets an amount out of several advances against a document, the oldest first. */
 export function writeOffOldest(who: Who, advances: Debt[], document: Debt, amount: number) {
   let left = cents(amount)

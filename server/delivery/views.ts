@@ -106,11 +106,10 @@ function rowOf(call: Call, delivery: StoredDelivery): DeliveryRow {
   const { company, can } = call
   const { deliverId, referDeliverId, status, relatedName, oparateTime, sellsOrderNo, userId, records } = delivery
   const contract = contractOf(company, delivery)
-  const { verifierUser, verifierUserId } = approvalOf(delivery).turn(call, delivery)
   return {
     deliverId, referDeliverId, status, relatedName, oparateTime, sellsOrderNo, userId, realName: nameOf(contract.suserId),
     projectName: projectNameOf(company, contract), sellsOrderAmount: can(MONEY) ? sum(records, ({ amount }) => amount) : null,
-    verifierUserId, verifierUserName: verifierUser?.realName ?? '',
+    ...approvalOf(delivery).nextApprover(call, delivery),
   }
 }
 

@@ -4,8 +4,8 @@ import {
 } from '../../src/expense/records'
 import { AUTOMATIC } from '../../src/settlement/records'
 import {
-  between, booked, dayOf, get, leads, matches, maySee, nameOf, newestFirst, page, post, refuse, sameId, search, sum, type Call,
-  type Company,
+  asksFor, between, booked, dayOf, get, matches, maySee, nameOf, newestFirst, page, post, refuse, sameId, search, sum,
+  type Call, type Company,
 } from '../core'
 import { departments } from '../core/people'
 import { partyName, paymentMethods, subName } from '../masterdata'
@@ -33,11 +33,10 @@ const named = (company: Company, { lines: _lines, settlements: _terms, ...report
 
 function listed(call: Call) {
   return (report: Report): ReportRow => {
-    const { verifierUser, ...turn } = approval.turn(call, report)
     const { fjList: _files, ...row } = named(call.company, report)
     return {
-      ...row, ...turn, eramount: report.amount, verifierUserName: verifierUser?.realName ?? '', bankName: report.relatedBankName,
-      bankAccount: report.relatedBankAccount,
+      ...row, wfvtId: approval.turn(call, report).wfvtId, ...approval.nextApprover(call, report), eramount: report.amount,
+      bankName: report.relatedBankName, bankAccount: report.relatedBankAccount,
     }
   }
 }
@@ -47,23 +46,17 @@ const tabs: Record<string, number[]> = {
   1: [DRAFT, REJECTED], 2: [SUBMITTED, IN_APPROVAL], 3: [UNPAID, PARTLY_PAID, ON_HOLD], 4: [PAID, CANCELLED],
 }
 
-const [MINE, SUBORDINATES] = ['1', '2']
-
 function found(call: Call) {
-  const { company, user, body, can } = call
+  const { company, body, can } = call
   // Without a kind, all kinds of the company's own.
   const erType = Number(body.erType)
   if (!can(rightsOf({ erType: erType || OTHER }).view)) refuse('您无此权限')
-  const whose: Record<string, (userId: number) => boolean> = {
-    [MINE]: (userId) => userId === user.id,
-    [SUBORDINATES]: (userId) => leads(company, user, userId),
-  }
   const rows = reports.of(company).filter((row) =>
     row.erCategory === REPORT && (erType ? row.erType === erType : row.erType > PURCHASE) &&
     (tabs[String(body.status)]?.includes(row.status) ?? true) && between(row.amount, body.samount, body.eamount) &&
     between(row.createTime, body.sDate, body.eDate) && matches(body.deptId, row.deptId) &&
     matches(body.projectId, row.projectId) && matches(body.source, row.source) &&
-    (whose[String(body.self ?? '')]?.(row.userId) ?? true) && maySee(call, row.erId))
+    asksFor(call, row.userId) && maySee(call, row.erId))
     .map((row) => ({
       row, erNo: row.erNo, erSubject: row.erSubject, erName: nameOf(row.userId),
       payee: partyName(company, row.payeeType, row.payeeId),

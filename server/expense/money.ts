@@ -5,7 +5,7 @@ import {
   writeOffsOf, type Body, type Call, type Company,
 } from '../core'
 import { reports } from './records'
-import { debtOf, read } from './reports'
+import { asDebt, read } from './reports'
 
 const CONFIRMED = 1
 
@@ -37,7 +37,7 @@ post('/api/es/receive', (call) => {
 })
 
 /** What is still to be paid. */
-post('/api/es/getPaymentAmount', (call) => debtOf(call.company, read(call, call.body.erId)).amount)
+post('/api/es/getPaymentAmount', (call) => asDebt(call.company, read(call, call.body.erId)).amount)
 
 post('/api/es/getErOfWriteOff', (call) => {
   const rows = writeOffsOf(call.company, read(call, call.body.erId).erId)
@@ -88,7 +88,7 @@ post('/api/es/hxjk', (call) => {
   for (const { loanId, bchxje, createTime } of rows) {
     const advance = lentTo(call, { skrType: report.payeeType, skrId: report.payeeId, subId: report.subId })
       .find(({ documentId }) => sameId(loanId, documentId)) ?? refuse('所选借款已核销，请刷新后重试')
-    writeOff(call, advance, debtOf(company, report), Number(bchxje) || 0, createTime || undefined)
+    writeOff(call, advance, asDebt(company, report), Number(bchxje) || 0, createTime || undefined)
   }
   return reply('核销成功！')
 })

@@ -48,7 +48,7 @@ foresees((company) =>
     .flatMap((report) => entriesOf(company, report).map((entry) => ({ ...entry, date: report.createTime }))))
 
 /** What is open of it, for whatever pays it or is written off against it. */
-export function debtOf(company: Company, report: Report): Debt {
+export function asDebt(company: Company, report: Report): Debt {
   const { erId, erType, erCategory, subId, relatedBankId } = report
   return {
     kind: 'report', documentId: erId, documentNo: report.erNo, date: report.createTime, title: report.erSubject,
@@ -73,7 +73,7 @@ export const approval = approvable('expense', reports, {
   approved(report, who) {
     count(who.company, report, 1)
     if (report.erCategory === REFUND) openAgain(who.company, report)
-    useHeld(who, report, debtOf(who.company, report))
+    useHeld(who, report, asDebt(who.company, report))
     countWriteOffs(who, report.erId)
     followPayments(who.company, report)
   },
@@ -108,7 +108,7 @@ owes('report', {
   open: (company, documentId) =>
     reports.of(company)
       .filter(({ erId, status }) => AWAITED.includes(status) && matches(documentId, erId))
-      .map((report) => debtOf(company, report))
+      .map((report) => asDebt(company, report))
       .filter(({ amount }) => amount),
   changed(company, documentId) {
     const report = reports.get(company, documentId)

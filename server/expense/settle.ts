@@ -2,7 +2,8 @@
 import { DRAFT, IN_APPROVAL, REJECTED, SUBMITTED, type SettledTerm } from '../../src/expense/records'
 import { AUTOMATIC } from '../../src/settlement/records'
 import {
-  cents, debts, giveBack, moneyText, refuse, sum, take, taken, takenBy, writeOffOldest, type Company, type Debt, type Who,
+  cents, debts, giveBack, holdAdvances, moneyText, refuse, sum, take, taken, takenBy, writeOffOldest, type Company, type Debt,
+  type Who,
 } from '../core'
 import { contracts, typeName, type Contract, type Term } from '../sales'
 import { linesOf } from '../spending'
@@ -30,13 +31,8 @@ export function hold(company: Company, { erId, amount, settlements, writeOffAmou
   })
   take(company, erId, 'settle', [...terms, ...lines])
 
-  let left = writeOffAmount
-  take(company, erId, 'writeOff', prepayments(company, sellOrderId).map(({ documentId, documentNo, amount: open }) => {
-    const part = Math.min(left, -open)
-    left = cents(left - part)
-    return { fromId: documentId, amount: part, whole: taken(company, documentId, 'writeOff') - open, name: documentNo }
-  }))
-  if (left > 0) refuse(`合同的预付款只剩${moneyText(cents(writeOffAmount - left))}元可核销`)
+  const missing = holdAdvances(company, erId, prepayments(company, sellOrderId), writeOffAmount)
+  if (missing > 0) refuse(`合同的预付款只剩${moneyText(cents(writeOffAmount - missing))}元可核销`)
 }
 
 /** Once it is approved, what it held of the prepayments is written off against it. */

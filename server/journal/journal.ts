@@ -1,8 +1,8 @@
 import { PAYMENT, RECEIPT, TRANSFER, type JournalEntry } from '../../src/funds/records'
 import { TRANSFER_REJECTED, TRANSFER_WAITING } from '../../src/kits/money/records'
 import {
-  between, cancelMoney, entries, inflow, matches, moneyDocument, moneyInto, newestFirst, outflow, page, post, refuse, reply,
-  search, sum, type Company, type Entry, type MoneyDocument,
+  between, byKey, cancelMoney, entries, inflow, matches, moneyDocument, moneyInto, newestFirst, outflow, page, post, refuse,
+  reply, search, sum, type Company, type Entry, type MoneyDocument,
 } from '../core'
 import { accounts } from '../funds'
 import { PARTNER } from '../masterdata'
@@ -51,13 +51,8 @@ export const transferRows = (company: Company): Row[] => transfers.of(company).f
 
 /** Every receipt and payment by what the ledger says of it, so that the rows of an account add up to its balance. */
 export function moneyRows(company: Company): Row[] {
-  const byDocument = new Map<number, Entry[]>()
-  for (const entry of entries(company, [...inflow, ...outflow])) {
-    if (entry.kind === 'transferred') continue
-    const id = entry.documentId ?? 0
-    byDocument.set(id, [...(byDocument.get(id) ?? []), entry])
-  }
-  return [...byDocument.values()].flatMap((booked) => rowOf(company, booked) ?? [])
+  const moved = entries(company, [...inflow, ...outflow]).filter(({ kind }) => kind !== 'transferred')
+  return [...byKey(moved, ({ documentId = 0 }) => documentId).values()].flatMap((booked) => rowOf(company, booked) ?? [])
 }
 
 export function onAccount(company: Company, rows: Row[], accountName: unknown) {

@@ -158,12 +158,10 @@ function choice(partner: StoredPartner) {
   }
 }
 
-const newestFirst = <Row>(rows: Row[]) => [...rows].reverse()
-
 post('/api/sys/rc', ['setting:biz:related:view', 'setting:biz:related:menu'], ({ company, body }) => {
   const rows = search(partners.of(company), body.keyword, 'relatedName', 'relatedNo').filter((row) =>
     matches(body.relatedType, row.relatedType) && matches(body.checkStatus, row.checkStatus) && matches(body.fzr, row.fzr))
-  return page(newestFirst(rows), body, whole)
+  return page([...rows].reverse(), body, whole)
 })
 
 post('/api/sys/rcbyId', ({ company, body }) => choice(partners.get(company, body.relatedId)))
@@ -197,7 +195,7 @@ post('/api/public/selectRelated', ({ company, body }) => {
   const without = Number(body.bkgys) === 1 ? 3 : Number(body.bkkh) === 1 ? 1 : 0
   const rows = partners.of(company).filter(({ relatedType }) => relatedType !== without)
   const found = search(rows.map(choice), body.keyword, 'relatedName', 'relatedNo', 'phone', 'contactPhone', 'contactName')
-  return page(newestFirst(found), body)
+  return page([...found].reverse(), body)
 })
 
 post('/api/om/omSub', ({ company, body }) => {

@@ -2,8 +2,8 @@ import dayjs from 'dayjs'
 import { GUARANTEE, LOAN, PREPAYMENT, SUBMITTED } from '../../src/payments/records'
 import { OF_ADVANCE } from '../../src/kits/money/records'
 import {
-  at, daysAgo, daysAfter, debts, demoData, employees, many, now, perform, pick, taken, vary, withRole, type Body, type Company,
-  type Debt, type Employee,
+  at, byKey, daysAgo, daysAfter, debts, demoData, employees, many, now, perform, pick, taken, vary, withRole, type Body,
+  type Company, type Debt, type Employee,
 } from '../core'
 import { accounts } from '../funds'
 import { partners, paymentMethods } from '../masterdata'
@@ -29,9 +29,9 @@ function payDue(company: Company, cashier: Employee) {
     .filter(({ time }) => time < now())
     .sort((a, b) => a.time.localeCompare(b.time))
   const latest = due.splice(-6)
-  const weeks = new Map<string, Debt[]>()
-  for (const { debt, time } of due) weeks.set(time, [...(weeks.get(time) ?? []), debt])
-  for (const [time, owed] of weeks) at(time, () => approval.agree(company, pay(company, cashier, owed)))
+  for (const [time, week] of byKey(due, (one) => one.time)) {
+    at(time, () => approval.agree(company, pay(company, cashier, week.map(({ debt }) => debt))))
+  }
   for (const [i, { debt, time }] of latest.entries()) {
     at(time, () => {
       const order = pay(company, cashier, [debt], i ? {} : { amount: Math.round(debt.amount / 2), hxAmount: 0 })

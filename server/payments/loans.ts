@@ -7,7 +7,7 @@ import {
   type Company, type Debt, type Who,
 } from '../core'
 import { contracts } from '../sales'
-import { forgetCancelled, receipts, release, rewrite, writeOff } from '../settlement/receipts'
+import { forgetCancelled, receipts, release, rewrite, writeOffReceipt } from '../settlement/receipts'
 
 /** An advance as it is stored. Names follow from ids. */
 export type Loan = Pick<Advance,
@@ -57,7 +57,7 @@ function useReceipts(who: Who, { loanId, receipts: returned }: Loan) {
   giveBack(company, loanId, 'writeOff')
   for (const { receivId, amount } of returned) {
     const receipt = receipts.get(company, receivId)
-    rewrite(company, receipt, () => writeOff(who, receipt, { kind: 'lent', documentId: loanId, amount }))
+    rewrite(company, receipt, () => writeOffReceipt(who, receipt, { kind: 'lent', documentId: loanId, amount }))
   }
 }
 
@@ -77,7 +77,7 @@ function restate(company: Company, loan: Loan) {
 
 const OUT = [PAID, PARTLY_WRITTEN_OFF, WRITTEN_OFF]
 
-function debtOf(loan: Loan, open: Pick<Debt, 'kind' | 'date' | 'amount' | 'books'>): Debt {
+function asDebt(loan: Loan, open: Pick<Debt, 'kind' | 'date' | 'amount' | 'books'>): Debt {
   const { loanId, loanNo, billType, subject, subId, relatedBankId, projectId } = loan
   return {
     documentId: loanId, documentNo: loanNo, title: subject, category: kindName(billType), partyType: loan.reciverType,
@@ -98,7 +98,7 @@ const found = (company: Company, statuses: number[], documentId?: number) =>
 owes('advance', {
   open: (company, documentId) =>
     found(company, [UNPAID], documentId)
-      .map((loan) => debtOf(loan, {
+      .map((loan) => asDebt(loan, {
         kind: 'advance', date: loan.createTime, books: booksOf(loan, 'lent'),
         amount: cents(loan.amount - taken(company, loan.loanId, 'pay')),
       }))
@@ -119,7 +119,7 @@ owes('advance', {
 owes('lent', {
   open: (company, documentId) =>
     found(company, [PAID, PARTLY_WRITTEN_OFF], documentId)
-      .map((loan) => debtOf(loan, {
+      .map((loan) => asDebt(loan, {
         kind: 'lent', date: loan.repaymentTime, books: booksOf(loan, 'repaid'),
         amount: -cents(loan.amount - taken(company, loan.loanId, 'writeOff')),
       }))

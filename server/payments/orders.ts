@@ -3,9 +3,9 @@ import {
   ADVANCE, AWAITING, CONFIRMED, REFUSED, REPORT, SALES_REFUND, TAKEN_BACK,
 } from '../../src/payments/records'
 import {
-  approvable, attachments, bookMoney, cancelWriteOff, cents, debtChanged, debtOf, debts, giveBack, maySee, movesMoney,
-  nextNumber, now, post, refuse, reply, sum, table, take, taken, textOf, timeOf, writeOffOldest, writeOffsOf, type Attachment,
-  type Body, type Call, type Company, type Debt, type DebtKind, type Who,
+  approvable, attachments, bookMoney, cancelWriteOff, cents, debtChanged, debtOf, debts, giveBack, holdAdvances, maySee,
+  movesMoney, nextNumber, now, post, refuse, reply, sum, table, take, taken, textOf, timeOf, writeOffOldest, writeOffsOf,
+  type Attachment, type Body, type Call, type Company, type Debt, type DebtKind, type Who,
 } from '../core'
 import { accountOf, refuseClosed } from '../funds'
 import { partyBank, partyName, paymentMethods } from '../masterdata'
@@ -46,7 +46,7 @@ interface Order {
 
 export const orders = table<Order>('paymentId')
 
-const part = ({ documentId: fromId, documentNo: name, amount: open }: Debt, amount: number, company: Company) =>
+const part = (company: Company, { documentId: fromId, documentNo: name, amount: open }: Debt, amount: number) =>
   ({ fromId, name, amount, whole: cents(open + taken(company, fromId, 'pay')) })
 
 const advancesOf = (company: Company, { partyType, partyId }: Debt) =>
@@ -54,15 +54,9 @@ const advancesOf = (company: Company, { partyType, partyId }: Debt) =>
 
 /** Until it is decided, nobody else can pay the same documents or write off the same advances. */
 function hold(company: Company, { paymentId, items, hxAmount }: Order) {
-  take(company, paymentId, 'pay', items.map(({ debt, amount }) => part(debt, cents(amount + hxAmount), company)))
-  let left = hxAmount
-  take(company, paymentId, 'writeOff', !left ? [] : advancesOf(company, items[0].debt).map((advance) => {
-    const { documentId: fromId, documentNo: name, amount: open } = advance
-    const amount = Math.min(left, -open)
-    left = cents(left - amount)
-    return { fromId, name, amount, whole: cents(taken(company, fromId, 'writeOff') - open) }
-  }))
-  if (left > 0) refuse('核销金额超过收款人未核销的预支款')
+  take(company, paymentId, 'pay', items.map(({ debt, amount }) => part(company, debt, cents(amount + hxAmount))))
+  const missing = holdAdvances(company, paymentId, hxAmount ? advancesOf(company, items[0].debt) : [], hxAmount)
+  if (missing > 0) refuse('核销金额超过收款人未核销的预支款')
 }
 
 /** What is open of a document by now. */
@@ -80,7 +74,7 @@ function pay(who: Who, order: Order) {
     order.hxIds = writeOffOldest(who, advancesOf(company, debt), openOne(company, debt), hxAmount).map(({ hxId }) => hxId)
   }
   const paid = items.filter(({ amount }) => amount > 0)
-  take(company, paymentId, 'pay', paid.map(({ debt, amount }) => part(openOne(company, debt), amount, company)))
+  take(company, paymentId, 'pay', paid.map(({ debt, amount }) => part(company, openOne(company, debt), amount)))
   for (const { debt, amount } of paid) {
     bookMoney(company, debt, amount, { accountId: bankId, documentId: paymentId, date: paymentDate })
     debtChanged(company, debt.kind, debt.documentId, user)

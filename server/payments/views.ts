@@ -3,7 +3,7 @@ import {
   type AdvanceRow, type PrepaidTerm, type WrittenOff,
 } from '../../src/payments/records'
 import {
-  between, cents, leads, matches, maySee, nameOf, newestFirst, page, post, refuseStrangers, search, settled, sum, taken,
+  asksFor, between, cents, matches, maySee, nameOf, newestFirst, page, post, refuseStrangers, search, settled, sum, taken,
   takenBy, type Body, type Call, type Company,
 } from '../core'
 import { showsInvoices } from '../incoming'
@@ -56,12 +56,11 @@ function whole(call: Call, loan: Loan): Advance {
 
 const listed = (call: Call) => (loan: Loan): AdvanceRow => {
   const { loanId, loanNo, billType, subject, amount, status, createTime, ownerId, reciverId, reciverType } = loan
-  const { verifierUser, verifierUserId } = approval.turn(call, loan)
   return {
     loanId, loanNo, billType, subject, amount, status, createTime, ownerId, createrId: ownerId, ownerName: nameOf(ownerId),
     reciverId, reciverType, reciver: partyName(call.company, reciverType, reciverId),
     relatedId: reciverType === 1 ? '' : reciverId, relatedBankId: loan.relatedBankId, bankName: loan.relatedBankName,
-    bankAccount: loan.relatedBankAccount, verifierUserId, verifierUserName: verifierUser?.realName ?? '',
+    bankAccount: loan.relatedBankAccount, ...approval.nextApprover(call, loan),
   }
 }
 
@@ -70,19 +69,15 @@ const tabs: Record<string, number[]> = {
   1: [DRAFT, REJECTED], 2: [SUBMITTED, IN_APPROVAL], 3: [UNPAID], 4: [PAID, PARTLY_WRITTEN_OFF], 5: [WRITTEN_OFF],
 }
 
-const [MINE, SUBORDINATES] = ['1', '2']
-
 function found(call: Call) {
   const { company, user, body } = call
   const isMine = ({ ownerId, reciverId, reciverType }: Loan) =>
     ownerId === user.id || (reciverType === 1 && reciverId === user.id)
-  const isBelow = ({ ownerId }: Loan) => leads(company, user, ownerId)
-  const wanted = (loan: Loan) =>
-    String(body.self) === MINE ? isMine(loan) : String(body.self) === SUBORDINATES ? isBelow(loan) : true
   const rows = loans.of(company)
     .filter((loan) =>
       listHolds(body.billType, loan.billType) && (tabs[String(body.status)]?.includes(loan.status) ?? true) &&
-      wanted(loan) && maySee(call, loan.loanId) && between(loan.amount, body.sje, Number(body.eje) || '') &&
+      asksFor(call, loan.ownerId, isMine(loan)) && maySee(call, loan.loanId) &&
+      between(loan.amount, body.sje, Number(body.eje) || '') &&
       between(loan.applyTime, body.sDate, body.eDate) &&
       matches(body.projectId, loan.projectId) && matches(body.reciverType, loan.reciverType) &&
       matches(body.reciverId, loan.reciverId))

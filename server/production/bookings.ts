@@ -174,8 +174,8 @@ post('/api/work/getWorkOrderList', MAY_SEE, (call) => {
     matches(body.principalType, row.principalType) && matches(body.principal, row.principal) &&
     (body.tableDetail ? ofGroup(body) : inList(body))(row))
   return page(newestFirst(search(rows, body.keyword, 'proceNo', 'proceName', 'processSummary'), 'createTime'), body, (row) => {
-    const { verifierUser, verifierUserId, wfvtId } = approval.turn(call, bookings.find(company, row.orderId)!)
-    return { ...row, verifierUserId, wfvtId, verifierUserName: verifierUser?.realName ?? '' }
+    const booking = bookings.find(company, row.orderId)!
+    return { ...row, wfvtId: approval.turn(call, booking).wfvtId, ...approval.nextApprover(call, booking) }
   })
 })
 

@@ -3,20 +3,17 @@ import { BOOKED, inProduction, type OverheadShare } from '../../src/production/r
 import { MATERIAL } from '../../src/stock/records'
 import { book, cents, refuse, sum, type Call, type Company } from '../core'
 import { guardGoods, materialsOf, stockDocuments } from '../goods'
-import { onCost, spendingRecords } from '../spending'
+import { onCost, spentOnOrder } from '../spending'
 import { bookings, orders, overheads, wagesOf, type Order } from './records'
 
 const HOURS = 1
 const PIECES = 2
 const shareTypes: Record<number, string> = { [HOURS]: '按工时', [PIECES]: '按数量', 3: '按材料金额' }
 
-export const spentOn = (company: Company, processId: number) =>
-  spendingRecords(company).filter((record) => record.processId === processId)
-
 /** What an order costs by all that was recorded for it, should it come to so many pieces. */
 export function costsOf(company: Company, { processId, actualQuantity }: Order, pieces = actualQuantity) {
   const materials = sum(materialsOf(company, processId), ({ amount }) => amount)
-  const spending = sum(spentOn(company, processId), ({ amount }) => amount)
+  const spending = sum(spentOnOrder(company, processId), ({ amount }) => amount)
   const work = wagesOf(company, processId)
   const hours = sum(bookings.of(company).filter((one) => one.processId === processId && one.status === BOOKED),
     ({ userTime }) => userTime)

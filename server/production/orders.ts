@@ -8,8 +8,8 @@ import {
 } from '../core'
 import { products, shownProduct } from '../masterdata'
 import { projects } from '../projects'
-import { shownRecord } from '../spending'
-import { costsShown, spentOn } from './costs'
+import { shownRecord, spentOnOrder } from '../spending'
+import { costsShown } from './costs'
 import { takeBack } from './finishing'
 import { goodsOf } from './materials'
 import { bookings, doneOf, orders, type Order, type OrderContent, type OrderStep } from './records'
@@ -143,7 +143,7 @@ post('/api/sys/whManufactureAll/detail', (call) => {
   return {
     ...shown(call, order), ...goodsOf(company, processId), ...approval.of(call, order),
     procedureList: procedureList.map(shownStep(company, order)),
-    recordList: spentOn(company, processId).map(shownRecord(company)),
+    recordList: spentOnOrder(company, processId).map(shownRecord(company)),
   }
 })
 
@@ -164,10 +164,9 @@ post('/api/sys/whManufactureAll/list', (call) => {
   const found = search(rows.map((order) => ({ order, ...shown(call, order) })), body.keyword,
     'processSummary', 'serviceName', 'serviceNo', 'processNo')
   return page(newestFirst(found, 'processTime'), body, ({ order, attachments: _files, whCost: _shares, ...row }) => {
-    const { verifierUser, verifierUserId } = approval.turn(call, order)
     const step = order.procedureList.find(({ status }) => status !== ENDED)
     return {
-      ...row, verifierUserId, verifierUserName: verifierUser?.realName ?? '',
+      ...row, ...approval.nextApprover(call, order),
       procdureVO: step ? shownStep(company, order)(step) : null,
     }
   })

@@ -1,5 +1,5 @@
 import { BOOKED, BY_TIME } from '../../src/production/records'
-import { between, cents, matches, page, post, refuse, sum, type Company } from '../core'
+import { between, byKey, cents, matches, page, post, refuse, sum, type Company } from '../core'
 import { departments } from '../core/people'
 import { partyName, products } from '../masterdata'
 import { projects } from '../projects'
@@ -37,13 +37,11 @@ post('/api/work/getWorkOrderTotalMobile', 'rpt:wh:timePieceCounting:menu', ({ co
     (!within || (matches(body[key], idOf(company, booking) ?? 0) && matches(body.principalType, booking.principalType))))
   const all = sum(counted, ({ salary }) => salary)
 
-  const groups = new Map<string, Booking[]>()
-  for (const booking of counted) {
+  const groups = byKey(counted, (booking) => {
     // An employee and a partner may have the same id.
     const kind = key === 'principal' ? booking.principalType : ''
-    const group = within ? String(booking.proceId) : `${kind} ${idOf(company, booking) ?? 0}`
-    groups.set(group, [...(groups.get(group) ?? []), booking])
-  }
+    return within ? String(booking.proceId) : `${kind} ${idOf(company, booking) ?? 0}`
+  })
   const rows = [...groups.values()].map((own) => {
     const [first] = own
     const id = idOf(company, first) ?? 0

@@ -181,13 +181,11 @@ export function shown(call: Call, budget: Budget) {
 }
 
 const row = (call: Call) => (budget: Budget): BudgetRow => {
-  const { verifierUser, verifierUserId } = approval.turn(call, budget)
   const { id, summary, projectName, incomeAmount, editor } = budget
   const expensesAmount = plannedExpenses(budget)
   return {
     id, summary, projectName, incomeAmount, expensesAmount, profitBudget: cents(incomeAmount - expensesAmount),
-    endTime: endOf(budget), status: statusOf(budget), createBy: editor, verifierUserId,
-    verifierUserName: verifierUser?.realName ?? '',
+    endTime: endOf(budget), status: statusOf(budget), createBy: editor, ...approval.nextApprover(call, budget),
   }
 }
 

@@ -1,7 +1,7 @@
 /** How far sales contracts have been carried out, by project. */
 import Decimal from 'decimal.js'
 import type { Execution, ExecutionGroup } from '../../src/reports/records'
-import { between, cents, nameOf, newestFirst, page, post, search, sum, type Body, type Company } from '../core'
+import { between, byKey, cents, nameOf, newestFirst, page, post, search, sum, type Body, type Company } from '../core'
 import { projectGroups, projects } from '../projects'
 import { ABORTED, contracts, DONE, saleFigures, type Contract } from '../sales'
 import { NONE } from './groups'
@@ -28,11 +28,7 @@ function reduced({ amount, devo }: Contract, { untax }: Body) {
 }
 
 function groupsOf(company: Company, body: Body): ExecutionGroup[] {
-  const byGroup = new Map<number, Contract[]>()
-  for (const contract of wanted(company, body)) {
-    const id = groupOf(company, contract)
-    byGroup.set(id, [...(byGroup.get(id) ?? []), contract])
-  }
+  const byGroup = byKey(wanted(company, body), (contract) => groupOf(company, contract))
   // A group is found by any of its contracts and keeps them all, as the level below shows them.
   const texts = (own: Contract[]) => own.map((one) =>
     [one.sellsOrderNo, one.sellsOrderAbstract, projectOf(company, one)?.projectName].join(' ')).join(' ')

@@ -1,5 +1,5 @@
 import Decimal from 'decimal.js'
-import { employee, refuse, search, sum, type Company, type Entry } from '../core'
+import { byKey, employee, refuse, search, sum, type Company, type Entry } from '../core'
 import { departments } from '../core/people'
 import { partners, products } from '../masterdata'
 import { projects } from '../projects'
@@ -60,14 +60,8 @@ interface Group<Row> {
 
 export function grouped<Row>(company: Company, by: GroupedBy, rows: Row[], about: (row: Row) => About): Group<Row>[] {
   const { idOf, nameOf, none }: Grouping = groupings[by]
-  const found = new Map<number | string, Row[]>()
-  for (const row of rows) {
-    const id = idOf(company, about(row)) ?? NONE
-    const known = found.get(id)
-    if (known) known.push(row)
-    else found.set(id, [row])
-  }
-  return [...found].map(([rowId, own]) => ({ rowId, rowName: (rowId !== NONE && nameOf(company, rowId)) || none, rows: own }))
+  const groups = byKey(rows, (row) => idOf(company, about(row)) ?? NONE)
+  return [...groups].map(([rowId, own]) => ({ rowId, rowName: (rowId !== NONE && nameOf(company, rowId)) || none, rows: own }))
 }
 
 /** Those of one group, by the id that its row has. */

@@ -1,6 +1,6 @@
 import { AUTOMATIC } from '../../src/settlement/records'
 import {
-  between, leads, matches, newestFirst, page, post, sameId, search, sum, taken, type Body, type Call, type Company,
+  asksFor, between, matches, newestFirst, page, post, sameId, search, sum, taken, type Body, type Call, type Company,
 } from '../core'
 import { awaited, returnable } from '../goods'
 import { ABORTED, contracts, DONE, READERS, saleTypes, type Contract } from './records'
@@ -21,18 +21,11 @@ const hasOpen = (company: Company, contract: Contract, mark: unknown) =>
 const movesGoods = (company: Company, { devo }: Contract, stock: unknown) =>
   devo.some(({ detailId }) => (Number(stock) === 1 ? awaited : returnable)(company, detailId) > 0)
 
-const OWN = '1'
-const SUBORDINATES = '2'
-
 /** The contracts of one kind that a list asks for. */
-function found({ company, user, body }: Pick<Call, 'company' | 'user' | 'body'>): Contract[] {
+function found(call: Pick<Call, 'company' | 'user' | 'body'>): Contract[] {
+  const { company, body } = call
   // The tab 已完结 holds what was aborted as well.
   const states = Number(body.status) === ABORTED ? [ABORTED, DONE] : [Number(body.status)]
-  const whose = String(body.self ?? '')
-  const isTheirs: Record<string, (userId: number) => boolean> = {
-    [OWN]: (userId) => userId === user.id,
-    [SUBORDINATES]: (userId) => leads(company, user, userId),
-  }
   const rows = contracts.of(company).filter((row) =>
     row.docType === (Number(body.docType) || 1) &&
     (!body.status || states.includes(row.status)) &&
@@ -41,7 +34,7 @@ function found({ company, user, body }: Pick<Call, 'company' | 'user' | 'body'>)
     ((!body.sEndTime && !body.eEndTime) || (!!row.finishTime && between(row.finishTime, body.sEndTime, body.eEndTime))) &&
     matches(body.suserId, row.suserId) && matches(body.deptId, row.deptId) && matches(body.projectId, row.projectId) &&
     matches(body.source, row.source) && matches(body.relatedId, row.relatedId) &&
-    (isTheirs[whose]?.(row.suserId) ?? true) &&
+    asksFor(call, row.suserId) &&
     (!Number(body.stock) || movesGoods(company, row, body.stock)) &&
     (!Number(body.isHaveAmount) || hasOpen(company, row, body.isHaveAmount)))
   return newestFirst(search(rows, body.keyword, 'sellsOrderNo', 'sellsOrderAbstract', 'relatedName'), 'createTime')

@@ -58,15 +58,13 @@ export function listed(call: Call) {
   return (contract: Contract) => {
     const { devo: _lines, sevo: _terms, own: _own, fjList: _files, ...row } = contract
     const { unsettled, undelivered } = progressOf(company, contract)
-    const { verifierUser, verifierUserId } = approvalOf(contract).turn(call, contract)
     const sees = call.can(contract.docType === 2 ? 'data:purchase:money:menu' : 'data:sale:totalmoney:view')
     return {
       ...row,
       amount: sees ? row.amount : null,
       ...names(company, contract),
       userAllDefinedList: definedList(company, contract).filter(({ name }) => sees || name !== 'amount'),
-      verifierUserId,
-      verifierUserName: verifierUser?.realName ?? '',
+      ...approvalOf(contract).nextApprover(call, contract),
       jsFlag: unsettled <= 0,
       jfFlag: undelivered <= 0,
       undeliverAmount: sees ? undelivered : null,

@@ -167,11 +167,10 @@ post('/api/fs/prepaid/selectByList', 'rs:prepaid:view', (call) => {
       matches(body.reciverType, row.reciverType))
   const found = search(rows, body.keyword, 'prepaidNo', 'relatedName', 'referNo', 'note')
   return page(newestFirst(found, 'createTime'), body, (row): PreReceiptRow => {
-    const { verifierUser, verifierUserId } = approval.turn(call, row)
     const { prepaidId, prepaidNo, status, skType, receivTime, relatedName, note, receivAmount, createrId } = row
     return {
-      prepaidId, prepaidNo, status, skType, receivTime, relatedName, note, receivAmount, createUser: createrId, verifierUserId,
-      verifierUserName: verifierUser?.realName ?? '',
+      prepaidId, prepaidNo, status, skType, receivTime, relatedName, note, receivAmount, createUser: createrId,
+      ...approval.nextApprover(call, row),
     }
   })
 })

@@ -62,7 +62,8 @@ export interface Wanted {
 }
 
 /** Writes a part of a receipt off against what it was for. */
-export function writeOff({ company, user }: Who, receipt: Row, { kind, documentId, settlementId, date, ...wanted }: Wanted) {
+export function writeOffReceipt(who: Who, receipt: Row, { kind, documentId, settlementId, date, ...wanted }: Wanted) {
+  const { company, user } = who
   const amount = cents(wanted.amount)
   if (!(amount > 0)) refuse('核销金额必须大于0')
   if (date) refuseClosed(company, date)
@@ -170,7 +171,7 @@ export function receive(who: Who, body: Body, payer: Payer, receivAmount: number
     rluserId: employee(company, body.rluserId)?.id ?? user.id, projectId: projects.find(company, body.projectId)?.projectId,
     note: textOf(body.note), fjList: attachments(company, body.fjList), items: [], ...source,
   })
-  for (const one of wanted) writeOff(who, row, { ...one, date: one.date ?? receivTime })
+  for (const one of wanted) writeOffReceipt(who, row, { ...one, date: one.date ?? receivTime })
   bookLoose(company, row)
   return row
 }
@@ -286,7 +287,7 @@ post('/api/fs/insertFsReceiptsAllAndDetail', MAY_RECEIVE, (call) => {
     const fresh = items.filter((one) => !row.items.some((item) => kept(item) === one))
     for (const item of row.items.filter((one) => !kept(one))) undo(call, row, item)
     for (const item of row.items) item.writeoffDate = textOf(kept(item)!.writeoffDate) || item.writeoffDate
-    for (const item of fresh) writeOff(call, row, wanted(item))
+    for (const item of fresh) writeOffReceipt(call, row, wanted(item))
   })
   return row.receivId
 })

@@ -9,7 +9,7 @@ import {
 import { PARTNER } from '../masterdata'
 import { deliverUpTo } from '../delivery'
 import { contracts, deliversWith, type Contract } from '../sales'
-import { forgetCancelled, receipts, rewrite, writeOff } from './receipts'
+import { forgetCancelled, receipts, rewrite, writeOffReceipt } from './receipts'
 
 export interface Line {
   objId: number
@@ -87,7 +87,7 @@ function useReceipts(who: Who, row: Row) {
       for (const { objId, settlementId, amount: whole } of row.lines) {
         const part = Math.min(left, cents(whole - taken(company, objId, 'pay')))
         if (part <= 0) continue
-        writeOff(who, receipt, { kind: 'settlement', documentId: receivableId, settlementId, amount: part })
+        writeOffReceipt(who, receipt, { kind: 'settlement', documentId: receivableId, settlementId, amount: part })
         left = cents(left - part)
       }
     })
@@ -118,7 +118,7 @@ export const termIn = (contract: Contract | undefined, { settlementId }: Line) =
   contract?.sevo.find((term) => term.settlementId === settlementId)
 
 /** What is open of a settlement that waits for its money: below 0 the company receives it, above 0 it pays a refund. */
-function debtOf(company: Company, row: Row): Debt {
+function asDebt(company: Company, row: Row): Debt {
   const contract = contracts.get(company, row.sellsOrderId)
   const { suserId, projectId, sellsOrderId } = contract
   const refund = row.jstype === REFUND
@@ -142,7 +142,7 @@ owes('settlement', {
   open: (company, documentId) =>
     settlements.of(company)
       .filter(({ receivableId, status }) => AWAITED.includes(status) && matches(documentId, receivableId))
-      .map((row) => debtOf(company, row)),
+      .map((row) => asDebt(company, row)),
   changed(company, documentId) {
     const row = settlements.get(company, documentId)
     const moved = movedOn(company, row)

@@ -4,7 +4,7 @@ import {
   DRAFT, IN_APPROVAL, PAID, PARTLY_RECEIVED, RECEIVED, REFUND, REJECTED, UNPAID, UNRECEIVED,
 } from '../../src/settlement/records'
 import {
-  between, booked, cents, counts, leads, matches, moneyDocument, nameOf, newestFirst, page, partsOf, post, refuseStrangers,
+  asksFor, between, booked, cents, counts, matches, moneyDocument, nameOf, newestFirst, page, partsOf, post, refuseStrangers,
   search, type Call, type Company, type Kind,
 } from '../core'
 import { paymentMethods, subName } from '../masterdata'
@@ -84,22 +84,19 @@ post('/api/rs/getRecaiOfReceiptAndPayment', (call): FundRecords => {
 const groups: Record<number, number[]> = {
   1: [DRAFT, REJECTED], 2: [IN_APPROVAL], 3: [UNRECEIVED, PARTLY_RECEIVED, UNPAID], 4: [RECEIVED, PAID],
 }
-const [OWN, SUBORDINATES] = ['1', '2']
 
 function listed(call: Call) {
   const { company } = call
   return (row: Row): SettlementRow => {
     const { lines: _lines, receipts: _receipts, fjList: _files, ...fields } = row
     const contract = contractOf(company, row)
-    const { verifierUser, verifierUserId } = approval.turn(call, row)
     return {
       ...fields,
       subId: row.subId ?? '',
       sellsOrderId: row.sellsOrderId ?? 0,
       sellsOrderNo: contract?.sellsOrderNo ?? '',
       realName: nameOf(contract?.suserId ?? row.userId),
-      verifierUserId,
-      verifierUserName: verifierUser?.realName ?? '',
+      ...approval.nextApprover(call, row),
       taxRate: contract?.devo[0]?.taxRate ?? contract?.taxRate ?? 0,
       invoiceBase: contract?.devo.length ? 1 : 2,
     }
@@ -107,16 +104,13 @@ function listed(call: Call) {
 }
 
 post('/api/rs/getRecaiByAnyField', 'rs:sale:view', (call) => {
-  const { company, user, body } = call
+  const { company, body } = call
   const seller = (row: Row) => contractOf(company, row)?.suserId ?? row.userId
-  const whose = (id: number) =>
-    String(body.self) === OWN ? id === user.id :
-    String(body.self) === SUBORDINATES ? leads(company, user, id) : true
   const rows = settlements.of(company).filter((row) =>
     (!body.status || groups[Number(body.status)]?.includes(row.status)) &&
     between(row.receivableDate, body.sDate, body.eDate) && between(row.amount, body.samount, body.eamount) &&
     matches(body.jstype, row.jstype) && matches(body.source, row.source) && matches(body.suserId, seller(row)) &&
-    matches(body.projectId, row.projectId) && whose(seller(row)))
+    matches(body.projectId, row.projectId) && asksFor(call, seller(row)))
   const shown = newestFirst(rows, 'createTime').map(listed(call))
   return page(search(shown, body.keyword, 'relatedName', 'sellsOrderNo', 'receivableNo'), body)
 })

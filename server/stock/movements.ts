@@ -2,7 +2,7 @@ import Decimal from 'decimal.js'
 import {
   IN, summaryGroups, type Direction, type StockFigure, type StockMovement, type StockSummary, type SummaryGroup,
 } from '../../src/stock/records'
-import { between, nameOf, newestFirst, page, post, search, sum, type Body, type Company } from '../core'
+import { between, byKey, nameOf, newestFirst, page, post, search, sum, type Body, type Company } from '../core'
 import { isAt, movements, quantityOf, TRANSFER } from '../goods'
 import { products, warehouses } from '../masterdata'
 
@@ -25,19 +25,9 @@ const signOf = ({ direction, type }: Pick<Movement, 'direction' | 'type'>) => (d
 const keyOf = ({ documentId, lineId, serviceId, whId, type, quantity, takenBack, time }: Movement) =>
   [documentId, lineId, serviceId, whId, type === TRANSFER && quantity > 0, takenBack && time].join()
 
-function byKey(rows: Movement[], key: (row: Movement) => string) {
-  const groups = new Map<string, Movement[]>()
-  for (const row of rows) {
-    const group = groups.get(key(row))
-    if (group) group.push(row)
-    else groups.set(key(row), [row])
-  }
-  return [...groups.values()]
-}
-
 post('/api/wareHouse/whInventoryAll/inboundAndOutboundDetail', 'rpt:wh:detail:view', ({ company, body }) => {
   const rows = found(company, body).filter(({ time }) => between(time, body.beginTime, body.endTime))
-  const lines = byKey(rows, keyOf).map((group) => ({ group, time: group[0].time }))
+  const lines = [...byKey(rows, keyOf).values()].map((group) => ({ group, time: group[0].time }))
   return page(newestFirst(lines, 'time'), body, ({ group }): StockMovement => {
     const { serviceId, whId, direction, type, documentNo, operatorId, time } = group[0]
     const { serviceName, specification, fjList } = products.get(company, serviceId)
@@ -72,7 +62,7 @@ const whole = (rows: Movement[]): StockFigure => {
 
 post('/api/wareHouse/whInventoryAll/inboundAndOutboundSummary', 'rpt:wh:summary:view', ({ company, body }) => {
   const upTo = found(company, body).filter(({ time }) => between(time, '', body.endTime))
-  return byKey(upTo, ({ serviceId }) => String(serviceId)).flatMap((rows): StockSummary[] => {
+  return [...byKey(upTo, ({ serviceId }) => serviceId).values()].flatMap((rows): StockSummary[] => {
     const before = body.beginTime ? rows.filter(({ time }) => time < body.beginTime) : []
     const during = rows.filter((row) => !before.includes(row))
     const opening = whole(before)

@@ -1,7 +1,7 @@
 import Decimal from 'decimal.js'
 import { BATCH, PRODUCED, SERIAL, VALID_UNTIL } from '../../src/kits/attributes/records'
 import type { AttributeStock, ProductStock, ProductStockDetail } from '../../src/stock/records'
-import { between, cents, page, post, search, shares, type Body, type Call, type Company } from '../core'
+import { between, byKey, cents, page, post, search, shares, type Body, type Call, type Company } from '../core'
 import {
   attributeFields, attributeValues, attriBuild, averagePrice, lotsAt, onHand, quantityOf, stockValue, type AttributeValue,
   type Lot,
@@ -24,15 +24,9 @@ function productStock(company: Company, serviceId: number, lots: Lot[]): Product
   return { serviceId, serviceNo, serviceName, specification, serviceUnit, quantity, avgPrice, sumAmount }
 }
 
-/** Lots that belong together, in the order in which the first of each came in. */
-function groups(lots: Lot[], key: (lot: Lot) => unknown) {
-  const found = new Map<string, Lot[]>()
-  for (const lot of lots) {
-    const name = String(key(lot))
-    found.set(name, [...(found.get(name) ?? []), lot])
-  }
-  return [...found.values()].filter((group) => quantityOf(group))
-}
+/** Lots that belong together, as far as something is left of them. */
+const groups = (lots: Lot[], key: (lot: Lot) => unknown) =>
+  [...byKey(lots, (lot) => String(key(lot))).values()].filter((group) => quantityOf(group))
 
 const wanted = (company: Company, { keyword }: Body) =>
   new Set(search(products.of(company), keyword, 'serviceName', 'serviceNo').map(({ serviceId }) => serviceId))

@@ -47,10 +47,9 @@ post('/api/wareHouse/whInventoryAll/getOne', (call) => {
 
 function rowOf(call: Call, document: StoredDocument): StockRow {
   const { id, inventoryNo, direction, type, status, createTime, createBy, referId, amount, summary } = document
-  const { verifierUser, verifierUserId } = approvalOf(document).turn(call, document)
   return {
     id, inventoryNo, direction, type, status, createTime, createBy, referId, amount, summary, ...names(call.company, document),
-    quantity: quantityOf(document.inventoryDetails), verifierUserId, verifierUserName: verifierUser?.realName ?? '',
+    quantity: quantityOf(document.inventoryDetails), ...approvalOf(document).nextApprover(call, document),
   }
 }
 

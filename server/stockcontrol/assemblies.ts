@@ -14,7 +14,7 @@ import {
 } from '../goods'
 import { products, shownProduct, warehouses } from '../masterdata'
 import { projects } from '../projects'
-import { onCost, shownRecord, spendingRecords } from '../spending'
+import { onCost, shownRecord, spentOnOrder } from '../spending'
 import { endsWithKeeper } from './keeper'
 
 type Line = Pick<AssemblyLine, 'serviceId' | 'quantity' | 'price' | 'avgPriceToken'> & { id: number; totalPrice: number }
@@ -152,7 +152,7 @@ post('/api/sys/whManufactureAll/detailAssembler', (call) => {
     ...order, ...names(company, order), inWhId, outWhId, inInventory, outInventory,
     inInventoryId: inInventory?.id, outInventoryId: outInventory?.id,
     inService: order.inService.map(shown(IN)), outService: order.outService.map(shown(OUT)),
-    recordList: spendingRecords(company).filter((record) => record.processId === processId).map(shownRecord(company)),
+    recordList: spentOnOrder(company, processId).map(shownRecord(company)),
     ...approval.of(call, order),
   }
   return answer
@@ -171,10 +171,9 @@ post('/api/sys/whManufactureAll/getAssemblerList', (call) => {
   return {
     dataList: page(newestFirst(found, 'createTime'), body, (one): AssemblyRow => {
       const { processId, processSummary, processNo, createTime, realName, status, createUser } = one
-      const { verifierUser, verifierUserId, wfvtId } = approval.turn(call, one)
       return {
-        processId, processSummary, processNo, createTime, realName, status, createUser, wfvtId, verifierUserId,
-        verifierUserName: verifierUser?.realName ?? '',
+        processId, processSummary, processNo, createTime, realName, status, createUser,
+        wfvtId: approval.turn(call, one).wfvtId, ...approval.nextApprover(call, one),
       }
     }),
   }

@@ -152,10 +152,9 @@ post('/api/wareHouse/whInventoryTransfer/list', (call) => {
     .map((one) => named(call, one))
   return page(newestFirst(search(rows, body.keyword, 'transferNo', 'transfer'), 'transferDate'), body, (one): TransferRow => {
     const { transferId, transferNo, transferDate, inWhName, outWhName, transfer, transferAmount, status, createUser } = one
-    const { verifierUser, verifierUserId } = approval.turn(call, one)
     return {
-      transferId, transferNo, transferDate, inWhName, outWhName, transfer, transferAmount, status, createUser, verifierUserId,
-      verifierUserName: verifierUser?.realName ?? '',
+      transferId, transferNo, transferDate, inWhName, outWhName, transfer, transferAmount, status, createUser,
+      ...approval.nextApprover(call, one),
     }
   })
 })

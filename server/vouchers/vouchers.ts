@@ -1,6 +1,6 @@
 import { POSTED, TO_POST, type VoucherRow } from '../../src/kits/vouchers/records'
 import { docKinds, trailCode } from '../../src/shell/docKinds'
-import { entries, moneyDocument, period, table, type Company, type Entry, type Kind } from '../core'
+import { byKey, entries, moneyDocument, period, table, type Company, type Entry, type Kind } from '../core'
 import { approvals, rowOf } from '../core/approval/documents'
 import { onEmpty } from '../core/store'
 import { put } from '../core/undo'
@@ -77,11 +77,7 @@ export function makeVouchers(company: Company) {
   if (!fresh.length) return
   put(done, company.orgId, fresh[fresh.length - 1].entryId)
 
-  const steps = new Map<string, Entry[]>()
-  for (const entry of fresh) {
-    const key = `${entry.documentId} ${entry.date}`
-    if (entry.documentId) steps.set(key, [...(steps.get(key) ?? []), entry])
-  }
+  const steps = byKey(fresh.filter(({ documentId }) => documentId), ({ documentId, date }) => `${documentId} ${date}`)
   const sources = new Map(vouchers.of(company).map((row) => [row.documentId, row as Source]))
   for (const step of steps.values()) {
     const [{ documentId, date: createTime, kind, amount }] = step

@@ -120,15 +120,20 @@ export const waiting = (approval: Approval) => (approval.state === 'waiting' ? a
 export const awaitsApproval = (docId: number) => approvals.get(docId)?.state === 'waiting'
 export const setStatus = (kind: Kind, row: AnyRow, status: unknown) => void (row[kind.statusField ?? 'status'] = status)
 
-export function tell(approval: Approval, userIds: number[], title: string, markdown = '') {
+type About = Pick<Approval, 'kind' | 'company' | 'docId'>
+
+export function tell({ kind, company, docId }: About, userIds: number[], title: string, markdown = '') {
   // Kinds that no message knows lead to the inbox.
-  const source = docKinds[approval.kind.name].sources?.[0] ?? 32
-  notify(approval.company, userIds, { title, markdown, source, targetId: approval.docId })
+  const source = docKinds[kind.name].sources?.[0] ?? 32
+  notify(company, userIds, { title, markdown, source, targetId: docId })
 }
+
+/** What users call a document. */
+export const nameAndNumber = ({ name, number }: Kind, row: AnyRow) => `${docKinds[name].name}${row[number] ?? ''}`
 
 export const heading = (approval: Approval) => {
   const row = rowOf(approval)
-  return `${nameOf(row[approval.kind.creator])}的${docKinds[approval.kind.name].name}${row[approval.kind.number] ?? ''}`
+  return `${nameOf(row[approval.kind.creator])}的${nameAndNumber(approval.kind, row)}`
 }
 
 export function move(approval: Approval, next: Partial<Pick<Approval, 'state' | 'current'>>) {

@@ -81,8 +81,14 @@ export function approvable<Row extends object>(name: DocKindName, rows: Table<Ro
       return { approvers: approvers.map((userId) => ({ userId, realName: nameOf(userId) })), result }
     },
 
-    /** Whose turn it is: for the rows of a list. */
+    /** Whose turn it is. */
     turn,
+
+    /** The same as the rows of most lists name it. */
+    nextApprover(who: Who, row: Row) {
+      const { verifierUser, verifierUserId } = turn(who, row)
+      return { verifierUserId, verifierUserName: verifierUser?.realName ?? '' }
+    },
 
     /** What a detail shows: whose turn it is, the planned approvers and who gets a copy. */
     of(who: Who, row: Row) {

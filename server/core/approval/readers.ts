@@ -21,13 +21,15 @@ export function concerns(who: Who, docId: number): boolean {
     !!trails.get(docId)?.some(({ userId, operationType }) => userId === id && DECISIONS.includes(operationType))
 }
 
+export type Reader = Pick<Call, 'company' | 'user' | 'can'>
+
 /** A document is seen by those who hold one of the rights that its kind names, and by those whom it concerns. */
-export function maySee(who: Pick<Call, 'company' | 'user' | 'can'>, docId: number) {
+export function maySee(who: Reader, docId: number) {
   const { kind, row } = documentOf(who, docId) ?? {}
   const readers = row && kind?.readers?.(row)
   return !readers || readers.some(who.can) || concerns(who, docId)
 }
 
-export function refuseStrangers(who: Parameters<typeof maySee>[0], docId: number) {
+export function refuseStrangers(who: Reader, docId: number) {
   if (!maySee(who, docId)) refuse('您无此权限')
 }

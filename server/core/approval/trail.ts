@@ -1,12 +1,12 @@
-import { docKinds, trailCode } from '../../../src/shell/docKinds'
+import { trailCode } from '../../../src/shell/docKinds'
 import type { Attachment } from '../files'
-import { notify } from '../messages'
-import type { Call } from '../operations'
 import { employee, nameOf, type Company } from '../people'
 import { refuse } from '../refusal'
 import { asApprover } from './chain'
-import { approvals, COMMENT, heading, kinds, PENDING, record, trails, waiting, type Step } from './documents'
-import { maySee, refuseStrangers } from './readers'
+import {
+  approvals, COMMENT, heading, kinds, nameAndNumber, PENDING, record, tell, trails, waiting, type Step,
+} from './documents'
+import { maySee, refuseStrangers, type Reader } from './readers'
 
 /** The document that a trail code and an id name. */
 function documentAt(company: Company, docType: unknown, docId: unknown) {
@@ -18,8 +18,6 @@ function documentAt(company: Company, docType: unknown, docId: unknown) {
 }
 
 const stepFields = ({ wfvtId, verifierId, type }: Partial<Step> = {}) => ({ wfvtId, verifierId, type })
-
-type Reader = Pick<Call, 'company' | 'user' | 'can'>
 
 export function trailOf(who: Reader, docType: unknown, docId: unknown) {
   const { company } = who
@@ -46,11 +44,11 @@ export function trailOf(who: Reader, docType: unknown, docId: unknown) {
 }
 
 export function comment(who: Reader, docType: unknown, docId: unknown, opinion: string, fjList: Attachment[], to: number[]) {
-  const { kind, row } = documentAt(who.company, docType, docId) ?? refuse('单据不存在或已被删除')
+  const { company, user } = who
+  const { kind, row } = documentAt(company, docType, docId) ?? refuse('单据不存在或已被删除')
   const id = Number(docId)
   refuseStrangers(who, id)
-  record(id, who.user, COMMENT, '评论', { opinion, fjList })
-  const source = docKinds[kind.name].sources?.[0] ?? 32
-  const title = `${who.user.realName}评论了${docKinds[kind.name].name}${row[kind.number] ?? ''}`
-  notify(who.company, to.length ? to : [Number(row[kind.creator])], { title, markdown: opinion, source, targetId: id })
+  record(id, user, COMMENT, '评论', { opinion, fjList })
+  const readers = to.length ? to : [Number(row[kind.creator])]
+  tell({ kind, company, docId: id }, readers, `${user.realName}评论了${nameAndNumber(kind, row)}`, opinion)
 }
