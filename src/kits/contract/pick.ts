@@ -2,6 +2,7 @@ import { pages } from '@/components/list/pagedList'
 import { pickFrom } from '@/components/pick/pick'
 import { openCover } from '@/shell/covers'
 import { late } from '@/shell/late'
+import { can } from '@/shell/session'
 import type { ContractRow, OmDocType, SellsOrder } from './records'
 
 const TermPicker = late(() => import('./TermPicker.vue'))
@@ -22,7 +23,7 @@ export const pickDeliveryContract = () =>
     interval: 10,
     item: ({ sellsOrderNo, sellsOrderAmount, projectName }) => ({
       title: sellsOrderNo,
-      lines: [['金额', `${sellsOrderAmount} 元`], ['项目名称', projectName]],
+      lines: [['金额', can('data:deliver:money:view') ? `${sellsOrderAmount ?? 0} 元` : '***'], ['项目名称', projectName]],
     }),
   })
 
