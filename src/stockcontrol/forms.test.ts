@@ -1,7 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { assemblyBody, blankAssembly, draftOf } from './assemblyForm'
 import { beginCount, blankCheck, checkBody, compare, openCheck, type CheckDraft, type CountLine } from './checkForm'
-import type { AssemblyOrder } from './records'
+import type { AssemblyOrder, StockTransfer } from './records'
+import { blankTransfer, draftOf as transferDraft, transferBody } from './transferForm'
 
 const line: CountLine = { serviceId: 1, serviceName: '气缸', booked: 10, quantity: undefined, checkProfitNum: 0, checkLossNum: 0 }
 
@@ -64,4 +65,11 @@ test('an assembly that is changed goes back whole; a copy is a new order with ne
   for (const lines of [copy.inService, copy.outService, copy.inWhList, copy.outWhList]) {
     expect(lines).toEqual([{ serviceId: 1, quantity: 2, price: 3, totalPrice: 6 }])
   }
+})
+
+test('a transfer that is sent unchanged keeps the price and the amount of its lines', () => {
+  const line = { id: 8, serviceId: 1, transferQuantity: 3, transferPrice: 3.33, transferAmount: 10 }
+  const stored = { transferId: 7, transferDate: '2026-05-01 10:00:00', transferDetail: [line] }
+  const draft = { ...blankTransfer(), ...transferDraft(stored as unknown as StockTransfer, true) }
+  expect(transferBody(draft, draft.lines)).toMatchObject({ transferId: 7, transferAmount: 10, transferDetails: [line] })
 })

@@ -23,6 +23,8 @@ export interface TransferLine extends GoodsRecord {
   transferId?: number
   transferQuantity: number
   transferPrice: number
+  /** What a piece was worth when its product was chosen. */
+  price?: number
   transferAmount: number
   /** On hand where the goods arrive, and where they leave. */
   inStock?: number

@@ -1,4 +1,3 @@
-import { product, round } from '@/components/decimal'
 import type { Attachment } from '@/components/files/attachment'
 import { newLines, totalAmount } from '@/kits/goods/lines'
 import type { GoodsLine } from '@/kits/goods/settings'
@@ -51,8 +50,8 @@ export function blankTransfer(): TransferDraft {
 }
 
 const lineOf = (line: TransferLine): DraftLine => {
-  const { transferQuantity: quantity, transferPrice: price, transferAmount: amount, ...rest } = line
-  return { ...rest, quantity, price, amount }
+  const { transferQuantity: quantity, transferAmount: amount, ...rest } = line
+  return { ...rest, quantity, price: Number(line.price) ? line.price : line.transferPrice, amount }
 }
 
 /** The form of a stored transfer: itself, or a new one that moves the same. */
@@ -86,7 +85,7 @@ export function transferBody({ lines: _lines, basis, ...draft }: TransferDraft, 
     transferDetails: (draft.transferId ? lines : newLines(lines)).map((line) => ({
       ...line,
       transferQuantity: line.quantity,
-      transferAmount: round(product(line.quantity, Number(line.price) ? line.price : line.transferPrice)),
+      transferAmount: line.amount,
     })),
   }
 }
