@@ -1,7 +1,7 @@
 import { beforeAll, expect, test, vi } from 'vitest'
 import { useSession } from '@/shell/session'
 import { movements } from './directions'
-import { draftOnWire, openDraft, submitsFirst, type Address, type StockDraft } from './form'
+import { draftOnWire, openDraft, readOpen, submitsFirst, type Address, type StockDraft } from './form'
 import { COST, IN, OUT, type Direction, type StockDocument } from './records'
 
 const goods = {
@@ -13,12 +13,17 @@ const stored = {
 }
 beforeAll(() => void (useSession().userId = 3))
 
+const ordered = [{ quantity: 10, listForm: [{ fieldId: 1, fieldType: 10, valueName: 'B1' }] }]
+
 /** The server has this document, and its contract leaves so much of the line. */
 function serve(document: object, left = 0) {
   vi.stubGlobal('fetch', async (address: string) => {
     const ofContract = address.includes('sellsorderdetail')
     const data = ofContract
-      ? { sellsOrderId: 9, sellsOrderNo: 'CG9', devo: [{ detailId: 5, serviceId: 1, quantity: left, untaxPrice: 3 }] }
+      ? {
+          sellsOrderId: 9, sellsOrderNo: 'CG9',
+          devo: [{ detailId: 5, serviceId: 1, quantity: left, untaxPrice: 3, attributeList: ordered }],
+        }
       : address.includes('getStoragePrice') ? { storagePriceToken: 'seal' } : { ...stored, ...document }
     return new Response(JSON.stringify({ status: 200, message: '', data }))
   })
@@ -73,4 +78,10 @@ test.each([10, undefined])('a change of cost that is only looked at stays as it 
   const draft = (await open(IN))!
   expect(draft.inventoryDetails[0].price).toBe(10)
   expect(sent(draft, IN).inventoryDetails[0]).toMatchObject({ quantity: 0, price: 0, afterPrice: 12, amount: 200 })
+})
+
+test.each([[IN, 0], [OUT, 1]] as const)('a contract proposes lots only for what goes back: %s', async (direction, rows) => {
+  serve({}, 10)
+  const { data } = await readOpen(movements[direction], 9)
+  expect(data!.inventoryDetails![0].attributeList).toHaveLength(rows)
 })

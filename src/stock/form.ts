@@ -76,7 +76,8 @@ export async function readOpen({ direction }: Movement, sellsOrderId: unknown): 
   const order = answer.status === 200 ? recordOf<typeof answer.data>(answer.data) : undefined
   if (!order) return { ...answer, data: undefined }
   const { sellsOrderNo, projectId, projectName } = order
-  const inventoryDetails = listOf<ContractLine>(order.devo).filter(({ quantity }) => quantity > 0).map(lineOfContract)
+  const inventoryDetails = listOf<ContractLine>(order.devo).filter(({ quantity }) => quantity > 0)
+    .map((line) => lineOfContract(line, direction))
   const data = {
     sellsOrderId: order.sellsOrderId, sellsOrderNo, projectId: projectId || '' as const, projectName: projectName || '',
     ofProject: !!projectId, inventoryDetails,
@@ -86,10 +87,11 @@ export async function readOpen({ direction }: Movement, sellsOrderId: unknown): 
 
 type ContractLine = SellsOrderDetail & { serviceUnit?: string; storagePriceToken?: string; attributeList?: unknown }
 
-function lineOfContract(line: ContractLine): DraftLine {
+function lineOfContract(line: ContractLine, direction: Direction): DraftLine {
   const { detailId, serviceId, serviceNo, serviceName, specification, quantity, openAttri, storagePriceToken } = line
   const price = line.untaxPrice
-  const rows = listOf<AttributeRecord & { listForm?: unknown }>(line.attributeList)
+  // What was ordered does not tell what arrives: its batches and numbers are typed.
+  const rows = direction === OUT ? listOf<AttributeRecord & { listForm?: unknown }>(line.attributeList) : []
   return {
     detailId, serviceId, serviceNo, serviceName, specification, openAttri, quantity, price, storagePriceToken,
     serviceUnit: line.serviceUnit ?? line.unit,

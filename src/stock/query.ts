@@ -74,6 +74,7 @@ const pickBatch = () =>
   pickFrom<Batch>('选择批次码', {
     source: ({ keyword, ...query }) => batches({ ...query, keyword: keyword || undefined }),
     query: { status: 0, listCheck: false, excludeFinished: true, unBudgetRelated: false },
+    size: 30,
     placeholder: '批次码名称',
     item: ({ list: [batch, made, valid] }) => ({
       title: batch?.valueName, lines: [['生产日期', made?.valueName], ['有效日期', valid?.validTime]],
@@ -109,7 +110,7 @@ const pickers: Record<number, (field: AttributeField) => Promise<Choice | undefi
   },
   async [EMPLOYEE]() {
     const person = await pickEmployee()
-    return person && { name: person.realName, ids: [person.id] }
+    return person && { name: person.realName, ids: [person.userId] }
   },
   async [PARTNER]() {
     const partner = await pickPartner({ kind: 'supplier' })
