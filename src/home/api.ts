@@ -13,18 +13,18 @@ const quiet = { quiet: true }
 /** What stands on the first screen of the day. */
 const first = { quiet: true, ahead: true }
 
-export const getNotificationCount = () =>
+export const unreadCounts = () =>
   call<{ business?: number; system?: number; upgrade?: number }>('/api/sys/getMessageCount', { getCount: true }, first)
-export const getMessageCount = () => call<{ unapprove?: number }>('/api/sys/getBillAll', { getCount: true }, first)
-export const getNotice = () =>
+export const approvalCount = () => call<{ unapprove?: number }>('/api/sys/getBillAll', { getCount: true }, first)
+export const latestNotice = () =>
   call<{ title?: string; hasRead?: number }>('/api/sys/getmessage', { msgType: 99, page: 1, rows: 15 }, first)
-export const deleteMsg = (msgId: unknown) => call('/api/sys/delMsg', { msgId }, { changes: true })
+export const deleteMessage = (msgId: unknown) => call('/api/sys/delMsg', { msgId }, { changes: true })
 
-export const getPeriods = () => call<{ period: string }[]>('/api/sys/getacccoutp', {}, first)
+export const accountingPeriods = () => call<{ period: string }[]>('/api/sys/getacccoutp', {}, first)
 
-export const getMySysFavorite = () => call<DmFavorite[]>('/api/index/getMySysFavorite', {}, first)
-export const getAllDmFavorite = (type: 1 | 2) => call<DmFavoriteGroup[]>('/api/index/getAllDmFavorite', { type }, quiet)
-export const updateSysFavorite = (ids: unknown[]) => sendDocument('/api/index/updateSysFavorite', { ids })
+export const myFavourites = () => call<DmFavorite[]>('/api/index/getMySysFavorite', {}, first)
+export const menuGroups = (type: 1 | 2) => call<DmFavoriteGroup[]>('/api/index/getAllDmFavorite', { type }, quiet)
+export const saveFavourites = (ids: unknown[]) => sendDocument('/api/index/updateSysFavorite', { ids })
 
 export interface Membership {
   orgId: number
@@ -34,9 +34,9 @@ export interface Membership {
   status: number
 }
 
-export const selectOrg = () => call('/api/sys/selectOrg', { status: 0 })
+export const memberships = () => call('/api/sys/selectOrg', { status: 0 })
 export const switchOrg = (orgId: unknown) => call<LoginUser>('/api/sys/switchOrg', { orgId }, { changes: true })
-export const selectSignOrg = () => call<{ orgId?: number }>('/api/sys/selectSignOrg', {}, quiet)
+export const signedInCompany = () => call<{ orgId?: number }>('/api/sys/selectSignOrg', {}, quiet)
 
 /** Cards ask for a month, some with keys of their own. */
 const board =
@@ -44,23 +44,23 @@ const board =
   (month: Date, own: object = {}): Promise<Envelope<T>> =>
     call<T>(path, { period: period(month), ...keys, ...own }, quiet)
 
-export const getCompanyNewsletter = (month: Date, own?: object) =>
+export const companyBoard = (month: Date, own?: object) =>
   call<CompanyNewsletter>(
     '/api/index/getCompanyNewsletter',
     { period: period(month), type: 1, refresh: '1', ...own },
     own ? quiet : first,
   )
-export const getSalesBoard = board<SalesBoard>('/api/index/getSalesBoard')
-export const getProjectBoard = board<ProjectBoard>('/api/index/getProjectBoard')
-export const getPurchaseBoard = board<PurchaseBoard>('/api/index/getPurchaseBoard')
-export const getFlowBoard = board<FlowBoard>('/api/index/getFlowBoard')
-export const getProfitBoard = board<ProfitBoard>('/api/index/getProfitBoard')
-export const getErBoard = board<ErBoard>('/api/index/getErBoard', {})
-export const getStockBoard = board<StockBoard>('/api/index/getStockBoard')
+export const salesBoard = board<SalesBoard>('/api/index/getSalesBoard')
+export const projectBoard = board<ProjectBoard>('/api/index/getProjectBoard')
+export const purchaseBoard = board<PurchaseBoard>('/api/index/getPurchaseBoard')
+export const flowBoard = board<FlowBoard>('/api/index/getFlowBoard')
+export const profitBoard = board<ProfitBoard>('/api/index/getProfitBoard')
+export const ownBoard = board<ErBoard>('/api/index/getErBoard', {})
+export const stockBoard = board<StockBoard>('/api/index/getStockBoard')
 
 export function monthRange(month: Date) {
   const first = dayjs(month).startOf('month')
   return { sDate: first.format(DATE_TIME), eDate: first.endOf('month').format(DATE_TIME) }
 }
 
-export const getFsgeneral = (month: Date) => call<FinancialSummary>('/api/sys/getFinancial', monthRange(month), quiet)
+export const fundsBoard = (month: Date) => call<FinancialSummary>('/api/sys/getFinancial', monthRange(month), quiet)

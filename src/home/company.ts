@@ -2,7 +2,7 @@ import { refused } from '@/shell/http'
 import { toast } from '@/shell/notice'
 import { applySession, useSession } from '@/shell/session'
 import { emptyStores } from '@/shell/store'
-import { selectSignOrg, switchOrg } from './api'
+import { signedInCompany, switchOrg } from './api'
 
 /** Makes a company the current one, here and on the server. */
 export async function switchCompany(orgId: unknown) {
@@ -19,7 +19,7 @@ export async function switchCompany(orgId: unknown) {
 
 /** Follows a switch that was made elsewhere; the whole page begins anew then. */
 export async function resyncCompany() {
-  const answer = await selectSignOrg()
+  const answer = await signedInCompany()
   if (answer.status !== 200) return refused(answer)
   const { orgId } = answer.data ?? {}
   if (!orgId || Number(orgId) === Number(useSession().currentUser.orgId)) return

@@ -1,7 +1,7 @@
 import type { Plot } from '@/components/chart/options'
 import { moneyFormatNice } from '@/shell/format'
 import type { Envelope } from '@/shell/http'
-import { getProjectBoard, getPurchaseBoard, getSalesBoard } from './api'
+import { projectBoard, purchaseBoard, salesBoard } from './api'
 import { BLUE, GREEN, ORANGE } from './charts'
 import type { ProjectBoard, PurchaseBoard, SalesBoard } from './records'
 
@@ -32,7 +32,7 @@ export const contractBoards = [
   tab<SalesBoard>({
     name: '销售',
     permission: 'index:board:sales:view',
-    ask: getSalesBoard,
+    ask: salesBoard,
     key: 'setSalesData',
     figures: [
       ['销售新签金额(元)', 'newSignAmount'],
@@ -44,7 +44,7 @@ export const contractBoards = [
   tab<ProjectBoard>({
     name: '项目',
     permission: 'index:board:project:view',
-    ask: getProjectBoard,
+    ask: projectBoard,
     key: 'setProjectData',
     figures: [
       ['本月项目利润(元)', 'cumulativeProfit'],
@@ -62,7 +62,7 @@ export const contractBoards = [
   tab<PurchaseBoard>({
     name: '采购',
     permission: 'index:board:purchase:view',
-    ask: getPurchaseBoard,
+    ask: purchaseBoard,
     key: 'setPurchaseData',
     figures: [
       ['采购新签金额(元)', 'newSignAmount'],

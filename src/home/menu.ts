@@ -2,7 +2,7 @@ import { permittedGroups } from '@/components/menu/permitted'
 import { listOf } from '@/shell/http'
 import { can, stockOn } from '@/shell/session'
 import { useRecord } from '@/shell/useRecord'
-import { getAllDmFavorite, getMySysFavorite } from './api'
+import { menuGroups, myFavourites } from './api'
 import { STOCK_GROUP, type DmFavorite, type DmFavoriteGroup } from './records'
 
 /** What the user may open of the menu, in the company as it is now. */
@@ -12,8 +12,8 @@ export const shownGroups = (groups: DmFavoriteGroup[]) =>
 
 /** The menu of applications, for choosing favourites (1) or for reading (2). */
 export const useMenu = (type: 1 | 2, wanted: (group: DmFavoriteGroup) => boolean = () => true) =>
-  useRecord(() => getAllDmFavorite(type), (data) => shownGroups(listOf<DmFavoriteGroup>(data)).filter(wanted))
+  useRecord(() => menuGroups(type), (data) => shownGroups(listOf<DmFavoriteGroup>(data)).filter(wanted))
 
 /** The user's own applications, in their order. */
 export const useFavourites = () =>
-  useRecord(getMySysFavorite, (data) => listOf<DmFavorite>(data).filter(({ authority }) => can(authority)))
+  useRecord(myFavourites, (data) => listOf<DmFavorite>(data).filter(({ authority }) => can(authority)))

@@ -2,7 +2,7 @@ import { showDialog } from 'vant/es/dialog'
 import { ddOpenLink } from '@/shell/host/dd'
 import { toast } from '@/shell/notice'
 import { storedRecord, tab } from '@/shell/storage'
-import { deleteMsg } from './api'
+import { deleteMessage } from './api'
 
 interface ServerNotice {
   title?: string
@@ -37,7 +37,7 @@ export async function showServerNotice() {
     cancelButtonText: cancel,
   }).then(() => true, () => false)
   tab.remove('popup')
-  const answer = await deleteMsg(notice.msgId)
+  const answer = await deleteMessage(notice.msgId)
   toast(answer.message)
   if (confirmed && /^https:\/\//i.test(link)) void ddOpenLink({ url: link })
 }

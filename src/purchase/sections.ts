@@ -1,5 +1,5 @@
 import { moneyMask } from '@/components/document/money'
-import { listAdditionalRecord } from '@/kits/contract/api'
+import { spendingOf } from '@/kits/contract/api'
 import type { SellsOrder, SettlementCondition } from '@/kits/contract/records'
 import {
   invoiceSection, planSection, section, spendingCard, withSpecification, type ContractSections,
@@ -87,7 +87,7 @@ export function purchaseSections({ sellsOrderId: id, sevo }: SellsOrder, panel: 
     can('data:sale:profit:menu') && section({
       key: 'surcharges',
       title: '附加费情况',
-      load: () => listAdditionalRecord(id),
+      load: () => spendingOf(id),
       card: (row) => {
         const open = () => openPanel('spendingRecordInfo', { spendingRecordId: row.recordId })
         const number = ['单据号', row.erCategory ? row.erNo : row.recordNo, open] as const

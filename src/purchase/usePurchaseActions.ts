@@ -1,5 +1,5 @@
 import type { Actions } from '@/components/document/actions'
-import { getSellsordercircle } from '@/kits/contract/api'
+import { figuresOf } from '@/kits/contract/api'
 import { ABORTED, RUNNING, type SellsOrder } from '@/kits/contract/records'
 import { useContractActions, type Detail } from '@/kits/contract/useContractActions'
 import { onlyLatest } from '@/shell/latest'
@@ -19,7 +19,7 @@ export function usePurchaseActions(detail: () => Detail) {
   const renew = () => contract.open('xufei')
 
   async function prepay() {
-    const answer = await latest(getSellsordercircle<PurchaseFigures>(id()))
+    const answer = await latest(figuresOf<PurchaseFigures>(id()))
     if (!answer) return
     if (answer.status !== 200) return toast(answer.message)
     if (Number(answer.data?.wjs) === 0) return toast('该合同已结算完！')

@@ -1,6 +1,6 @@
 import { sum } from '@/components/decimal'
 import { moneyMask } from '@/components/document/money'
-import { listAdditionalRecord, whole } from '@/kits/contract/api'
+import { spendingOf, whole } from '@/kits/contract/api'
 import type { SellsOrder, SpendingRow } from '@/kits/contract/records'
 import {
   invoiceSection, planSection, section, spendingCard, withSpecification, type ContractSections,
@@ -80,7 +80,7 @@ export function saleSections({ sellsOrderId: id, sevo, projectId }: SellsOrder, 
     can('data:sale:profit:menu') && section({
       key: 'spent',
       title: '支出情况',
-      load: () => listAdditionalRecord(id, { ...whole, source: 1 }),
+      load: () => spendingOf(id, { ...whole, source: 1 }),
       card: (row) => {
         const number = !panel && row.erCategory ? row.erNo : row.recordNo
         return spendingCard(row, money, ['单据号', number, link(() => openSpending(row))], '经办人')

@@ -49,17 +49,17 @@ const quiet = { quiet: true }
 /** All rows of a contract's documents at once. */
 export const whole = { status: 0, page: 0, rows: 0 }
 
-export const getSinglesellsService = (sellsOrderId: Id, docType: OmDocType) =>
+export const linesOf = (sellsOrderId: Id, docType: OmDocType) =>
   call<LineTable>('/api/om/getSinglesellsService', { sellsOrderId, docType }, quiet)
 
 /** How far a contract has been carried out, in amounts. */
-export const getSellsordercircle = <Figures>(sellsOrderId: Id) =>
+export const figuresOf = <Figures>(sellsOrderId: Id) =>
   call<Figures>('/api/om/getSellsordercircle', { ...whole, sellsOrderId }, quiet)
 
-export const getInvoice = (sellsOrderId: Id) =>
+export const invoicesOf = (sellsOrderId: Id) =>
   call<PageList<InvoiceRow>>('/api/tm/getInvoice', { ...whole, sellsOrderId }, quiet)
 
-export const listAdditionalRecord = (sellsOrderId: Id, query: object = {}) =>
+export const spendingOf = (sellsOrderId: Id, query: object = {}) =>
   call<PageList<SpendingRow>>('/api/es/listAdditionalRecord', { ...query, sellsOrderId }, quiet)
 
 /** The fields that the company has given its contracts. */
@@ -71,5 +71,5 @@ export const fieldOptions = (fieldId: Id) =>
   askRows<{ id: number; value: string }>('/api/sysUserDefinedFormFieldOption/getOptions', { fieldId })
 
 /** What this partner paid, or was paid, for the product last time; null where there is no such contract. */
-export const getbeforePrice = (relatedId: Id, serviceId: Id, docType: OmDocType) =>
+export const lastPrice = (relatedId: Id, serviceId: Id, docType: OmDocType) =>
   call<{ price: number | null }>('/api/sys/getbeforePrice', { relatedId, serviceId, docType })

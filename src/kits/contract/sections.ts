@@ -1,7 +1,7 @@
 import type { Row, Rows } from '@/components/document/rows'
 import { dateFormat, ratioFormat } from '@/shell/format'
 import type { Envelope } from '@/shell/http'
-import { getInvoice } from './api'
+import { invoicesOf } from './api'
 import { invoiceKind, type InvoiceRow, type SettlementCondition, type SpendingRow } from './records'
 
 interface Card {
@@ -67,7 +67,7 @@ export const invoiceSection = (sellsOrderId: number, { called, money, date, prog
   section<InvoiceRow>({
     key: 'invoiced',
     title: `${called}情况`,
-    load: () => getInvoice(sellsOrderId),
+    load: () => invoicesOf(sellsOrderId),
     card: (invoice) => ({
       title: `${called}抬头:${invoice.relatedName}`,
       rows: [
