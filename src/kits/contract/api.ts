@@ -70,6 +70,6 @@ export const contractForm = (docType: OmDocType) =>
 export const fieldOptions = (fieldId: Id) =>
   askRows<{ id: number; value: string }>('/api/sysUserDefinedFormFieldOption/getOptions', { fieldId })
 
-/** What this partner paid, or was paid, for the product last time; null where there is no such contract. */
+/** What this partner paid, or was paid, for the product last time, if there is such a contract. */
 export const lastPrice = (relatedId: Id, serviceId: Id, docType: OmDocType) =>
-  call<{ price: number | null }>('/api/sys/getbeforePrice', { relatedId, serviceId, docType })
+  call<{ price?: number }>('/api/sys/getbeforePrice', { relatedId, serviceId, docType })

@@ -116,10 +116,3 @@ interface Registration {
   /** How a line comes about unless the user says otherwise. */
   lineType: number
 }
-
-export interface TermChoice {
-  settlementId: number
-  termName: string
-  /** A fraction. */
-  ratio: number
-}

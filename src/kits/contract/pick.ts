@@ -3,6 +3,7 @@ import { pickFrom } from '@/components/pick/pick'
 import { openCover } from '@/shell/covers'
 import { late } from '@/shell/late'
 import { can } from '@/shell/session'
+import { contracts } from './api'
 import type { ContractRow, OmDocType, SellsOrder } from './records'
 
 const TermPicker = late(() => import('./TermPicker.vue'))
@@ -27,8 +28,6 @@ export const pickDeliveryContract = () =>
     }),
   })
 
-const running = pages<ContractRow>('/api/om/sellsorder')
-
 /**
  * The purchase contract in execution that is paid ahead (`isHaveAmount` 1) or settled (2), of one supplier or of all; or whose
  * goods come in (`stock` 1) or go out (2).
@@ -36,7 +35,7 @@ const running = pages<ContractRow>('/api/om/sellsorder')
 export function pickPurchaseContract(query: { isHaveAmount: 1 | 2; relatedId?: number | string } | { stock: 1 | 2 }) {
   const goods = 'stock' in query
   return pickFrom<ContractRow>('选择采购合同', {
-    source: goods ? running : ({ keyword, ...rest }) => running({ ...rest, keyword: keyword || undefined }),
+    source: goods ? contracts : ({ keyword, ...rest }) => contracts({ ...rest, keyword: keyword || undefined }),
     query: { docType: 2, status: 3, ...(goods && { page: 0, rows: 0, cjsj: 2 }), ...query },
     whole: true,
     placeholder: '搜索采购合同号',

@@ -1,8 +1,8 @@
 import dayjs from 'dayjs'
 import { difference, fixed, product, quotient, round, share, sum, toFraction, toPercent, type Num } from '@/components/decimal'
+import type { SettlementTerm } from '@/masterdata/records'
 import { DAY } from '@/shell/format'
 import { dayOnWire } from './fields'
-import type { TermChoice } from './kind'
 import type { SettlementCondition } from './records'
 
 /** Terms that mean more than their share. */
@@ -39,7 +39,7 @@ export function follow(total: Num, terms: SettlementCondition[], term: Settlemen
 }
 
 /** A settlement condition of the company as a term of a plan. */
-export const newTerm = ({ termName, ratio, settlementId }: TermChoice, settlementDate: string): SettlementCondition => ({
+export const newTerm = ({ termName, ratio, settlementId }: SettlementTerm, settlementDate: string): SettlementCondition => ({
   termName, ration: toPercent(ratio), amount: 0, settlementDate, conditionId: settlementId, autoSettlement: 0, descInput: '',
 })
 

@@ -1,11 +1,12 @@
 import { defineStore } from 'pinia'
 import type { Attachment } from '@/components/files/attachment'
 import type { Employee, PartnerRow } from '@/components/pick/records'
+import type { SettlementTerm } from '@/masterdata/records'
 import { dateFormat } from '@/shell/format'
 import { ask, listOf } from '@/shell/http'
 import type { PickerItem } from '@/shell/widgets/MPicker.vue'
 import { readContract } from './api'
-import type { ProductChoice, TermChoice } from './kind'
+import type { ProductChoice } from './kind'
 import { newTerm, termFromWire } from './plan'
 import {
   businessTypeList, type OmDocType, type SellsOrder, type SellsOrderDetail, type SettlementCondition,
@@ -79,7 +80,7 @@ export const useContractWizard = defineStore('contractWizard', {
     },
 
     async loadDefaultTerm() {
-      const term = await ask<TermChoice>('/api/om/getdefaultsettle', { docType: this.docType })
+      const term = await ask<SettlementTerm>('/api/om/getdefaultsettle', { docType: this.docType })
       if (term) this.pactOrderSettlements = [newTerm(term, this.pactSignDate)]
     },
   },
