@@ -1,6 +1,6 @@
-import dayjs from 'dayjs'
+import { monthOf } from '@/components/document/period'
 import { sendDocument } from '@/components/document/send'
-import { DATE_TIME, period } from '@/shell/format'
+import { period } from '@/shell/format'
 import { call, type Envelope } from '@/shell/http'
 import type { LoginUser } from '@/shell/session'
 import type {
@@ -59,8 +59,8 @@ export const ownBoard = board<ErBoard>('/api/index/getErBoard', {})
 export const stockBoard = board<StockBoard>('/api/index/getStockBoard')
 
 export function monthRange(month: Date) {
-  const first = dayjs(month).startOf('month')
-  return { sDate: first.format(DATE_TIME), eDate: first.endOf('month').format(DATE_TIME) }
+  const { from, to } = monthOf(month)
+  return { sDate: from, eDate: to }
 }
 
 export const fundsBoard = (month: Date) => call<FinancialSummary>('/api/sys/getFinancial', monthRange(month), quiet)

@@ -1,7 +1,7 @@
 import { permittedGroups } from '@/components/menu/permitted'
 import type { Params } from '@/shell/nav'
 import type { RouteName } from '@/shell/routeTable'
-import { useSession, stockOn } from '@/shell/session'
+import { inFinance, stockOn } from '@/shell/session'
 
 export interface Report {
   label: string
@@ -93,10 +93,7 @@ const reportGroups: ReportGroup[] = [
 
 /** The reports of the signed-in user. */
 export function shownReports() {
-  const hidden = [
-    !stockOn() && 'kcqk',
-    !['cjgly', 'cwry'].includes(useSession().currentUser.roleName ?? '') && 'zzbb',
-  ]
+  const hidden = [!stockOn() && 'kcqk', !inFinance() && 'zzbb']
   return permittedGroups(
     reportGroups.filter(({ key }) => !hidden.includes(key)),
     'content',

@@ -1,6 +1,6 @@
 import { chooseAction } from '@/components/document/actions'
 import { go } from '@/shell/nav'
-import { useSession } from '@/shell/session'
+import { inFinance } from '@/shell/session'
 import { GUARANTEE, kindName, LOAN, offeredKinds, OTHERS, PREPAYMENT } from './records'
 
 export const listTitle = (billType: unknown) =>
@@ -15,7 +15,7 @@ const writeNew = (billType: unknown) =>
 /** What a list of some kind adds: other payments let the user choose among those of the role. */
 export function addTo(billType: unknown) {
   if (String(billType) !== OTHERS) return writeNew(billType)
-  const kinds = offeredKinds(useSession().currentUser.roleName)
+  const kinds = offeredKinds(inFinance())
   return chooseAction(kinds.map(({ text, value }) => ({ label: text, run: () => writeNew(value) })))
 }
 

@@ -33,7 +33,7 @@ const forEveryone = advanceKinds.slice(3, 7)
 const forFinance = advanceKinds.slice(3)
 
 /** The kinds that the list of other payments offers for a new request. Capital movements are left to the finance roles. */
-export const offeredKinds = (roleName: unknown) => (['cjgly', 'cwry'].includes(String(roleName)) ? forFinance : forEveryone)
+export const offeredKinds = (inFinance: boolean) => (inFinance ? forFinance : forEveryone)
 
 export const DRAFT = 1
 export const SUBMITTED = 2

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import {
-  centsOf, dateFormat, moneyFormat, moneyFormatNice, period, periodStart, priceText, ratioFormat, sourceFilter,
+  centsOf, dateFormat, moneyFormat, moneyFormatNice, period, periodStart, priceText, ratioFormat, sourceText,
 } from './format'
 
 test.each([
@@ -47,7 +47,7 @@ describe('dates', () => {
   })
 
   test('a source is named only by its number', () => {
-    expect([1, 2, '1'].map(sourceFilter)).toEqual(['人工', '导入', '1'])
+    expect([1, 2, '1'].map(sourceText)).toEqual(['人工', '导入', '1'])
   })
 })
 

@@ -71,9 +71,7 @@ export function periodStart(text: string) {
   return year ? dayjs(new Date(Number(year), Number(month) - 1, 1)) : undefined
 }
 
-export const periodYears = (value: unknown) => dateFormat(value, 'YYYY')
-
 /** How a record came about. */
-export function sourceFilter(value: unknown) {
+export function sourceText(value: unknown) {
   return value === 1 ? '人工' : value === 2 ? '导入' : value
 }

@@ -26,21 +26,29 @@ export interface LoginUser {
   customOptions: CustomOption[]
 }
 
+/** Options that screens ask for, each kept under its name here: the type of the option. */
 const FLAGS = {
+  /** Partners have sub-accounts. */
   showSub: 8,
+  /** Documents have to name a project. */
   project: 9,
+  /** Contracts are delivered by themselves. */
   zdjf: 4,
+  /** Nobody adds approvers to those of the flow. */
   isAddsp: 16,
+  /** A sales contract can get a project of its own. */
   isAutoProject: 15,
+  /** Contracts without tax can be invoiced. */
   isOpenInvoice: 10,
+  /** The stock module. */
   stock: 100,
 } as const
 
 type SessionFlag = keyof typeof FLAGS
 
 const flagKeys = Object.keys(FLAGS) as SessionFlag[]
-/** The advance and expense forms start from these copies of the user's record. */
-const PARTY_KEYS = ['otherSOCustomer', 'expenseOrderBxr', 'expenseOrderReciver']
+/** Further copies of the user's record that belong to what is stored. No screen reads them. */
+const COPY_KEYS = ['otherSOCustomer', 'expenseOrderBxr', 'expenseOrderReciver']
 /** What belongs to the device, not to the user. */
 const DEVICE_KEYS = ['cid', 'newerStep', 'newerListStep', 'closeTips', 'deliverCT']
 
@@ -71,7 +79,7 @@ export function applySession(user: LoginUser) {
   keep(device, 'token', user.token)
   keep(device, 'userpermissions', JSON.stringify(user.permissions ?? []))
   keep(device, 'userId', String(user.id))
-  for (const key of ['currentUser', ...PARTY_KEYS]) keep(device, key, record)
+  for (const key of ['currentUser', ...COPY_KEYS]) keep(device, key, record)
   for (const flag of flagKeys) keep(device, flag, flagText(flag, user))
   restoreSession()
 }
@@ -147,6 +155,11 @@ export function flagOn(flag: Exclude<SessionFlag, 'stock'>) {
 
 export function stockOn() {
   return tab.get('stock') === '0'
+}
+
+/** Administrators and accountants: whoever may know what the company has. */
+export function inFinance() {
+  return ['cjgly', 'cwry'].includes(useSession().currentUser.roleName ?? '')
 }
 
 /** Ids arrive as numbers and as texts. */

@@ -44,7 +44,6 @@ export function useApproverChain(
   { kind, addedFirst, keepsCopies, fixedApprovers, savesOwnCopies, noCopies }: ChainSettings,
   keys: () => object | undefined | false = () => ({}),
 ) {
-
   const chain = ref(nobody())
   /** Why the server named no chain. */
   const message = ref('')

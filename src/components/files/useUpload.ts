@@ -4,6 +4,7 @@ import { refused, upload } from '@/shell/http'
 import { toast } from '@/shell/notice'
 import { settings } from '@/shell/settings'
 import { placeKey } from '@/shell/visits'
+import { secured } from '@/shell/webAddress'
 import type { Attachment } from './attachment'
 import { prepareFiles } from './prepare'
 
@@ -52,8 +53,7 @@ export async function pictureOfHost(): Promise<Attachment[] | undefined> {
   if (!hosted.value) return undefined
   const addresses = await ddUploadImage({ multiple: false, max: 1, quality: 0.5 }).catch(() => [])
   return addresses.map((address) => {
-    // A secure page shows no picture from a plain address.
-    const url = location.protocol === 'https:' ? address.replace('http://', 'https://') : address
+    const url = secured(address)
     const name = url.split('/').pop() ?? ''
     return { url, attaName: /^[\w.]+$/.test(name) ? name : '', size: 0 }
   })

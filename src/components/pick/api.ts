@@ -1,6 +1,6 @@
 import { moneyFormat } from '@/shell/format'
 import { ask, listOf } from '@/shell/http'
-import { useSession } from '@/shell/session'
+import { inFinance } from '@/shell/session'
 import { pages, type Source } from '../list/pagedList'
 import type { CompanyBank, Employee, PartnerRow, PayeeAccount, Project, ProjectGroup } from './records'
 
@@ -14,14 +14,10 @@ const allProjects = pages<Project>('/api/sys/selectErProject')
 export const projects: Source<Project> = ({ keyword, groupId, ...query }) =>
   allProjects({ ...query, keyword: keyword || undefined, groupId: groupId || undefined })
 
-const SEES_BALANCES = ['cjgly', 'cwry']
-
 /** Whoever picks an account may not always know its balance. */
-export const seesBalances = () => SEES_BALANCES.includes(useSession().currentUser.roleName ?? '')
-
 export const companyBanks: Source<CompanyBank> = async (query) => {
   const answer = await pages('/api/sys/selectSBS')(query)
-  const sees = seesBalances()
+  const sees = inFinance()
   const list = listOf<CompanyBank>(answer.data).map((bank) => ({ ...bank, amount: sees ? moneyFormat(bank.amount) : '**' }))
   return { ...answer, data: { list, isLastPage: true } }
 }

@@ -103,32 +103,6 @@ export const profit: Sample = {
   ]],
 }
 
-/** The latest month is the last of each list. */
-function invoiceFigures({ outboundAmountList, inboundAmountList, outboundCount, inboundCount }: {
-  outboundAmountList: number[]
-  inboundAmountList: number[]
-  outboundCount: number[]
-  inboundCount: number[]
-}) {
-  const [issued, received, issuedCount, receivedCount] =
-    [outboundAmountList, inboundAmountList, outboundCount, inboundCount].map((list) => list[list.length - 1])
-  return [
-    money('本月预计税负(元)', (Math.round(issued * 100) - Math.round(received * 100)) / 100),
-    undefined,
-    money('本月开票税额(元)', issued),
-    { label: '本月开票(张)', value: String(issuedCount) },
-    money('本月收票税额(元)', received),
-    { label: '本月收票(张)', value: String(receivedCount) },
-  ]
-}
-
-const invoiceBoard = {
-  outboundAmountList: [42_600, 51_200, 38_900, 60_400, 55_700, 63_150.5],
-  inboundAmountList: [31_800, 36_500, 29_300, 41_900, 44_200, 39_680.25],
-  outboundCount: [18, 22, 16, 25, 21, 27],
-  inboundCount: [31, 28, 35, 30, 33, 36],
-}
-
 export const invoices: Sample = {
   title: '开票情况',
   tone: 'purple',
@@ -136,11 +110,18 @@ export const invoices: Sample = {
     title: '过去半年发票情况',
     categories: halfYear,
     series: [
-      { name: '开票税额', values: invoiceBoard.outboundAmountList, colour: GREEN },
-      { name: '收票税额', values: invoiceBoard.inboundAmountList, colour: ORANGE },
+      { name: '开票税额', values: [42_600, 51_200, 38_900, 60_400, 55_700, 63_150.5], colour: GREEN },
+      { name: '收票税额', values: [31_800, 36_500, 29_300, 41_900, 44_200, 39_680.25], colour: ORANGE },
     ],
   },
-  figures: [invoiceFigures(invoiceBoard)],
+  figures: [[
+    money('本月预计税负(元)', 23_470.25),
+    undefined,
+    money('本月开票税额(元)', 63_150.5),
+    { label: '本月开票(张)', value: '27' },
+    money('本月收票税额(元)', 39_680.25),
+    { label: '本月收票(张)', value: '36' },
+  ]],
 }
 
 export const stock: Sample = {

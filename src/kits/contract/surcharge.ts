@@ -1,3 +1,4 @@
+import { EMPLOYEE } from '@/components/document/payee'
 import { sendDocument } from '@/components/document/send'
 import { toast } from '@/shell/notice'
 import { useSession } from '@/shell/session'
@@ -8,7 +9,7 @@ import type { SellsOrder } from './records'
 export function addSurcharge({ sellsOrderId, projectId, projectName }: SellsOrder) {
   const { userId, currentUser: { deptId, deptName } } = useSession()
   return editLine({ projectId, projectName, deptId, deptName }, {
-    payee: { id: userId, kind: 1 },
+    payee: { id: userId, kind: EMPLOYEE },
     projectFixed: true,
     async save({ amount, expensesType, expensesDate, serviceId, jxfp, recordId, fjList, content, skrId, skrType, ...line }) {
       const saved = await sendDocument('/api/es/addExpenditureRecord', {

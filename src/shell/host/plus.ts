@@ -1,5 +1,6 @@
-/** What the app calls of the HTML5+ runtime. */
 import { device } from '../storage'
+
+/** What the app calls of the HTML5+ runtime. */
 interface Runtime {
   navigator?: { setStatusBarBackground?: (colour: string) => void }
   push?: {
