@@ -32,3 +32,12 @@ export const newOpinion = (): Opinion => reactive({ text: '', fjList: [], receiv
  */
 export const askOpinion = (question: OpinionQuestion, draft = newOpinion()) =>
   openSheet(OpinionBox, { question, draft })
+
+/** Asks an approver for the opinion on a decision, and answers both as they are sent. */
+export async function askDecision(agrees: boolean, draft?: Opinion) {
+  const opinion = await askOpinion(
+    { title: agrees ? '同意意见' : '驳回意见', required: !agrees, placeholder: '请输入意见' },
+    draft,
+  )
+  return opinion && { status: agrees ? 1 : 2, backMessage: opinion.text, fjList: opinion.fjList }
+}

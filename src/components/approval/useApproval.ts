@@ -9,7 +9,7 @@ import { sendDocument } from '../document/send'
 import type { Attachment } from '../files/attachment'
 import { pickEmployee } from '../pick/pick'
 import type { Approver, CopyRecipient } from './chain'
-import { askOpinion, newOpinion } from './opinion'
+import { askDecision, askOpinion, newOpinion, type Opinion } from './opinion'
 
 type Id = number | string
 
@@ -47,14 +47,9 @@ interface Step {
 }
 
 /** Asks the approver for an opinion and sends the decision. Answers nothing when the approver gave up. */
-export async function decide(step: Step, agrees: boolean, draft = newOpinion()) {
-  const opinion = await askOpinion(
-    { title: agrees ? '同意意见' : '驳回意见', required: !agrees, placeholder: '请输入意见' },
-    draft,
-  )
-  if (!opinion) return undefined
-  const { text: backMessage, fjList } = opinion
-  return { sent: await sendDocument('/api/sys/modifyStatus', { ...step, status: agrees ? 1 : 2, backMessage, fjList }) }
+export async function decide(step: Step, agrees: boolean, draft?: Opinion) {
+  const decision = await askDecision(agrees, draft)
+  return decision && { sent: await sendDocument('/api/sys/modifyStatus', { ...step, ...decision }) }
 }
 
 interface Settings<Doc> {
