@@ -4,5 +4,7 @@ import type { OrderProcedure, ProcedureLine } from './records'
 export const stored = (step: Partial<ProcedureLine>): OrderProcedure => ({
   ...(step as OrderProcedure),
   principalName: step.principalName ?? '',
-  responseIdList: step.responseIdList ?? String(step.principal ?? '').split(',').filter(Boolean).map(Number),
+  responseIdList: step.responseIdList?.length
+    ? step.responseIdList
+    : String(step.principal ?? '').split(',').filter(Boolean).map(Number),
 })
