@@ -6,6 +6,9 @@ const groupNames = ['华东智能工厂', '售后改造', '研发专项', '海�
 const places = ['苏州', '宁波', '无锡', '合肥', '嘉兴', '常州', '绍兴', '金华', '南通', '台州']
 const works = ['装配线升级', '立体仓库', '视觉检测站', '涂装车间改造', '能耗监测', '备件供应']
 
+/** No two projects have the same name: after 30, each place comes to the other half of the works. */
+const nameOf = (i: number) => `${places[i % places.length]}${works[(i + Math.floor(i / 30)) % works.length]}项目`
+
 demoData((company) => {
   const sellers = withRole(company, 'xsry')
   const boss = withRole(company, 'cjgly')[0]
@@ -19,7 +22,7 @@ demoData((company) => {
   }))
   many(46, (i) => projects.add(company, {
     projectNo: `XM${String(i + 1).padStart(4, '0')}`,
-    projectName: i ? `${pick(places, i)}${pick(works, i + 3)}项目${i % 5 ? '' : '（二期，含控制系统联调与操作培训）'}` : '日常经营',
+    projectName: i ? `${nameOf(i)}${i % 5 ? '' : '（二期，含控制系统联调与操作培训）'}` : '日常经营',
     groupId: i % 4 === 3 ? undefined : pick(groups, i).groupId,
     userId: boss.id,
     responsibleId: i ? pick(sellers, i).id : boss.id,
