@@ -96,7 +96,7 @@ export default tseslint.config(
     rules: {
       'no-restricted-imports': ['error', {
         patterns: [{
-          regex: '(^@/|/src/)(?!.*(records|[a-z]Table|docKinds|industries)(\\.ts)?$)',
+          regex: '(^@/|/src/)(?!.*(records|[a-z]Table|docKinds)(\\.ts)?$)',
           allowTypeImports: true,
           message: 'The server shares only types and pure tables with the app.',
         }],

@@ -9,10 +9,10 @@ import { allOrNothing } from './undo'
 // eslint-disable-next-line @typescript-eslint/no-explicit-any
 export type Body = Record<string, any>
 
-export interface Call<B = Body> {
+export interface Call {
   user: Employee
   company: Company
-  body: B
+  body: Body
   /** The session's own: for sessions only. */
   token: string
   can(permission: string): boolean
@@ -21,8 +21,8 @@ export interface Call<B = Body> {
 /** Somebody at work in a company, whatever was asked for. */
 export type Who = Pick<Call, 'company' | 'user'>
 
-interface OpenCall<B = Body> {
-  body: B
+interface OpenCall {
+  body: Body
   token: string
 }
 
@@ -34,9 +34,9 @@ type Permission = string | string[] | ((call: Call) => void)
 type Run = (call: Call) => unknown
 
 interface Register {
-  <B = Body>(path: string, run: (call: Call<B>) => unknown): void
-  <B = Body>(path: string, needs: Permission, run: (call: Call<B>) => unknown): void
-  <B = Body>(path: string, needs: typeof anyone, run: (call: OpenCall<B>) => unknown): void
+  (path: string, run: Run): void
+  (path: string, needs: Permission, run: Run): void
+  (path: string, needs: typeof anyone, run: (call: OpenCall) => unknown): void
 }
 
 const operations = new Map<string, { needs?: Permission | typeof anyone; run: Run }>()

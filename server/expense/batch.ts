@@ -1,6 +1,6 @@
 import { PURCHASE } from '../../src/expense/records'
 import { AUTOMATIC } from '../../src/settlement/records'
-import { cents, post, refuse, reply, taken, type Body, type Call, type Company } from '../core'
+import { cents, post, refuse, reply, taken, type Body, type Company } from '../core'
 import { PARTNER, partyBank } from '../masterdata'
 import { contracts, type Contract } from '../sales'
 import { save } from './save'
@@ -30,7 +30,7 @@ export function settlementOf(company: Company, contract: Contract, term: { settl
 }
 
 /** One settlement for each contract named; where one is named twice, for two of its terms. */
-post('/api/es/batchReceivable', 'es:purchase:new', (call: Call) => {
+post('/api/es/batchReceivable', 'es:purchase:new', (call) => {
   const { company, body } = call
   const ids: unknown[] = body.sellsOrderIds ?? []
   if (!ids.length) refuse('请选择采购合同')

@@ -1,7 +1,7 @@
 /** Refunds: what was paid on a report, or a part of it, comes back. */
 import { REFUND } from '../../src/expense/records'
 import {
-  attachments, cents, nextNumber, now, post, refuse, reply, sameId, settled, sum, take, takenBy, type Body, type Call,
+  attachments, cents, nextNumber, now, post, refuse, reply, sameId, settled, sum, take, takenBy, type Body,
 } from '../core'
 import { reports, rightsOf } from './records'
 import { approval, linesShown, read } from './reports'
@@ -9,7 +9,7 @@ import { approval, linesShown, read } from './reports'
 /** A form may send its amounts with either sign. */
 const below = (amount: unknown) => -Math.abs(cents(Number(amount) || 0))
 
-post('/api/es/submitErReFund', (call: Call) => {
+post('/api/es/submitErReFund', (call) => {
   const { company, user, body, can } = call
   const source = read(call, body.referErId)
   const { erId, erNo, sellOrderId } = source

@@ -1,5 +1,5 @@
 import { AUTOMATIC, RECEIVABLE, REFUND, type OpenPlan, type Term } from '../../src/settlement/records'
-import { cents, matches, nameOf, page, post, sameId, search, settled, taken, type Body, type Company } from '../core'
+import { cents, matches, nameOf, page, post, sameId, search, settled, taken, type Company } from '../core'
 import { subName } from '../masterdata'
 import { contracts, deliversWith, listed, RUNNING, type Contract, type Term as PlanTerm } from '../sales'
 
@@ -66,6 +66,6 @@ export const openPlans = (company: Company) =>
     .flatMap((contract) => open(company, contract, RECEIVABLE, true).map((term) => planOf(company, contract, term)))
     .sort((a, b) => a.settlementDate.localeCompare(b.settlementDate))
 
-post('/api/rs/getUnReceivableList', 'rs:sale:view', ({ company, body }: { company: Company; body: Body }) => ({
+post('/api/rs/getUnReceivableList', 'rs:sale:view', ({ company, body }) => ({
   pageInfo: page(search(openPlans(company), body.keyword, 'sellsOrderAbstract', 'relatedName', 'sellsOrderNo'), body),
 }))

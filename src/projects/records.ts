@@ -1,6 +1,6 @@
 import type { Approvable } from '@/components/approval/useApproval'
 import type { Attachment } from '@/components/files/attachment'
-import type { StatusMeaning } from '@/shell/status'
+import type { Statuses } from '@/shell/status'
 
 /** What projects and their groups can be. Only projects wait for approval, and can be refused. */
 export const OPEN = 0
@@ -50,7 +50,7 @@ export interface ProjectGroup {
 
 export const [DRAFT, WAITING, RUNNING, STOPPED, ENDED] = [1, 2, 3, 4, 5]
 
-export const budgetStatuses: Record<number, { status: string; meaning: StatusMeaning }> = {
+export const budgetStatuses: Statuses = {
   [DRAFT]: { status: '待提交', meaning: 'waiting' },
   [WAITING]: { status: '待审批', meaning: 'waiting' },
   [RUNNING]: { status: '执行中', meaning: 'running' },

@@ -4,7 +4,7 @@ import type { ContractRow } from '@/kits/contract/records'
 import { ratioOf, ringLabel } from '@/kits/contract/figures'
 import { applySession, type LoginUser } from '@/shell/session'
 import { panelFigures } from './figures'
-import { orderButtons } from './orderButtons'
+import { contractButtons } from './contractButtons'
 import type { SaleFigures } from './records'
 
 const ME = 5
@@ -28,7 +28,7 @@ test.each<[buttons: string, order: Partial<ContractRow>, permissions?: string[]]
   ['续费', { status: 8 }],
 ])('a card offers: %s', (buttons, order, permissions = all) => {
   signIn(permissions)
-  expect(orderButtons(order as ContractRow, () => {}).map(({ label }) => label).join(' ')).toBe(buttons)
+  expect(contractButtons(order as ContractRow, () => {}).map(({ label }) => label).join(' ')).toBe(buttons)
 })
 
 test.each([

@@ -1,7 +1,6 @@
 import { h } from 'vue'
 import { product } from '@/components/decimal'
 import { moneyMask } from '@/components/document/money'
-import { seesMoney } from '@/kits/goods/lines'
 import type { GoodsSettings } from '@/kits/goods/settings'
 import { priceText } from '@/shell/format'
 import { onHandIn } from './api'
@@ -15,7 +14,7 @@ const PURCHASE_LINE = 95
 
 /** A change of cost: the goods stay where they are, and are worth more or less. */
 function revaluation({ whId, projectId }: StockDraft, raises: boolean): Partial<GoodsSettings<DraftLine>> {
-  const money = moneyMask(MONEY)
+  const [money, price] = [moneyMask(MONEY), moneyMask(MONEY, priceText)]
   return {
     products: ANYTHING,
     average: true,
@@ -23,7 +22,7 @@ function revaluation({ whId, projectId }: StockDraft, raises: boolean): Partial<
     follow: (line) => void (line.amount = revalued(line)),
     fault: ({ serviceId, afterPrice }) => (!serviceId || afterPrice === '' || !(Number(afterPrice) >= 0)) && '请填写完整！',
     card: ({ afterPrice, whStock, amount }) => [
-      ['调整后单价', seesMoney({ money: MONEY }) ? priceText(afterPrice) : '***'],
+      ['调整后单价', price(afterPrice)],
       ['调整后金额', money(product(afterPrice, whStock))],
       ['调整金额', money(amount)],
     ],

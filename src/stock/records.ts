@@ -2,7 +2,7 @@ import type { Approvable } from '@/components/approval/useApproval'
 import type { Attachment } from '@/components/files/attachment'
 import type { GoodsRecord } from '@/kits/goods/records'
 import type { NamedProduct } from '@/masterdata/records'
-import type { StatusMeaning } from '@/shell/status'
+import type { Statuses } from '@/shell/status'
 
 export const IN = 1
 export const OUT = 2
@@ -33,7 +33,7 @@ export const WAITING = 5
 export const DRAFT = 9
 
 /** A draft shows none. */
-export const stockStatuses: Record<number, { status: string; meaning: StatusMeaning }> = {
+export const stockStatuses: Statuses = {
   [CONFIRMED]: { status: '已确认', meaning: 'done' },
   [TO_CONFIRM]: { status: '待确认', meaning: 'waiting' },
   [REJECTED]: { status: '已驳回', meaning: 'refused' },
@@ -163,6 +163,12 @@ export interface StockMovement extends OnHand {
   whName: string
   operator: string
   attachments: Attachment[]
+}
+
+/** What a movement is called in the reports, which know no more kinds than these. */
+export function kindOf({ direction, type }: Pick<StockMovement, 'direction' | 'type'>) {
+  if (direction === OUT && !type) return '库存调拨'
+  return [PURCHASE, SALE, OTHER].includes(type) ? stockTypes[direction][type] : ''
 }
 
 export interface StockFigure {

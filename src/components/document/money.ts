@@ -1,8 +1,8 @@
 import { moneyFormat } from '@/shell/format'
 import { can } from '@/shell/session'
 
-/** Amount texts for those who hold the permission, "***" for everybody else. */
-export function moneyMask(permission: string) {
+/** Texts of amounts, or of prices, for those who hold the permission, "***" for everybody else. */
+export function moneyMask(permission: string, format = moneyFormat) {
   const may = can(permission)
-  return (amount: unknown) => (may ? moneyFormat(amount) : '***')
+  return (amount: unknown) => (may ? format(amount) : '***')
 }

@@ -18,21 +18,19 @@ export function useReportActions(detail: () => Detail) {
   const report = () => detail().doc!
   const id = () => ({ erId: report().erId, documentTypeCode: 'QVL-ZCJS' })
 
-  /** A submitted report can be edited as long as no approver has decided on it. */
-  async function withdraw() {
-    if (report().erType === REIMBURSEMENT) {
-      const answer = await call('/api/es/checkOrderAutoReCall', { erId: report().erId })
-      if (answer.status !== 200) return refused(answer)
-    }
-    edit(report(), { withDraw: true })
+  /** A submitted report can be edited or deleted as long as no approver has decided on it. */
+  async function isUndecided() {
+    const answer = await call('/api/es/checkOrderAutoReCall', { erId: report().erId })
+    if (answer.status !== 200) refused(answer)
+    return answer.status === 200
   }
 
-  /** A submitted report can be deleted as long as no approver has decided on it. */
+  async function withdraw() {
+    if (report().erType !== REIMBURSEMENT || (await isUndecided())) edit(report(), { withDraw: true })
+  }
+
   async function remove() {
-    if (isWaiting(report())) {
-      const answer = await call('/api/es/checkOrderAutoReCall', { erId: report().erId })
-      if (answer.status !== 200) return refused(answer)
-    }
+    if (isWaiting(report()) && !(await isUndecided())) return
     await detail().end('确认要删除吗？', '/api/es/delEr', id(), '删除成功！')
   }
   const cancel = () => detail().end('确认要取消吗？', '/api/es/cancelEr', id(), '取消成功！')

@@ -9,11 +9,11 @@ import { can, isMe } from '@/shell/session'
  * What a user can do with a contract from the list. Each button opens the contract and starts an action there, or nothing;
  * `deliver` leads to the delivery.
  */
-export function orderButtons(order: ContractRow, open: (action?: string) => unknown) {
-  const { status, userId, jsFlag, jfFlag } = order
+export function contractButtons(contract: ContractRow, open: (action?: string) => unknown) {
+  const { status, userId, jsFlag, jfFlag } = contract
   const draft = [DRAFT, REJECTED].includes(status)
   const running = IN_EXECUTION.includes(status)
-  const decide = decisions(order, open)
+  const decide = decisions(contract, open)
   const button = (label: string, action?: string) => ({ label, run: () => open(action) })
   return offered([
     draft && isMe(userId) && button('修改', 'edit'),

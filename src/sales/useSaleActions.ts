@@ -15,7 +15,7 @@ interface Company {
 }
 
 /** Everything that can be done to a sales contract, once it is there. */
-export function useOrderActions(detail: () => Detail) {
+export function useSaleActions(detail: () => Detail) {
   const contract = useContractActions(saleContract, detail)
   const { order, id, may } = contract
   const latest = onlyLatest()
