@@ -33,15 +33,15 @@ export function blankAssembly(): AssemblyDraft {
   }
 }
 
-const linesOf = (lines: AssemblyLine[], direction: 1 | 2, inventoryId: number) =>
-  listOf<AssemblyLine>(lines).map(({ totalPrice: amount, processId: _order, ...line }): PartLine =>
-    ({ ...line, amount, direction, inventoryId }))
+const linesOf = (lines: AssemblyLine[], direction: 1 | 2, inventoryId: number, copies: boolean) =>
+  listOf<AssemblyLine>(lines).map(({ totalPrice: amount, processId, ...line }): PartLine =>
+    ({ ...line, ...(!copies && { processId }), amount, direction, inventoryId }))
 
 /** The form of a stored order: itself, or a new one that assembles the same. */
 export function draftOf(order: AssemblyOrder, copies: boolean): Partial<AssemblyDraft> {
   const { processId, inInventoryId, outInventoryId, realName: operatorName } = order
-  const inService = linesOf(order.inService, 1, inInventoryId || processId)
-  const outService = linesOf(order.outService, 2, outInventoryId || processId)
+  const inService = linesOf(order.inService, 1, inInventoryId || processId, copies)
+  const outService = linesOf(order.outService, 2, outInventoryId || processId, copies)
   if (!copies) return { ...order, operatorName, inService, outService }
   const { processTime, processSummary, inWhId, inWarehouseName, projectId, inProjectName, outWhId, outWarehouseName } = order
   const { outProjectId, outProjectName, assemblerId, remarks } = order

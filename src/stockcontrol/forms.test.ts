@@ -52,7 +52,7 @@ test('a check that is changed goes back whole; a copy counts what is locked toda
 })
 
 test('an assembly that is changed goes back whole; a copy is a new order with new lines', () => {
-  const part = { id: 8, serviceId: 1, quantity: 2, price: 3, totalPrice: 6 }
+  const part = { id: 8, processId: 7, serviceId: 1, quantity: 2, price: 3, totalPrice: 6 }
   const order = {
     processId: 7, processNo: 'ZZCX1', processTime: '2026-05-01 10:00:00', processSummary: '组装', inWhId: 1, outWhId: 2,
     attachments: [{ attachmentId: 3 }], inService: [part], outService: [part], source: 'pc',

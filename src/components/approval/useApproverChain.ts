@@ -155,7 +155,7 @@ export function useApproverChain(
 
     /** Where no flow is asked for, none is named. */
     workflowInfo(submit = true) {
-      const { copies } = chain.value
+      const copies = noCopies ? [] : chain.value.copies
       const info = workflowInfo({ ...chain.value, copies: savesOwnCopies && !submit ? added(copies) : copies })
       return asked ? info : { ...info, flowId: undefined }
     },
