@@ -67,6 +67,7 @@ test('goods of a purchase come in in part, move to another warehouse and go back
   await tap(/^结构胶（/)
   await see('B0101,')
   await tap('+ 选择属性')
+  await see('库存数量')
   await page.getByLabel('出库数量').last().fill('15')
   await tap('确定')
   await tap('保存')
