@@ -18,7 +18,7 @@ export * from './moneyDocuments'
 export { nextNumber, ownNumber } from './numbering'
 export { anyone, get, keptBy, perform, post, reply, type Body, type Call, type Who } from './operations'
 export {
-  asksFor, employee, employees, leads, membership, nameOf, optionOn, stockOn, withRole, type Company, type Employee,
+  asksFor, employee, employees, leads, nameOf, optionOn, stockOn, withRole, type Company, type Employee,
 } from './people'
 export { refuse } from './refusal'
 export { demoData, newCompany, newId, table } from './store'

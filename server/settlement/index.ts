@@ -8,5 +8,4 @@ import './views'
 
 export { unclaimedEntries } from './claims'
 export { customerLeft, paidAhead, salesTo, settledOn, takeBackInvoiceable } from './invoiceable'
-export { openOf, receipts, receiptShares } from './receipts'
-export { settlements } from './settlements'
+export { receipts, receiptShares } from './receipts'

@@ -33,7 +33,7 @@ export interface DraftLine extends GoodsLine {
 }
 
 /** What the editor begins with: nothing, the document itself, one to copy, or a stock-in that goes back. */
-export type Mode = 'new' | 'change' | 'copy' | 'return'
+type Mode = 'new' | 'change' | 'copy' | 'return'
 
 type Held =
   | 'inventoryNo' | 'projectId' | 'projectName' | 'sellsOrderNo' | 'payeeName' | 'orderCategoryName' | 'memo' | 'attachments'
