@@ -9,7 +9,7 @@ const goods = {
 }
 const stored = {
   id: 7, inventoryNo: 'RK1', direction: IN, type: 1, status: 3, sellsOrderId: 9, memo: '急', inventoryDetails: [goods],
-  verifiers: [], ccList: [], createBy: 3,
+  verifiers: [], ccList: [], createBy: 3, referId: 50,
 }
 beforeAll(() => void (useSession().userId = 3))
 
@@ -47,6 +47,7 @@ test.each<[what: string, document: Partial<StockDocument>, direction: Direction,
   expect([body.id, submitsFirst(draft), body.direction]).toEqual([id, first, direction])
   expect(body.inventoryNo).toBe(id && 'RK1')
   expect(body.inventoryDetails[0].id).toBe(id ? 71 : undefined)
+  expect(body.referId).toBe(id ? 50 : undefined)
   expect(body.inventoryDetails[0]).not.toHaveProperty('most')
 })
 

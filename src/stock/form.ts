@@ -185,8 +185,8 @@ async function reopen(movement: Movement, { id, isCopy }: Address): Opened {
   }
   if (mode === 'change') return { ...answer, data: draft }
   Object.assign(draft, {
-    id: undefined, status: undefined, inventoryNo: '', createTime: timeNow(), memo: '', attachments: [], fjList: [],
-    verifiers: [], ccList: [],
+    id: undefined, referId: undefined, status: undefined, inventoryNo: '', createTime: timeNow(), memo: '', attachments: [],
+    fjList: [], verifiers: [], ccList: [],
   })
   if (returns) {
     draft.inventoryDetails = lines.filter(({ most }) => !!most).map(returnedLine)
