@@ -19,7 +19,7 @@ test('a wrong password is refused, the right one leads Home, and no step back to
 })
 
 test('somebody new registers, sets a password and founds a company', async ({ openApp }) => {
-  const { page, see, tap, type } = await openApp()
+  const { page, open, see, tap, type } = await openApp()
   await tap('没有账号？去注册>>')
   await type('请输入手机号', '13900001111')
   await tap('发送验证码')
@@ -39,13 +39,13 @@ test('somebody new registers, sets a password and founds a company', async ({ op
   await tap('确定')
   await page.getByRole('button', { name: '创建账套' }).dblclick()
   await page.waitForURL(/#\/home/)
-  await page.goto(`${page.url().split('#')[0]}#/companyInfo`)
+  await open('/companyInfo')
   await see('新城贸易')
   expect(await page.getByText('公司实名').count()).toBe(1)
 })
 
 test('an administrator gives a role to some and takes it from others, whatever a search shows', async ({ openApp }) => {
-  const { page, see, tap, type } = await openApp({ as: 'admin', at: '/setRole' })
+  const { page, open, see, tap, type } = await openApp({ as: 'admin', at: '/setRole' })
   await tap('销售人员')
   await page.getByRole('heading', { name: '韩雪松' }).click()
   const twice = page.getByRole('heading', { name: '顾敏仪' })
@@ -56,7 +56,7 @@ test('an administrator gives a role to some and takes it from others, whatever a
   await page.getByRole('heading', { name: '周雨桐' }).click()
   await tap('确定')
   await see('角色分配成功')
-  await page.goto(`${page.url().split('#')[0]}#/setRoleByPeople`)
+  await open('/setRoleByPeople')
   const roleOf = (name: string) => page.locator('.pick-row', { hasText: name }).getByText('角色：').innerText()
   expect(await Promise.all(['韩雪松', '顾敏仪', '周雨桐'].map(roleOf))).toEqual([
     '角色：普通员工', '角色：财务人员', '角色：销售人员',
@@ -65,7 +65,6 @@ test('an administrator gives a role to some and takes it from others, whatever a
 
 test('an approver decides several documents at once', async ({ openApp }) => {
   const { page, see, tap } = await openApp({ as: 'approver', at: '/billDocument' })
-  await tap('关闭提示')
   await page.getByRole('tab', { name: '待审批' }).click()
   await tap('批量操作')
   const cards = page.locator('.doc-card')
@@ -106,7 +105,7 @@ test('who steps back from a field gets there, and what was typed is saved', asyn
 
 test('a field that is refused holds up none of the others, and is not lost unasked', async ({ openApp }) => {
   const { page, open, see, tap, type } = await openApp({ as: 'sales' })
-  await page.goto(`${page.url().split('#')[0]}#/mine`)
+  await open('/mine')
   await open('/mineInfo')
   await type('请输入手机号', '123')
   await type('请输入邮箱', 'zimo@chenhe.example')

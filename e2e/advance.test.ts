@@ -1,17 +1,9 @@
 import { expect, test, type Role, type User } from './app'
 
-async function enter({ page }: User, label: string, amount: string) {
-  const field = page.getByLabel(label, { exact: true }).last()
-  await field.focus()
-  await field.fill(amount)
-  await field.blur()
-}
-
 test('an employee is lent money, accounts for it by a report, and is paid the rest', async ({ openApp }) => {
   /** Whoever has to decide agrees from the inbox. */
   async function agree(as: Role, title: string) {
     const approver = await openApp({ as, at: '/billDocument' })
-    await approver.tap('关闭提示')
     await approver.type('单据编号、收款人', title)
     const found = approver.page.getByRole('heading', { level: 2 })
     await expect(found.filter({ hasNotText: title })).toHaveCount(0)
@@ -40,7 +32,7 @@ test('an employee is lent money, accounts for it by a report, and is paid the re
 
   let employee = await openApp({ as: 'staff', at: '/otherSellOrderAdd' })
   await employee.type('本次预支申请单申请目的', '南京出差备用')
-  await enter(employee, '金额', '500.5')
+  await employee.fill('金额', '500.5')
   await employee.tap('提交')
   await employee.see('提交成功')
   await agree('finance', '南京出差备用')
@@ -54,21 +46,20 @@ test('an employee is lent money, accounts for it by a report, and is paid the re
   await employee.tap('支出类型')
   await employee.tap('差旅交通')
   await employee.tap('住宿费')
-  await enter(employee, '金额', '800')
+  await employee.fill('金额', '800')
   await employee.tap('保存')
   await employee.tap('提交')
   await employee.see('该报销单已提交')
   await agree('finance', '南京出差报销')
   const paid = await pay('南京出差报销', async (cashier) => {
     await cashier.see('可核销预付款500.50元')
-    await enter(cashier, '核销预付款', '500.5')
+    await cashier.fill('核销预付款', '500.5')
     await cashier.see('299.50')
   })
   expect(paid).toMatchObject({ oblAmount: 800, hxAmount: 500.5, amount: 299.5 })
   await agree('boss', '陈立夏')
 
   employee = await openApp({ as: 'staff', at: '/otherSellOrder' })
-  await employee.tap('关闭提示')
   await employee.tap('南京出差备用')
   await employee.see('全部核销')
 })
@@ -77,7 +68,6 @@ test('whoever writes an advance of another kind comes back to a list that shows 
   const { page, tap, type, see } = await openApp({ as: 'finance', at: '/application' })
   await tap('员工借款')
   await see('员工借款列表')
-  await tap('关闭提示')
   await page.getByLabel('筛选').click()
   await tap('预付款')
   await tap('确定')

@@ -41,6 +41,8 @@ export function hands(page: Page | FrameLocator) {
   // What lies beneath a panel can be seen by a test, but not by a user; and nobody taps a sheet that slides out.
   const onTop = page.locator(':not(.covered *, [class*="leave-active"] *)')
   const shown = (text: string | RegExp) => page.getByText(text, { exact: true }).and(onTop).filter({ visible: true })
+  /** The first card of a list that holds this text: of documents, the newest. */
+  const card = (text: string) => page.locator('.doc-card').filter({ hasText: text }).first()
   return {
     /** Taps the text; of several, the one that lies on top. */
     tap: (text: string | RegExp) => shown(text).last().click(),
@@ -49,6 +51,16 @@ export function hands(page: Page | FrameLocator) {
     /** Types into the field with this placeholder. */
     type: (placeholder: string, text: string) =>
       page.getByPlaceholder(placeholder).filter({ visible: true }).last().fill(text),
+    /** Puts a number into the field with this label, which then shows what it holds. */
+    async fill(label: string, number: string) {
+      const field = page.getByLabel(label, { exact: true }).last()
+      await field.focus()
+      await field.fill(number)
+      await field.blur()
+    },
+    card,
+    /** Taps a button on such a card. */
+    press: (text: string, button: string) => card(text).getByText(button, { exact: true }).click(),
   }
 }
 
@@ -135,6 +147,8 @@ export const test = base.extend<Fixtures, { server: Awaited<ReturnType<typeof st
       const page = await browser.newPage()
       await page.goto('/')
       await enter(user(page), role)
+      // The guides for new users have been seen.
+      await page.evaluate(() => ['newerStep', 'newerListStep', 'deliverCT'].forEach((key) => localStorage.setItem(key, '1')))
       const session = await page.context().storageState()
       await page.close()
       return session

@@ -9,7 +9,6 @@ test('who may see the total of a contract, but no other amounts, sees just that'
     }
   })
   await page.reload()
-  await tap('关闭提示')
   await page.locator('.doc-card').first().click()
   const total = await page.locator('header .amount').first().innerText()
   expect(total).toMatch(/^￥ [\d,]+\.\d\d$/)
@@ -25,7 +24,6 @@ test('who may see the total of a contract, but no other amounts, sees just that'
 
 test('completing asks about what is open; the list shows what an approver has decided', async ({ openApp }) => {
   const { page, see, tap } = await openApp({ as: 'approver', at: '/Order' })
-  await tap('关闭提示')
   await page.getByRole('tab', { name: '待审批' }).click()
   const waiting = page.locator('.doc-card', { hasText: '韩雪松' }).filter({ has: page.getByRole('button', { name: '同意' }) })
   await waiting.first().waitFor()
@@ -47,7 +45,6 @@ test('completing asks about what is open; the list shows what an approver has de
 
 test('stepping back out of a settlement finds the contract as it was left', async ({ openApp }) => {
   const { page, tap } = await openApp({ as: 'sales', at: '/Order' })
-  await tap('关闭提示')
   const settle = page.getByRole('button', { name: '结算', exact: true })
   await page.locator('.doc-card', { has: settle }).first().getByRole('heading').click()
   await tap('产品详情')

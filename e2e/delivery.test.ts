@@ -1,12 +1,11 @@
 import { expect, test, type User } from './app'
 
 const CUSTOMER = '两江'
-const card = ({ page }: User) => page.locator('.doc-card').filter({ hasText: CUSTOMER }).first()
 
 /** Taps a button on the newest card of this customer. */
 async function press(user: User, list: string, button: string) {
   await user.open(list)
-  await card(user).getByText(button, { exact: true }).click()
+  await user.press(CUSTOMER, button)
 }
 
 async function submit({ tap, see }: User) {
@@ -29,12 +28,9 @@ async function decide(user: User, button: '确认' | '驳回', success: string, 
 }
 
 /** Changes the quantity of the only line. */
-async function take({ page, tap }: User, label: string, quantity: string) {
+async function take({ fill, tap }: User, label: string, quantity: string) {
   await tap(/^机器人示教器（/)
-  const field = page.getByLabel(label).last()
-  // It begins with the quantity that it has.
-  await field.focus()
-  await field.fill(quantity)
+  await fill(label, quantity)
   await tap('保存')
 }
 
@@ -43,11 +39,6 @@ test('a contract is delivered in two parts, one piece comes back, and stock, con
   const approver = await openApp({ as: 'approver' })
   const keeper = await openApp({ as: 'stock' })
   const boss = await openApp({ as: 'boss' })
-  // They know the hints that lie over a list at first.
-  for (const { page } of [seller, approver, keeper]) {
-    await page.evaluate(() => ['deliverCT', 'newerListStep'].forEach((key) => localStorage.setItem(key, '1')))
-    await page.reload()
-  }
 
   /** This month's deliveries, in units of ten thousand. */
   async function earned() {
@@ -60,10 +51,9 @@ test('a contract is delivered in two parts, one piece comes back, and stock, con
   async function inStock() {
     await keeper.open('/Home')
     await keeper.open('/check')
-    const product = keeper.page.locator('.doc-card').filter({ hasText: '机器人示教器' })
     await keeper.type('名称，编号', '机器人示教器')
     await expect(keeper.page.locator('.doc-card')).toHaveCount(1)
-    return Number(/库存现有量\s*([\d.]+)/.exec(await product.innerText())?.[1])
+    return Number(/库存现有量\s*([\d.]+)/.exec(await keeper.card('机器人示教器').innerText())?.[1])
   }
   const before = { earned: await earned(), stock: await inStock() }
 

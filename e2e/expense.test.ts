@@ -6,8 +6,6 @@ type OpenApp = (options?: Options) => Promise<User>
 async function find({ open, page, tap }: User, list: '费用报销' | '采购结算', title: string) {
   await open('/application')
   await tap(list)
-  await page.getByText('关闭提示').or(page.locator('.doc-card')).first().waitFor()
-  if (await page.getByText('关闭提示').isVisible()) await tap('关闭提示')
   if (list === '采购结算') await tap('已采购结算')
   return page.locator('.doc-card', { hasText: title })
 }
@@ -35,7 +33,6 @@ test('two records of spending become a report, which is refused, corrected and a
     await tap(button)
     await see('保存成功')
   }
-  await tap('关闭提示')
   await tap('发起报销')
   const boxes = page.locator('.ticked', { hasText: '住宿费' })
   await boxes.nth(1).waitFor()
@@ -64,7 +61,6 @@ test('a purchase contract is settled over its terms, refused, corrected and appr
   const buyer = await openApp({ as: 'purchase', at: '/application' })
   const { page, tap, see, type } = buyer
   await tap('采购结算')
-  await tap('关闭提示')
   await page.locator('.ticked').first().click()
   await tap('结算')
   await tap('+ 关联付款计划')

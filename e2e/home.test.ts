@@ -1,12 +1,22 @@
 import { routes } from '../src/areas'
 import type { DmFavoriteGroup } from '../src/home/records'
-import { expect, test } from './app'
+import { enter, expect, test } from './app'
 
-const guideDone = () => localStorage.setItem('newerStep', '1')
+test('somebody new is shown around Home and the first list, once', async ({ openApp }) => {
+  const user = await openApp()
+  await enter(user, 'approver')
+  await user.see('这里是您审批单据的入口')
+  await user.tap('关闭提示')
+  await user.open('/billDocument')
+  await user.see('这是筛选按钮')
+  await user.tap('关闭提示')
+  await user.page.reload()
+  await user.page.locator('.doc-card').first().waitFor()
+  await expect(user.page.getByText('关闭提示')).toHaveCount(0)
+})
 
 test('a refused card says so, can be tried again and holds up no other', async ({ openApp }) => {
   const { page, see, tap } = await openApp({ as: 'admin' })
-  await page.evaluate(guideDone)
   await page.route('**/api/index/getSalesBoard**', (route) =>
     route.fulfill({ json: { status: 500, message: '看板维护中', data: null } }), { times: 1 })
   await page.reload()
@@ -19,8 +29,6 @@ test('a refused card says so, can be tried again and holds up no other', async (
 
 test('a switch of the company shows the other one, also after a reload', async ({ openApp }) => {
   const { page, see, tap } = await openApp({ as: 'finance' })
-  await page.evaluate(guideDone)
-  await page.reload()
   await tap('晨禾智能')
   await tap('确定')
   await see('晨禾商贸')
@@ -33,8 +41,7 @@ test('a switch of the company shows the other one, also after a reload', async (
 })
 
 test('a shared contract opens once, above Home, and never in another company', async ({ openApp }) => {
-  const { page, tap } = await openApp({ as: 'sales', at: '/Order' })
-  await tap('关闭提示')
+  const { page } = await openApp({ as: 'sales', at: '/Order' })
   await page.locator('.doc-card').first().getByRole('heading').click()
   await page.waitForURL(/orderInfo/)
   const route = page.url().split('#/')[1]
@@ -55,9 +62,7 @@ test('a shared contract opens once, above Home, and never in another company', a
 })
 
 test('favourites stand on Home in the order in which they were dragged', async ({ openApp }) => {
-  const { page, tap } = await openApp({ as: 'purchase' })
-  await page.evaluate(guideDone)
-  await page.goto(`${page.url().split('#')[0]}#/myApplication`)
+  const { page, tap } = await openApp({ as: 'purchase', at: '/myApplication' })
   const tiles = page.locator('section').first().locator('.menu-tile')
   await page.getByLabel('移除采购合同').click()
   await page.getByLabel('添加采购合同').click()

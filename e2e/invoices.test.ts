@@ -14,13 +14,11 @@ test('a settled contract is invoiced: applied for in two steps over one form, ag
   await seller.tap('确定')
 
   const approver = await openApp({ as: 'approver', at: '/billDocument' })
-  await approver.tap('关闭提示')
   await approver.page.getByText(customer).first().click()
   await approver.tap('同意')
   await approver.tap('确定')
   await approver.see('审批成功！')
 
-  await seller.tap('关闭提示')
   await seller.tap('已结算列表')
   await seller.page.getByText('开票', { exact: true }).first().click()
   await seller.see('行明细(1)')
@@ -35,7 +33,6 @@ test('a settled contract is invoiced: applied for in two steps over one form, ag
   await seller.see('开票申请成功')
 
   const finance = await openApp({ as: 'finance', at: '/makeInvoice' })
-  await finance.tap('关闭提示')
   await finance.page.getByText('同意', { exact: true }).first().click()
   await finance.tap('确定')
   await finance.see('审批成功！')

@@ -2,7 +2,6 @@ import { expect, test } from './app'
 
 test('the end of a list brings the next page, and a refused one once more when asked', async ({ openApp }) => {
   const { page, see, tap } = await openApp({ as: 'admin', at: '/Order' })
-  await tap('关闭提示')
   const cards = page.locator('.doc-card')
   await cards.first().waitFor()
   const toEnd = () => page.evaluate(() => document.querySelector('.app-main')!.scrollTo(0, 1e6))

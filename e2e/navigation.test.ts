@@ -1,8 +1,7 @@
 import { expect, test } from './app'
 
 test('a list is found again as it was left; from elsewhere it is built afresh', async ({ openApp }) => {
-  const { page, open, see, tap } = await openApp({ as: 'admin', at: '/Order' })
-  await tap('关闭提示')
+  const { page, open, see } = await openApp({ as: 'admin', at: '/Order' })
   await page.getByRole('tab', { name: '执行中' }).click()
   const cards = page.locator('.app-main .doc-card')
   await cards.nth(8).scrollIntoViewIfNeeded()
@@ -87,11 +86,9 @@ test('a step back on the first screen of a tab closes what lies on it, too', asy
 
 test('whatever way back is closed leads Home: from the first screen, and over several', async ({ openApp }) => {
   const { page, open, see, tap } = await openApp({ as: 'admin', at: '/help' })
-  await page.evaluate(() => Object.assign(localStorage, { newerStep: '1', newerListStep: '1' }))
-  await page.reload()
   await tap('返回')
   await page.waitForURL(/#\/home/)
-  await page.goto(`${page.url().split('#')[0]}#/setting`)
+  await open('/setting')
   await open('/Order')
   await page.locator('.doc-card').first().getByRole('heading').click()
   await see('执行情况')
@@ -163,7 +160,6 @@ test('a session that ended on the server leads to the login screen, with one ale
 
 test('a reload finds the document that is open, also where its address does not name it', async ({ openApp }) => {
   const { page, tap } = await openApp({ as: 'approver', at: '/Order' })
-  await tap('关闭提示')
   await page.locator('.doc-card').first().getByRole('heading').click()
   await tap('更多')
   await tap('变更')
@@ -175,7 +171,6 @@ test('a reload finds the document that is open, also where its address does not 
 
 test('after a release, a screen that is gone is found again by its new page', async ({ openApp, faults }) => {
   const { page, see, tap } = await openApp({ as: 'approver', at: '/Order' })
-  await tap('关闭提示')
   await page.route('**/assets/ContractDetail*', (route) => route.fulfill({ status: 404 }))
   await page.locator('.doc-card').first().getByRole('heading').click()
   await see('页面加载失败，请检查网络后重试')

@@ -2,20 +2,18 @@ import { expect, test, type User } from './app'
 
 const WHAT = '滚筒升降移载机'
 
-const newest = ({ page }: User, what = WHAT) => page.locator('.doc-card').filter({ hasText: what }).first()
-
 /** Agrees to the newest document on a list, from its card. */
 async function agree(user: User, list: string, what = WHAT) {
   await user.open(list)
-  await newest(user, what).getByText('同意', { exact: true }).click()
+  await user.press(what, '同意')
   await user.tap('确定')
-  await expect(newest(user, what).getByText('同意', { exact: true })).toHaveCount(0)
+  await expect(user.card(what).getByText('同意', { exact: true })).toHaveCount(0)
 }
 
 /** The keeper of the warehouse approves what moves, and confirms it. */
 async function confirm(keeper: User, list: string, what = WHAT) {
   await agree(keeper, list, what)
-  await newest(keeper, what).getByRole('heading').click()
+  await keeper.card(what).getByRole('heading').click()
   await keeper.tap('确认')
   await keeper.tap('确定')
   await keeper.see('确认成功')
@@ -29,11 +27,10 @@ async function figure({ page }: User, label: string | RegExp) {
 
 test('what a contract orders is made, and enters the stock at what it has cost', async ({ openApp }) => {
   const planner = await openApp({ as: 'admin', at: '/Order' })
-  const { page, tap, see, type, open } = planner
-  await tap('关闭提示')
+  const { page, card, press, tap, see, type, open } = planner
   await page.getByRole('tab', { name: '执行中' }).click()
   await type('合同编号、摘要、往来单位名称', WHAT)
-  await newest(planner).getByRole('heading').click()
+  await card(WHAT).getByRole('heading').click()
   await tap('更多')
   await tap('生成加工单')
   const line = page.locator('label').filter({ hasText: WHAT }).first()
@@ -41,7 +38,7 @@ test('what a contract orders is made, and enters the stock at what it has cost',
   await line.getByPlaceholder('请输入数量').fill('2')
   await tap('确定')
   await see('提交成功！')
-  await newest(planner).getByText('修改', { exact: true }).click()
+  await press(WHAT, '修改')
   await see('下料切割')
   await tap('提交')
   await see('提交成功！')
@@ -49,7 +46,7 @@ test('what a contract orders is made, and enters the stock at what it has cost',
   await agree(head, '/processing')
 
   await page.getByRole('tab', { name: '生产中' }).click()
-  await newest(planner).getByText('领料', { exact: true }).click()
+  await press(WHAT, '领料')
   await see('领料明细')
   const taken = await figure(planner, /^合计：/)
   await tap('提交')
@@ -58,7 +55,7 @@ test('what a contract orders is made, and enters the stock at what it has cost',
   await confirm(stock, '/outInventory', '等3种')
 
   const worker = await openApp({ as: 'staff', at: '/unbookedOrderList' })
-  await newest(worker, '下料切割').getByText('报工', { exact: true }).click()
+  await worker.press('下料切割', '报工')
   await worker.tap('负责人(员工)')
   await worker.tap('袁志强')
   await worker.page.getByLabel('完成数量').fill('2')
@@ -67,7 +64,7 @@ test('what a contract orders is made, and enters the stock at what it has cost',
   await agree(head, '/bookedOrderList', '下料切割')
 
   await open('/processing')
-  await newest(planner).getByText('完工', { exact: true }).click()
+  await press(WHAT, '完工')
   await tap('入库仓库')
   await tap('成品仓')
   await tap('确定')
@@ -78,7 +75,7 @@ test('what a contract orders is made, and enters the stock at what it has cost',
   await see('完工成功！')
   await confirm(stock, '/inInventory')
 
-  await newest(planner).getByRole('heading').click()
+  await card(WHAT).getByRole('heading').click()
   await see('已完工')
   const [material, work, overhead, all, each] = await Promise.all(
     ['材料成本', '人工成本', '制造费用分摊', '总成本', '单位成本'].map((label) => figure(planner, label)),

@@ -2,16 +2,13 @@ import { expect, test } from './app'
 
 test('what a sales contract needs is bought: as parts, from a supplier, agreed and in execution', async ({ openApp }) => {
   const buyer = await openApp({ as: 'admin', at: '/Order' })
-  await buyer.tap('关闭提示')
   await buyer.page.getByRole('tab', { name: '执行中' }).click()
   await buyer.page.locator('.doc-card', { hasText: '皮带输送线' }).first().click()
   await buyer.tap('更多')
   await buyer.tap('生成采购单')
   await buyer.tap('皮带输送线')
   await buyer.tap('否')
-  const quantity = buyer.page.getByLabel('采购数量')
-  await quantity.focus()
-  await quantity.fill('2')
+  await buyer.fill('采购数量', '2')
   await buyer.tap('确定')
   await buyer.see('请为“皮带输送线”选择供应商')
   await buyer.tap('请选择供应商')

@@ -29,20 +29,18 @@ test('a new contract with a new customer is planned, submitted, agreed and in ex
   await seller.see('提交成功！')
 
   const approver = await openApp({ as: 'approver', at: '/billDocument' })
-  await approver.tap('关闭提示')
   await approver.tap('南京栖霞精密制造有限公司')
   await approver.tap('同意')
   await approver.tap('确定')
   await approver.see('审批成功！')
 
-  await seller.tap('关闭提示')
   await seller.tap('南京栖霞视觉检测站供货')
   await seller.page.waitForURL(/orderInfo/)
   await seller.see('执行中')
 })
 
 test('a chosen product fills its line without waiting for the tax rates', async ({ openApp }) => {
-  const { page, see, tap, type } = await openApp({ as: 'sales', at: '/orderAdd' })
+  const { page, fill, see, tap, type } = await openApp({ as: 'sales', at: '/orderAdd' })
   let answer = () => {}
   const held = new Promise<void>((done) => (answer = done))
   await page.route('**/api/sys/getListByGroupCode**', (route) => held.then(() => route.continue()))
@@ -51,9 +49,7 @@ test('a chosen product fills its line without waiting for the tax rates', async 
   await type('产品服务名称、规格', '操作培训')
   await tap('操作培训')
   await see('4,800.00')
-  const quantity = page.getByLabel('数量')
-  await quantity.focus()
-  await quantity.fill('3')
+  await fill('数量', '3')
   answer()
   await see('13%')
   await see('14,400.00')

@@ -2,7 +2,6 @@ import { expect, test, type Role } from './app'
 
 test('a contract is settled, its money received in part, and some of it given back and paid out', async ({ openApp }) => {
   const seller = await openApp({ as: 'sales', at: '/Order' })
-  await seller.tap('关闭提示')
   await seller.page.locator('.doc-card', { hasText: '渠道合作框架协议' }).getByRole('heading').click()
   await seller.tap('结算')
   await seller.tap('+ 添加结算对象')
@@ -15,7 +14,6 @@ test('a contract is settled, its money received in part, and some of it given ba
   await seller.see('提交成功！')
 
   const approver = await openApp({ as: 'approver', at: '/billDocument' })
-  await approver.tap('关闭提示')
   await approver.page.getByText(/25,800\.00/).first().click()
   await approver.tap('同意')
   await approver.tap('确定')
@@ -26,11 +24,9 @@ test('a contract is settled, its money received in part, and some of it given ba
   await open.getByRole('heading').click()
   await cashier.see('合计：25,800.00')
   await cashier.tap('收款')
-  const amount = cashier.page.getByLabel('本次收款金额')
-  await amount.focus()
-  await amount.fill('30000')
+  await cashier.fill('本次收款金额', '30000')
   await cashier.see('本次金额不得大于待收款金额')
-  await amount.fill('5800.5')
+  await cashier.fill('本次收款金额', '5800.5')
   await cashier.tap('收款账户')
   await cashier.tap('确定')
   await cashier.tap('确认')
@@ -44,9 +40,7 @@ test('a contract is settled, its money received in part, and some of it given ba
   await seller.see('结算比例')
   expect(await seller.page.getByText('核销对象').count()).toBe(0)
   await seller.tap('预付款 (点击可编辑)')
-  const back = seller.page.getByLabel('本次退款')
-  await back.focus()
-  await back.fill('2222.22')
+  await seller.fill('本次退款', '2222.22')
   await seller.tap('保存')
   await seller.see('合计：2,222.22')
   await seller.tap('提交')
@@ -55,7 +49,6 @@ test('a contract is settled, its money received in part, and some of it given ba
 
   const agree = async (as: Role) => {
     const one = await openApp({ as, at: '/billDocument' })
-    await one.tap('关闭提示')
     await one.page.getByText(/2,222\.22/).first().click()
     await one.tap('同意')
     await one.tap('确定')
@@ -64,7 +57,6 @@ test('a contract is settled, its money received in part, and some of it given ba
   await agree('approver')
   await agree('finance')
   await cashier.open('/Settlement')
-  await cashier.tap('关闭提示')
   await cashier.tap('已结算列表')
   const refund = cashier.page.locator('.doc-card', { hasText: '退款单' }).filter({ hasText: '2,222.22' })
   await refund.getByRole('button', { name: '付款' }).click()
@@ -79,12 +71,10 @@ test('a contract is settled, its money received in part, and some of it given ba
 })
 
 test('a step back leads from the second page of a receipt to its first', async ({ openApp }) => {
-  const { page, see, tap } = await openApp({ as: 'cashier', at: '/newOtherReceipts' })
+  const { page, fill, see, tap } = await openApp({ as: 'cashier', at: '/newOtherReceipts' })
   await tap('收款开户行')
   await tap('基本户')
-  const amount = page.getByLabel('收款金额')
-  await amount.focus()
-  await amount.fill('5000')
+  await fill('收款金额', '5000')
   await tap('下一步')
   await see('上一步')
   await page.evaluate(() => history.back())

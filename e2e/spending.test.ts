@@ -18,7 +18,6 @@ test('invoices of the pool become records of spending', async ({ openApp }) => {
 
 test('a surcharge on a contract, with an invoice that is entered by hand', async ({ openApp }) => {
   const { page, tap, see } = await openApp({ as: 'sales', at: '/Order' })
-  await tap('关闭提示')
   await page.getByRole('tab', { name: '执行中' }).click()
   await page.locator('.doc-card').first().getByRole('heading').click()
   await tap('更多')

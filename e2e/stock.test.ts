@@ -1,16 +1,16 @@
 import { expect, test, type User } from './app'
 
 /** Agrees to the newest document with these goods, as whoever has to. */
-async function agree({ page, tap, see }: User, what: string) {
-  await page.locator('.doc-card').filter({ hasText: what }).first().getByText('同意', { exact: true }).click()
+async function agree({ press, tap, see }: User, what: string) {
+  await press(what, '同意')
   await tap('确定')
   await see('审批成功！')
 }
 
 /** What is agreed to moves once the keeper of the warehouse confirms it. */
-async function confirm({ page, tap, see, open }: User, list: string, what: string) {
+async function confirm({ card, tap, see, open }: User, list: string, what: string) {
   await open(list)
-  await page.locator('.doc-card').filter({ hasText: what }).first().getByRole('heading').click()
+  await card(what).getByRole('heading').click()
   await tap('确认')
   await tap('确定')
   await see('确认成功')
@@ -18,7 +18,7 @@ async function confirm({ page, tap, see, open }: User, list: string, what: strin
 
 test('goods of a purchase come in in part, move to another warehouse and go back to the supplier', async ({ openApp }) => {
   const keeper = await openApp({ as: 'stock', at: '/waitinInventory' })
-  const { page, tap, see, type, open } = keeper
+  const { page, card, press, tap, see, type, open } = keeper
   await type('采购合同号、采购合同摘要、产品服务', '结构胶')
   await expect(page.locator('.doc-card')).toHaveCount(1)
   await tap('入库')
@@ -35,10 +35,9 @@ test('goods of a purchase come in in part, move to another warehouse and go back
   await agree(keeper, '结构胶')
   await confirm(keeper, '/inInventory', '结构胶')
 
-  const inStock = () => page.locator('.doc-card').filter({ hasText: 'B0101' })
   await open('/attributeCheck')
   await type('名称，编号', '结构胶')
-  await expect(inStock()).toContainText('40')
+  await expect(card('B0101')).toContainText('40')
 
   await open('/allocationEdit/-1')
   for (const [place, warehouse] of [['调入仓库', '成品仓'], ['调出仓库', '原料仓']]) {
@@ -63,7 +62,7 @@ test('goods of a purchase come in in part, move to another warehouse and go back
 
   // What is left there goes back.
   await open('/rejectedWh')
-  await page.locator('.doc-card').filter({ hasText: '结构胶' }).first().getByText('退货').click()
+  await press('结构胶', '退货')
   await tap(/^结构胶（/)
   await see('B0101,')
   await tap('+ 选择属性')
@@ -78,6 +77,6 @@ test('goods of a purchase come in in part, move to another warehouse and go back
 
   // The contract awaits them again: 40 less, and 15 more.
   await open('/waitinInventory')
-  await page.locator('.doc-card').filter({ hasText: '结构胶' }).getByText('入库', { exact: true }).click()
+  await press('结构胶', '入库')
   await see(new RegExp(`^${ordered - 25}$`))
 })

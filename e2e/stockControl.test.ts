@@ -1,12 +1,10 @@
 import { expect, test } from './app'
 
 test('a warehouse is locked and counted; once the keeper has confirmed, the stock is what was counted', async ({ openApp }) => {
-  const { page, tap, see, type, open } = await openApp({ as: 'stock', at: '/InventoryCheck' })
-  const card = (text: string) => page.locator('.doc-card').filter({ hasText: text }).first()
-
+  const { page, card, press, tap, see, type, open } = await openApp({ as: 'stock', at: '/InventoryCheck' })
   await page.getByLabel('新建').click()
   await tap('锁定/解锁仓库')
-  await card('成品仓').getByText('锁定', { exact: true }).click()
+  await press('成品仓', '锁定')
   await see('[成品仓]已锁定！')
 
   await open('/inventoryCheckEdit/-1/1')

@@ -8,9 +8,6 @@ const PARTS = { 镀锌方管: 4, 气缸: 2, 光电传感器: 2 }
 const SUPPLIER = '深圳宝安区前海机器人应用有限公司'
 const CUSTOMER = '宁波海曙恒泽汽车零部件有限公司'
 
-const card = ({ page }: User, what: string) => page.locator('.doc-card').filter({ hasText: what }).first()
-const press = (user: User, what: string, button: string) => card(user, what).getByText(button, { exact: true }).click()
-
 /** From Home every screen can be reached. */
 async function visit({ open }: User, path: string) {
   await open('/Home')
@@ -19,7 +16,7 @@ async function visit({ open }: User, path: string) {
 
 async function agree(user: User, list: string, what: string) {
   await visit(user, list)
-  await press(user, what, '同意')
+  await user.press(what, '同意')
   await user.tap('确定')
   await user.see('审批成功！')
 }
@@ -27,7 +24,7 @@ async function agree(user: User, list: string, what: string) {
 /** What was agreed to moves once the keeper of the warehouse confirms it. */
 async function confirm(keeper: User, list: string, what: string) {
   await agree(keeper, list, what)
-  await card(keeper, what).getByRole('heading').click()
+  await keeper.card(what).getByRole('heading').click()
   await keeper.tap('确认')
   await keeper.tap('确定')
   await keeper.see('确认成功')
@@ -40,7 +37,7 @@ async function inStock(keeper: User) {
   for (const product of [MACHINE, ...Object.keys(PARTS)]) {
     await keeper.type('名称，编号', product)
     await expect(keeper.page.locator('.doc-card')).toHaveCount(1)
-    counts.push(Number(/库存现有量\s*([\d.]+)/.exec(await card(keeper, product).innerText())?.[1]))
+    counts.push(Number(/库存现有量\s*([\d.]+)/.exec(await keeper.card(product).innerText())?.[1]))
   }
   return counts
 }
@@ -71,13 +68,7 @@ async function submit({ tap, see }: User) {
 test('a machine is sold, made of what was bought for it, delivered, invoiced and paid, and everything tells the same', async ({
   openApp,
 }) => {
-  /** Somebody who knows the hints that lie over a list at first. */
-  async function enter(as: Role) {
-    const user = await openApp({ as })
-    await user.page.evaluate(() => ['deliverCT', 'newerListStep'].forEach((key) => localStorage.setItem(key, '1')))
-    await user.page.reload()
-    return user
-  }
+  const enter = (as: Role) => openApp({ as })
   const [seller, approver, planner, keeper] = [
     await enter('sales'), await enter('approver'), await enter('admin'), await enter('stock'),
   ]
@@ -107,7 +98,7 @@ test('a machine is sold, made of what was bought for it, delivered, invoiced and
   await agree(approver, '/Order', CONTRACT)
 
   await visit(planner, '/Order')
-  await card(planner, CONTRACT).getByRole('heading').click()
+  await planner.card(CONTRACT).getByRole('heading').click()
   await planner.tap('更多')
   await planner.tap('生成采购单')
   await planner.tap(MACHINE)
@@ -123,7 +114,7 @@ test('a machine is sold, made of what was bought for it, delivered, invoiced and
   }
   await planner.tap('确定')
   await planner.page.waitForURL(/procurementOrder/)
-  await press(planner, CONTRACT, '修改')
+  await planner.press(CONTRACT, '修改')
   await planner.tap('付款计划')
   await planner.tap('+ 添加付款计划')
   for (const term of ['一次性付清', '确定']) await planner.tap(term)
@@ -133,26 +124,26 @@ test('a machine is sold, made of what was bought for it, delivered, invoiced and
   await agree(await enter('purchaseHead'), '/procurementOrder', CONTRACT)
 
   await visit(keeper, '/waitinInventory')
-  await press(keeper, CONTRACT, '入库')
+  await keeper.press(CONTRACT, '入库')
   await keeper.see('镀锌方管')
   await submit(keeper)
   await confirm(keeper, '/inInventory', '等3种')
 
   await visit(planner, '/Order')
-  await card(planner, CONTRACT).getByRole('heading').click()
+  await planner.card(CONTRACT).getByRole('heading').click()
   await planner.tap('更多')
   await planner.tap('生成加工单')
   const line = planner.page.locator('label').filter({ hasText: MACHINE }).first()
   await line.getByText(MACHINE).click()
   await planner.tap('确定')
   await planner.see('提交成功！')
-  await press(planner, CONTRACT, '修改')
+  await planner.press(CONTRACT, '修改')
   await planner.see('下料切割')
   await submit(planner)
   const foreman = await enter('productionHead')
   await agree(foreman, '/processing', CONTRACT)
   await visit(planner, '/processing')
-  await press(planner, CONTRACT, '领料')
+  await planner.press(CONTRACT, '领料')
   await planner.see('领料明细')
   await planner.page.getByText('项目', { exact: true }).last().click()
   await planner.tap(CONTRACT)
@@ -161,7 +152,7 @@ test('a machine is sold, made of what was bought for it, delivered, invoiced and
 
   const worker = await enter('staff')
   await visit(worker, '/unbookedOrderList')
-  await press(worker, '下料切割', '报工')
+  await worker.press('下料切割', '报工')
   await worker.tap('负责人(员工)')
   await worker.tap('袁志强')
   await worker.page.getByLabel('完成数量').fill('1')
@@ -169,7 +160,7 @@ test('a machine is sold, made of what was bought for it, delivered, invoiced and
   await worker.see('提交成功')
   await agree(foreman, '/bookedOrderList', '下料切割')
   await visit(planner, '/processing')
-  await press(planner, CONTRACT, '完工')
+  await planner.press(CONTRACT, '完工')
   await planner.tap('入库仓库')
   await planner.tap('成品仓')
   await planner.tap('确定')
@@ -179,19 +170,19 @@ test('a machine is sold, made of what was bought for it, delivered, invoiced and
   await confirm(keeper, '/inInventory', MACHINE)
 
   await visit(seller, '/Order')
-  await press(seller, CONTRACT, '交付')
+  await seller.press(CONTRACT, '交付')
   await seller.tap('仓库')
   await seller.tap('成品仓')
   await seller.tap('确定')
   await submit(seller)
   await agree(approver, '/deliver', CUSTOMER)
   await visit(keeper, '/deliver')
-  await press(keeper, CUSTOMER, '确认')
+  await keeper.press(CUSTOMER, '确认')
   await keeper.tap('确定')
   await keeper.see('交付确认成功！')
 
   await visit(seller, '/Order')
-  await press(seller, CONTRACT, '结算')
+  await seller.press(CONTRACT, '结算')
   await seller.tap('+ 添加结算对象')
   await seller.tap('一次性付清')
   await seller.tap('确定')
@@ -202,12 +193,12 @@ test('a machine is sold, made of what was bought for it, delivered, invoiced and
   await seller.see('提交成功！')
   await visit(approver, '/Settlement')
   await approver.tap('已结算列表')
-  await press(approver, PRICE, '同意')
+  await approver.press(PRICE, '同意')
   await approver.tap('确定')
   await approver.see('审批成功！')
   await visit(seller, '/Settlement')
   await seller.tap('已结算列表')
-  await press(seller, PRICE, '开票')
+  await seller.press(PRICE, '开票')
   await seller.tap('类型')
   await seller.tap('确定')
   await seller.tap('下一步')
@@ -215,14 +206,14 @@ test('a machine is sold, made of what was bought for it, delivered, invoiced and
   await seller.see('开票申请成功')
   await agree(finance, '/makeInvoice', PRICE)
   await visit(finance, '/invoiceRegist')
-  await press(finance, PRICE, '登记')
+  await finance.press(PRICE, '登记')
   await finance.page.getByLabel('发票号码').fill('24330009')
   await finance.tap('保存')
   await finance.see('登记成功！')
 
   const cashier = await enter('cashier')
   await visit(cashier, '/pendingReciverList')
-  await card(cashier, CONTRACT).getByRole('heading').click()
+  await cashier.card(CONTRACT).getByRole('heading').click()
   await cashier.tap('收款')
   await cashier.page.getByLabel('本次收款金额').fill('15600')
   await cashier.tap('收款账户')
@@ -231,14 +222,14 @@ test('a machine is sold, made of what was bought for it, delivered, invoiced and
   await cashier.see('收款成功！')
 
   await visit(seller, '/Order')
-  await card(seller, CONTRACT).getByRole('heading').click()
+  await seller.card(CONTRACT).getByRole('heading').click()
   const settledDeliveredInvoicedReceived = seller.page.locator('section dd.amount')
   await expect(settledDeliveredInvoicedReceived.nth(7)).toHaveText('0.00')
   expect((await settledDeliveredInvoicedReceived.allInnerTexts()).slice(0, 8)).toEqual(Array(4).fill([PRICE, '0.00']).flat())
   await visit(cashier, '/businessaccounts')
-  await expect(card(cashier, CUSTOMER)).toContainText(PRICE)
+  await expect(cashier.card(CUSTOMER)).toContainText(PRICE)
   await visit(approver, '/billDocument')
-  await expect(card(approver, PRICE)).toContainText('全部收款')
+  await expect(approver.card(PRICE)).toContainText('全部收款')
 
   // What was bought is used up, and what was made is sold.
   expect(await inStock(keeper)).toEqual(before.stock)
