@@ -1,6 +1,11 @@
 import type { Plugin, Rolldown } from 'vite'
 
+/** Vite notes the styles of a chunk. */
+type Chunk = Rolldown.OutputChunk & { viteMetadata?: { importedCss: Set<string> } }
+
 const HOME = 'src/home/Home.vue'
+/** Draws the charts of Home. */
+const CHARTS = 'src/components/chart/library.ts'
 /** Has the browser compile all of a file while it loads, instead of each function when it is first called. */
 const COMPILE_WHOLE = '//# allFunctionsCalledOnLoad\n'
 
@@ -37,24 +42,22 @@ function beforeStart(files: string[]) {
   }
 }
 
-/** A chunk with all that must be there before it can run. */
-function filesOf(chunk: Rolldown.OutputChunk, bundle: Rolldown.OutputBundle, files = new Set<string>()) {
-  if (files.has(chunk.fileName)) return files
-  files.add(chunk.fileName)
-  for (const file of (chunk as { viteMetadata?: { importedCss: Set<string> } }).viteMetadata?.importedCss ?? []) files.add(file)
-  for (const name of chunk.imports) {
-    const next = bundle[name]
-    if (next?.type === 'chunk') filesOf(next, bundle, files)
-  }
+/** The files that must be there before a chunk can run, its own among them. */
+function filesOf({ fileName, imports, viteMetadata }: Chunk, bundle: Rolldown.OutputBundle, files = new Set<string>()) {
+  if (files.has(fileName)) return files
+  for (const file of [fileName, ...(viteMetadata?.importedCss ?? [])]) files.add(file)
+  for (const name of imports) filesOf(bundle[name] as Chunk, bundle, files)
   return files
 }
 
-/** The files of the start, which bring the login screen, too, and those of Home. */
+/** The files of the start, which bring the login screen, too; those of Home; and those that draw its charts. */
 function firstFiles(bundle: Rolldown.OutputBundle) {
   const chunks = Object.values(bundle).filter((one) => one.type === 'chunk')
-  const start = chunks.find(({ isEntry }) => isEntry)
-  const home = chunks.find(({ facadeModuleId }) => facadeModuleId?.endsWith(HOME))
-  return { start: start ? filesOf(start, bundle) : new Set<string>(), home: home ? filesOf(home, bundle) : new Set<string>() }
+  const filesWhere = (wanted: (chunk: Chunk) => unknown) => [...filesOf(chunks.find(wanted)!, bundle)]
+  const start = filesWhere(({ isEntry }) => isEntry)
+  const home = filesWhere(({ facadeModuleId }) => facadeModuleId?.endsWith(HOME))
+  const charts = filesWhere(({ facadeModuleId }) => facadeModuleId?.endsWith(CHARTS))
+  return { home: home.filter((file) => !start.includes(file)), all: new Set([...start, ...home, ...charts]) }
 }
 
 /** The screens that people open many times a day come as quickly as the browser can bring them. */
@@ -66,8 +69,7 @@ export function firstScreens(): Plugin {
       // The comment counts only at the very beginning of a file.
       order: 'post',
       handler(_options, bundle) {
-        const { start, home } = firstFiles(bundle)
-        for (const file of new Set([...start, ...home])) {
+        for (const file of firstFiles(bundle).all) {
           const chunk = bundle[file]
           if (chunk.type === 'chunk') chunk.code = COMPILE_WHOLE + chunk.code
         }
@@ -75,11 +77,9 @@ export function firstScreens(): Plugin {
     },
     transformIndexHtml: {
       order: 'post',
-      handler(html, { bundle = {} }) {
-        const { start, home } = firstFiles(bundle)
-        const files = [...home].filter((file) => !start.has(file))
+      handler(html, { bundle }) {
         // Before the style sheets: a script behind them would wait for them.
-        const script = `<script>(${beforeStart})(${JSON.stringify(files)})</script>`
+        const script = `<script>(${beforeStart})(${JSON.stringify(firstFiles(bundle!).home)})</script>`
         return html.replace(/<meta charset[^>]*>/, (charset) => `${charset}\n    ${script}`)
       },
     },
