@@ -1,6 +1,6 @@
 import type { PickerOption } from 'vant'
 import { useSession } from '@/shell/session'
-import type { Region } from '@/shell/widgets/MPickerAddress.vue'
+import type { Region } from '@/shell/widgets/RegionPicker.vue'
 import type { Partner, PartnerBank, PartnerContact, PartnerKind, SavedPartner, SubAccount } from './records'
 
 /** What the partner forms edit. */

@@ -2,9 +2,9 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { mount } from '@/shell/testing'
 import { topLayer } from '@/shell/visits'
-import MDatePicker from './MDatePicker.vue'
+import DatePicker from './DatePicker.vue'
 import MPicker from './MPicker.vue'
-import MPickerDate from './MPickerDate.vue'
+import MonthPicker from './MonthPicker.vue'
 
 const kinds = [{ text: '客户', value: 1 }, { text: '供应商', value: 3 }, { text: '客户供应商', value: 2 }]
 
@@ -66,9 +66,9 @@ test('a sheet gives the tab bar back when it closes and when its screen is left'
   expect(topLayer()).toBeUndefined()
 })
 
-test('MPickerDate: this year up to this month, then ten whole years', async () => {
+test('MonthPicker: this year up to this month, then ten whole years', async () => {
   vi.useFakeTimers({ now: new Date(2022, 6, 20), toFake: ['Date'] })
-  const { props, offered, turn, tap } = await openPicker(MPickerDate, {})
+  const { props, offered, turn, tap } = await openPicker(MonthPicker, {})
   const [years, months] = offered()
   expect(years).toEqual(['2022', '2021', '2020', '2019', '2018', '2017', '2016', '2015', '2014', '2013', '2012'])
   expect(months).toHaveLength(7)
@@ -81,8 +81,8 @@ test('MPickerDate: this year up to this month, then ten whole years', async () =
   expect(props.modelValue).toEqual(new Date(2021, 2, 1))
 })
 
-test('MDatePicker: starts from its own date, keeps within its bounds and the length of the month', async () => {
-  const { props, offered, turn, tap } = await openPicker(MDatePicker, { modelValue: '2023-01-31', max: '2024-02-10' })
+test('DatePicker: starts from its own date, keeps within its bounds and the length of the month', async () => {
+  const { props, offered, turn, tap } = await openPicker(DatePicker, { modelValue: '2023-01-31', max: '2024-02-10' })
   await turn(1, '02月')
   expect(offered()[2]).toHaveLength(28)
   expect(props.modelValue).toBe('2023-01-31')
@@ -95,8 +95,8 @@ test('MDatePicker: starts from its own date, keeps within its bounds and the len
   expect(props.modelValue).toBe('2024-02-10')
 })
 
-test('MDatePicker: with a time, an end without one includes its whole day', async () => {
-  const { props, tap } = await openPicker(MDatePicker, { time: true, modelValue: '2024-05-01 18:30:00', max: '2024-05-01' })
+test('DatePicker: with a time, an end without one includes its whole day', async () => {
+  const { props, tap } = await openPicker(DatePicker, { time: true, modelValue: '2024-05-01 18:30:00', max: '2024-05-01' })
   await tap('confirm')
   expect(props.modelValue).toBe('2024-05-01 18:30:00')
 })
