@@ -1,7 +1,7 @@
 import { fixed, product, round } from '@/components/decimal'
 import { dateFormat } from '@/shell/format'
 import { flagOn, useSession } from '@/shell/session'
-import type { PickerItem } from '@/shell/widgets/MPicker.vue'
+import type { PickerItem } from '@/shell/widgets/WheelPicker.vue'
 import { dayOnWire, filled, isDate } from './fields'
 import type { ContractDraft, ContractKind } from './kind'
 import type { BasicEntry, FormField, SellsOrder } from './records'

@@ -6,7 +6,7 @@ import type { DocKindName } from '@/shell/docKinds'
 import type { Envelope } from '@/shell/http'
 import type { onlyLatest } from '@/shell/latest'
 import type { RouteName } from '@/shell/routeTable'
-import type { PickerItem } from '@/shell/widgets/MPicker.vue'
+import type { PickerItem } from '@/shell/widgets/WheelPicker.vue'
 import type { FormField, OmDocType, SellsOrder, SellsOrderDetail, SettlementCondition } from './records'
 
 /** Why a contract is edited, by the route parameter `type`. */

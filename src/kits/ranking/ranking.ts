@@ -4,7 +4,7 @@ import { dayRange } from '@/components/list/datePresets'
 import { usePagedList, type PagedList, type Query, type Source } from '@/components/list/pagedList'
 import type { Tab } from '@/components/list/TabStrip.vue'
 import type { Envelope } from '@/shell/http'
-import type { PickerItem } from '@/shell/widgets/MPicker.vue'
+import type { PickerItem } from '@/shell/widgets/WheelPicker.vue'
 
 /** What a report shows at the moment: its span, and the tab and all other choices under their own keys. */
 export type Chosen = Query & { from: string; to: string; keyword: string }

@@ -2,11 +2,11 @@ import { expect, test } from 'vitest'
 import { nextTick } from 'vue'
 import { mount } from '@/shell/testing'
 import FormInput from './FormInput.vue'
-import MTextarea from './MTextarea.vue'
+import FormNote from './FormNote.vue'
 
 test.each([
   [FormInput, 14, { maxlength: 14 }],
-  [MTextarea, 140, {}],
+  [FormNote, 140, {}],
 ])('a text that was stored longer than can be typed stays whole', async (field, limit, given) => {
   const stored = '长'.repeat(limit + 3)
   const { host, props } = await mount(field, { modelValue: stored, ...given })

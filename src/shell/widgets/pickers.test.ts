@@ -3,7 +3,7 @@ import { nextTick } from 'vue'
 import { mount } from '@/shell/testing'
 import { topLayer } from '@/shell/visits'
 import DatePicker from './DatePicker.vue'
-import MPicker from './MPicker.vue'
+import WheelPicker from './WheelPicker.vue'
 import MonthPicker from './MonthPicker.vue'
 
 const kinds = [{ text: '客户', value: 1 }, { text: '供应商', value: 3 }, { text: '客户供应商', value: 2 }]
@@ -37,8 +37,8 @@ async function openPicker(component: object, given: object) {
 beforeEach(() => void (document.body.innerHTML = ''))
 afterEach(() => void vi.useRealTimers())
 
-test('MPicker opens on what is chosen, also when the choices come late, and answers on 确定 only', async () => {
-  const first = await openPicker(MPicker, { items: kinds, chosen: kinds[1] })
+test('WheelPicker opens on what is chosen, also when the choices come late, and answers on 确定 only', async () => {
+  const first = await openPicker(WheelPicker, { items: kinds, chosen: kinds[1] })
   await first.turn(0, '客户')
   await first.tap('cancel')
   expect(first.props.onConfirm).not.toHaveBeenCalled()
@@ -47,7 +47,7 @@ test('MPicker opens on what is chosen, also when the choices come late, and answ
   await first.tap('confirm')
   expect(first.props.onConfirm).toHaveBeenCalledWith(kinds[1])
 
-  const late = await openPicker(MPicker, { items: [] })
+  const late = await openPicker(WheelPicker, { items: [] })
   Object.assign(late.props, { items: kinds, chosen: kinds[2] })
   await settle()
   await late.tap('confirm')
@@ -55,7 +55,7 @@ test('MPicker opens on what is chosen, also when the choices come late, and answ
 })
 
 test('a sheet gives the tab bar back when it closes and when its screen is left', async () => {
-  const { widget, tap, unmount } = await openPicker(MPicker, { items: kinds })
+  const { widget, tap, unmount } = await openPicker(WheelPicker, { items: kinds })
   expect(topLayer()).toBeDefined()
   await tap('cancel')
   expect(topLayer()).toBeUndefined()

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
 import { h, nextTick, ref } from 'vue'
 import { mount } from '@/shell/testing'
-import VCheckbox from './VCheckbox.vue'
+import TickBox from './TickBox.vue'
 
 test('a tick that the screen refuses does not show', async () => {
   const ticked = ref(false)
   const accepted = ref(false)
-  const box = () => h(VCheckbox, { modelValue: ticked.value, onChange: (on: boolean) => (ticked.value = on && accepted.value) })
+  const box = () => h(TickBox, { modelValue: ticked.value, onChange: (on: boolean) => (ticked.value = on && accepted.value) })
   const { host } = await mount({ render: box }, {})
   const input = host.querySelector('input')!
   for (const accepts of [false, true, false]) {

@@ -1,14 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { mount } from '@/shell/testing'
-import MSearch from './MSearch.vue'
+import SearchBar from './SearchBar.vue'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
 async function searchBar(props = {}) {
   const onSearch = vi.fn()
-  const { host } = await mount(MSearch, { ...props, onSearch })
+  const { host } = await mount(SearchBar, { ...props, onSearch })
   const box = host.querySelector('input')!
   return {
     onSearch,

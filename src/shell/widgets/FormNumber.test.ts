@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { mount } from '@/shell/testing'
-import MField from './MField.vue'
+import FormNumber from './FormNumber.vue'
 
 async function edit(given: Record<string, unknown>, ...typed: string[]) {
-  const { host, props } = await mount(MField, given)
+  const { host, props } = await mount(FormNumber, given)
   const box = host.querySelector('input')!
   const values: unknown[] = []
   box.dispatchEvent(new Event('focus'))
@@ -39,7 +39,7 @@ test('emptied gives 0, unless that says something else; untouched stays empty', 
 })
 
 test('what is typed takes the place of the number', async () => {
-  const { host } = await mount(MField, { modelValue: 1 })
+  const { host } = await mount(FormNumber, { modelValue: 1 })
   document.body.append(host)
   const box = host.querySelector('input')!
   const select = vi.spyOn(box, 'select')
