@@ -65,7 +65,20 @@ export function hands(page: Page | FrameLocator) {
 }
 
 /** Anything that hands cannot do goes through `page`. */
-const user = (page: Page) => ({ page, ...hands(page), open: (path: string) => page.goto(`/#${path}`) })
+function user(page: Page) {
+  const open = (path: string) => page.goto(`/#${path}`)
+  return {
+    page,
+    ...hands(page),
+    open,
+    /** The same by way of Home, from where every screen can be reached. */
+    async visit(path: string) {
+      await open('/Home')
+      await page.locator('[aria-current=page]', { hasText: '首页' }).waitFor()
+      await open(path)
+    },
+  }
+}
 
 export type User = ReturnType<typeof user>
 

@@ -49,8 +49,7 @@ test('a contract is delivered in two parts, one piece comes back, and stock, con
     return Number(/([\d.]+)万/.exec(await label.locator('..').innerText())?.[1])
   }
   async function inStock() {
-    await keeper.open('/Home')
-    await keeper.open('/check')
+    await keeper.visit('/check')
     await keeper.type('名称，编号', '机器人示教器')
     await expect(keeper.page.locator('.doc-card')).toHaveCount(1)
     return Number(/库存现有量\s*([\d.]+)/.exec(await keeper.card('机器人示教器').innerText())?.[1])
@@ -84,7 +83,7 @@ test('a contract is delivered in two parts, one piece comes back, and stock, con
   await agree(approver)
   await decide(keeper, '确认', '交付确认成功！')
 
-  await seller.open('/Home')
+  await seller.visit('/rejected')
   await press(seller, '/rejected', '退货')
   await take(seller, '待逆交付量', '1')
   await submit(seller)

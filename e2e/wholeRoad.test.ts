@@ -8,14 +8,8 @@ const PARTS = { 镀锌方管: 4, 气缸: 2, 光电传感器: 2 }
 const SUPPLIER = '深圳宝安区前海机器人应用有限公司'
 const CUSTOMER = '宁波海曙恒泽汽车零部件有限公司'
 
-/** From Home every screen can be reached. */
-async function visit({ open }: User, path: string) {
-  await open('/Home')
-  await open(path)
-}
-
 async function agree(user: User, list: string, what: string) {
-  await visit(user, list)
+  await user.visit(list)
   await user.press(what, '同意')
   await user.tap('确定')
   await user.see('审批成功！')
@@ -33,7 +27,7 @@ async function confirm(keeper: User, list: string, what: string) {
 /** How many machines and parts there are. */
 async function inStock(keeper: User) {
   const counts: number[] = []
-  await visit(keeper, '/check')
+  await keeper.visit('/check')
   for (const product of [MACHINE, ...Object.keys(PARTS)]) {
     await keeper.type('名称，编号', product)
     await expect(keeper.page.locator('.doc-card')).toHaveCount(1)
@@ -52,7 +46,7 @@ async function thisMonth({ page, open }: User) {
 
 /** The money that came in, by the report of the flows. */
 async function received(finance: User) {
-  await visit(finance, '/capitalFlows/1')
+  await finance.visit('/capitalFlows/1')
   await finance.see('占比')
   await finance.tap(/^合计/)
   const total = finance.page.locator('dl > div', { hasText: '流入合计' }).filter({ visible: true }).locator('dd')
@@ -76,7 +70,7 @@ test('a machine is sold, made of what was bought for it, delivered, invoiced and
   const finance = await enter('finance')
   const before = { stock: await inStock(keeper), month: await thisMonth(seller), received: await received(finance) }
 
-  await visit(seller, '/salesOrderEdit')
+  await seller.visit('/salesOrderEdit')
   await seller.tap('自动编号')
   await seller.type('请输入合同名称', CONTRACT)
   await seller.tap('请选择客户')
@@ -97,7 +91,7 @@ test('a machine is sold, made of what was bought for it, delivered, invoiced and
   await submit(seller)
   await agree(approver, '/Order', CONTRACT)
 
-  await visit(planner, '/Order')
+  await planner.visit('/Order')
   await planner.card(CONTRACT).getByRole('heading').click()
   await planner.tap('更多')
   await planner.tap('生成采购单')
@@ -123,13 +117,13 @@ test('a machine is sold, made of what was bought for it, delivered, invoiced and
   await submit(planner)
   await agree(await enter('purchaseHead'), '/procurementOrder', CONTRACT)
 
-  await visit(keeper, '/waitinInventory')
+  await keeper.visit('/waitinInventory')
   await keeper.press(CONTRACT, '入库')
   await keeper.see('镀锌方管')
   await submit(keeper)
   await confirm(keeper, '/inInventory', '等3种')
 
-  await visit(planner, '/Order')
+  await planner.visit('/Order')
   await planner.card(CONTRACT).getByRole('heading').click()
   await planner.tap('更多')
   await planner.tap('生成加工单')
@@ -142,7 +136,7 @@ test('a machine is sold, made of what was bought for it, delivered, invoiced and
   await submit(planner)
   const foreman = await enter('productionHead')
   await agree(foreman, '/processing', CONTRACT)
-  await visit(planner, '/processing')
+  await planner.visit('/processing')
   await planner.press(CONTRACT, '领料')
   await planner.see('领料明细')
   await planner.page.getByText('项目', { exact: true }).last().click()
@@ -151,7 +145,7 @@ test('a machine is sold, made of what was bought for it, delivered, invoiced and
   await confirm(keeper, '/outInventory', '等3种')
 
   const worker = await enter('staff')
-  await visit(worker, '/unbookedOrderList')
+  await worker.visit('/unbookedOrderList')
   await worker.press('下料切割', '报工')
   await worker.tap('负责人(员工)')
   await worker.tap('袁志强')
@@ -159,7 +153,7 @@ test('a machine is sold, made of what was bought for it, delivered, invoiced and
   await worker.tap('提交')
   await worker.see('提交成功')
   await agree(foreman, '/bookedOrderList', '下料切割')
-  await visit(planner, '/processing')
+  await planner.visit('/processing')
   await planner.press(CONTRACT, '完工')
   await planner.tap('入库仓库')
   await planner.tap('成品仓')
@@ -169,19 +163,19 @@ test('a machine is sold, made of what was bought for it, delivered, invoiced and
   await planner.see('完工成功！')
   await confirm(keeper, '/inInventory', MACHINE)
 
-  await visit(seller, '/Order')
+  await seller.visit('/Order')
   await seller.press(CONTRACT, '交付')
   await seller.tap('仓库')
   await seller.tap('成品仓')
   await seller.tap('确定')
   await submit(seller)
   await agree(approver, '/deliver', CUSTOMER)
-  await visit(keeper, '/deliver')
+  await keeper.visit('/deliver')
   await keeper.press(CUSTOMER, '确认')
   await keeper.tap('确定')
   await keeper.see('交付确认成功！')
 
-  await visit(seller, '/Order')
+  await seller.visit('/Order')
   await seller.press(CONTRACT, '结算')
   await seller.tap('+ 添加结算对象')
   await seller.tap('一次性付清')
@@ -191,12 +185,12 @@ test('a machine is sold, made of what was bought for it, delivered, invoiced and
   await seller.see('请手动进行合同交付')
   await seller.tap('确定')
   await seller.see('提交成功！')
-  await visit(approver, '/Settlement')
+  await approver.visit('/Settlement')
   await approver.tap('已结算列表')
   await approver.press(PRICE, '同意')
   await approver.tap('确定')
   await approver.see('审批成功！')
-  await visit(seller, '/Settlement')
+  await seller.visit('/Settlement')
   await seller.tap('已结算列表')
   await seller.press(PRICE, '开票')
   await seller.tap('类型')
@@ -205,14 +199,14 @@ test('a machine is sold, made of what was bought for it, delivered, invoiced and
   await seller.tap('提交')
   await seller.see('开票申请成功')
   await agree(finance, '/makeInvoice', PRICE)
-  await visit(finance, '/invoiceRegist')
+  await finance.visit('/invoiceRegist')
   await finance.press(PRICE, '登记')
   await finance.page.getByLabel('发票号码').fill('24330009')
   await finance.tap('保存')
   await finance.see('登记成功！')
 
   const cashier = await enter('cashier')
-  await visit(cashier, '/pendingReciverList')
+  await cashier.visit('/pendingReciverList')
   await cashier.card(CONTRACT).getByRole('heading').click()
   await cashier.tap('收款')
   await cashier.page.getByLabel('本次收款金额').fill('15600')
@@ -221,14 +215,14 @@ test('a machine is sold, made of what was bought for it, delivered, invoiced and
   await cashier.tap('确认')
   await cashier.see('收款成功！')
 
-  await visit(seller, '/Order')
+  await seller.visit('/Order')
   await seller.card(CONTRACT).getByRole('heading').click()
   const settledDeliveredInvoicedReceived = seller.page.locator('section dd.amount')
   await expect(settledDeliveredInvoicedReceived.nth(7)).toHaveText('0.00')
   expect((await settledDeliveredInvoicedReceived.allInnerTexts()).slice(0, 8)).toEqual(Array(4).fill([PRICE, '0.00']).flat())
-  await visit(cashier, '/businessaccounts')
+  await cashier.visit('/businessaccounts')
   await expect(cashier.card(CUSTOMER)).toContainText(PRICE)
-  await visit(approver, '/billDocument')
+  await approver.visit('/billDocument')
   await expect(approver.card(PRICE)).toContainText('全部收款')
 
   // What was bought is used up, and what was made is sold.
