@@ -17,13 +17,15 @@ test('somebody new is shown around Home and the first list, once', async ({ open
 
 test('a refused card says so, can be tried again and holds up no other', async ({ openApp }) => {
   const { page, see, tap } = await openApp({ as: 'admin' })
+  const chart = page.getByRole('img', { name: '销售看板' }).locator('svg')
+  await chart.waitFor()
   await page.route('**/api/index/getSalesBoard**', (route) =>
     route.fulfill({ json: { status: 500, message: '看板维护中', data: null } }), { times: 1 })
   await page.reload()
   await see('看板维护中')
   await see(/^\d+\.\d\d万$/)
   await tap('重试')
-  await page.getByRole('img', { name: '销售看板' }).locator('svg').waitFor()
+  await chart.waitFor()
   expect(await page.getByText('看板维护中').count()).toBe(0)
 })
 
