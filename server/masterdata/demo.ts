@@ -1,4 +1,4 @@
-import { at, demoData, many, pick, startOf, vary, withRole, type Company, type Employee } from '../core'
+import { at, demoData, pick, startOf, vary, withRole, type Company, type Employee } from '../core'
 import { makerPartners, makerProducts, traderPartners, traderProducts } from './demoTexts'
 import { dataGroups, partners, savePartner } from './partners'
 import { categories, products } from './products'
@@ -7,10 +7,7 @@ const lines = (text: string) => text.trim().split('\n')
 const digits = (index: number, length: number) => String(vary(index, 10 ** (length - 1), 10 ** length - 1))
 const banks = ['中国工商银行', '中国建设银行', '招商银行', '杭州银行', '宁波银行', '中国农业银行']
 
-/** `DEMO_ROWS=5000` fills partners and products up to that number, to try lists and pickers at the size of a busy company. */
-const rows = Number(process.env.DEMO_ROWS) || 0
-
-function addPartner(company: Company, user: Employee, index: number, line: string) {
+export function addPartner(company: Company, user: Employee, index: number, line: string) {
   const [relatedName, relatedType, location, contactName] = line.split('|')
   const city = location.slice(0, location.indexOf('市') + 1).replace(/^.*省/, '')
   const phone = `0${571 + (index % 8)}-8${digits(index, 7)}`
@@ -20,7 +17,7 @@ function addPartner(company: Company, user: Employee, index: number, line: strin
     relatedBankAccount: `6222${digits(index + offset, 8)}${digits(index + offset + 90, 7)}`,
     defaultAccount, status: 1,
   })
-  savePartner({ company, user }, {
+  return savePartner({ company, user }, {
     relatedName, relatedType, location, phone,
     relatedNo: `WL${String(index + 1).padStart(4, '0')}`,
     nsrsbh: `91330${100 + (index % 12)}MA2${digits(index, 7)}${'ABCDEFGHJK'[index % 10]}`,
@@ -40,16 +37,7 @@ function addPartner(company: Company, user: Employee, index: number, line: strin
 
 function addPartners(company: Company, text: string) {
   const staff = withRole(company, 'xsry', 'cgry')
-  const all = lines(text)
-  const words = ['恒泰', '瑞丰', '盛达', '宏远', '嘉禾', '华美', '鼎新', '金辉', '天成', '顺和', '永兴', '德润']
-  const trades = ['机械', '电子', '包装', '五金', '食品', '纺织', '建材', '化工', '物流', '科技']
-  const towns = ['杭州市萧山区', '宁波市北仑区', '苏州市吴中区', '无锡市惠山区', '温州市瓯海区', '上海市松江区', '东莞市长安镇']
-  const more = many(Math.max(rows - all.length, 0), (i) => {
-    const town = towns[i % towns.length]
-    const name = `${town.slice(0, 2)}${pick(words, i)}${pick(words, i + 31)}${trades[i % trades.length]}第${i + 1}有限公司`
-    return `${name}|${(i % 3) + 1}|${town}工业大道 ${i + 1} 号|`
-  })
-  for (const [index, line] of [...all, ...more].entries()) addPartner(company, pick(staff, index), index, line)
+  for (const [index, line] of lines(text).entries()) addPartner(company, pick(staff, index), index, line)
   // The newest still wait for their review.
   for (const partner of partners.of(company)) partner.checkStatus = 0
   for (const partner of partners.of(company).slice(-6)) partner.checkStatus = 1
@@ -79,13 +67,6 @@ function addProducts(company: Company, text: string) {
       serviceValuation: '按发货', imgUrl: '', fjList: [], memo: '', openAttri: 0, checkStatus: 0, fieldIds: [],
     })
   }
-  const real = [...products.of(company)]
-  many(Math.max(rows - real.length, 0), (i) => {
-    const like = real[i % real.length]
-    products.add(company, {
-      ...like, serviceNo: `${like.serviceNo}-${i + 1}`, specification: `${like.specification}，第 ${i + 1} 款`, fieldIds: [],
-    })
-  })
   for (const product of products.of(company).slice(-3)) product.checkStatus = 1
 }
 
