@@ -1,14 +1,21 @@
 import Decimal from 'decimal.js'
 import { CONFIRMED, WAREHOUSE_STOCK } from '../../src/delivery/records'
-import { cents, newId, now, type Company } from '../core'
+import { cents, newId, now, sum, type Company, type Who } from '../core'
 import { takeOrdered } from '../goods'
 import { products } from '../masterdata'
-import type { Contract } from '../sales'
-import { bookDelivery, deliveries, openOf, type StoredLine } from './deliveries'
+import { progressOf, type Contract } from '../sales'
+import { makeVouchers } from '../vouchers'
+import { bookDelivery, deliveries, openOf, takeBack, type StoredLine } from './deliveries'
 
-/** Where settling delivers: hands over as much as was settled, line by line, without approval and without goods. */
-export function deliverUpTo(company: Company, contract: Contract, settled: number) {
-  let left = settled
+/**
+ * Where settling delivers: hands over as much as a settlement settles, line by line, without approval and without goods. What
+ * was refunded stays delivered, and is not delivered once more when it is settled again.
+ */
+export function deliverSettled(company: Company, contract: Contract, receivableId: number, amount: number) {
+  const before = deliveries.of(company).filter((one) =>
+    one.receivableId && one.sellsOrderId === contract.sellsOrderId && one.status === CONFIRMED)
+  const delivered = sum(before.flatMap(({ records }) => records), (line) => line.amount)
+  let left = Math.min(amount, cents(progressOf(company, contract).settled - delivered))
   const records = contract.devo.flatMap(({ detailId, serviceId, amount: whole, quantity: ordered }): StoredLine[] => {
     const open = openOf(company, detailId)
     const amount = Math.min(left, open.amount)
@@ -25,9 +32,19 @@ export function deliverUpTo(company: Company, contract: Contract, settled: numbe
   if (!records.length) return
   const { sellsOrderId, sellsOrderNo, relatedName, suserId } = contract
   const delivery = deliveries.add(company, {
-    sellsOrderId, sellsOrderNo, relatedName, records, status: CONFIRMED, userId: suserId, oparateTime: now(), createTime: now(),
-    bookedOn: now(), note: '随结算自动交付', rejectReason: '', fjList: [], selectCount: WAREHOUSE_STOCK,
+    sellsOrderId, sellsOrderNo, relatedName, receivableId, records, status: CONFIRMED, userId: suserId, oparateTime: now(),
+    createTime: now(), bookedOn: now(), note: '随结算自动交付', rejectReason: '', fjList: [], selectCount: WAREHOUSE_STOCK,
   })
   takeOrdered(company, delivery.deliverId, records, true)
   bookDelivery(company, delivery)
+}
+
+/** A settlement that is taken back takes back what it has delivered. */
+export function takeBackSettled(who: Who, receivableId: number) {
+  const { company } = who
+  const made = deliveries.of(company).find((one) => one.receivableId === receivableId && one.status === CONFIRMED)
+  if (!made) return
+  takeBack(who, made)
+  makeVouchers(company)
+  deliveries.remove(company, made)
 }

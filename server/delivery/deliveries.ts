@@ -9,7 +9,7 @@ import {
 import { refuseClosed } from '../funds'
 import {
   attributeRows, attributesOf, averagePrice, awaited, cancelStockDocumentsOf, confirmStockDocument, dropOrdered, holdGoods,
-  makeStockDocument, takeOrdered,
+  makeStockDocument, releaseGoods, takeOrdered,
 } from '../goods'
 import { products } from '../masterdata'
 import { contracts } from '../sales'
@@ -31,6 +31,8 @@ export interface StoredDelivery extends Pick<Delivery, Kept | 'deliverId' | 'ref
   whId?: number
   records: StoredLine[]
   createTime: string
+  /** The settlement that has delivered it. */
+  receivableId?: number
   /** The day for which it is booked. */
   bookedOn?: string
 }
@@ -170,7 +172,8 @@ function moveStock(who: Who, delivery: StoredDelivery) {
   const { deliverId: referId, referDeliverId, sellsOrderId, bookedOn: createTime } = delivery
   const goods = goodsOf(company, delivery)
   for (const line of delivery.records) line.cost = referDeliverId ? costOfReturn(company, delivery, line) : costOf(company, line)
-  if (!goods.length) return
+  // The stock module may have been switched off since the goods were held.
+  if (!goods.length) return releaseGoods(company, delivery.deliverId)
   const document = makeStockDocument(who, {
     direction: referDeliverId ? IN : OUT, type: SALE, ...placeOf(company, delivery), referId, sellsOrderId, createTime,
     lines: goods.map((line) => {

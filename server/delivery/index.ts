@@ -4,5 +4,5 @@ import './states'
 import './views'
 import './demo'
 
-export { deliverUpTo } from './bySettlement'
+export { deliverSettled, takeBackSettled } from './bySettlement'
 export { serviceToReport } from './months'

@@ -83,6 +83,7 @@ export function writeOffReceipt(who: Who, receipt: Row, { kind, documentId, sett
     return
   }
   const debt = debtOf(company, kind, documentId) ?? refuse('核销对象已结清或已取消')
+  if (debt.partyType !== reciverType || debt.partyId !== receipt.relatedId) refuse(`${debt.documentNo}不属于该付款人`)
   const term = debt.terms?.find((one) => sameId(settlementId, one.settlementId))
   if (debt.terms && !term) refuse(`${debt.documentNo}没有待收的该项结算条件`)
   const balance = kind === 'lent' ? 'writeOff' : 'pay'

@@ -5,6 +5,7 @@ import {
   attachments, cents, giveBack, moneyText, newId, nextNumber, now, post, refuse, reply, sameId, sum, taken, textOf,
   type Body, type Call,
 } from '../core'
+import { takeBackSettled } from '../delivery'
 import { PARTNER, partyName, paymentMethods } from '../masterdata'
 import { projects } from '../projects'
 import { contracts, progressOf, refuseOversettled, RUNNING, type Contract } from '../sales'
@@ -74,9 +75,16 @@ function check({ company, can }: Pick<Call, 'company' | 'can'>, row: Row) {
 
 const MAY_WRITE = 'rs:sale:add'
 
+/** It changes at the hands of its creator. */
+function own({ company, user, body }: Call) {
+  const row = settlements.get(company, body.receivableId)
+  if (row.userId !== user.id) refuse('仅单据创建人可操作')
+  return row
+}
+
 function editable(call: Call) {
   if (!call.body.receivableId) return undefined
-  const row = settlements.get(call.company, call.body.receivableId)
+  const row = own(call)
   if (![DRAFT, REJECTED, IN_APPROVAL].includes(row.status)) refuse('已审批的结算单不能修改')
   return row
 }
@@ -100,7 +108,6 @@ post('/api/rs/insertRecei', MAY_WRITE, (call) => {
   const former = editable(call)
   // Sent again while it waits: the approvers see the new version only.
   if (former?.status === IN_APPROVAL) {
-    if (former.userId !== call.user.id) refuse('仅单据创建人可操作')
     approval.withdraw(call, former)
     giveBack(call.company, former.receivableId)
   }
@@ -141,15 +148,16 @@ post('/api/rs/cancelRecei', (call) => {
   refuseOversettled(company, contract)
   const invoiced = taken(company, contract.sellsOrderId, 'invoice')
   if (invoiced > progressOf(company, contract).settled) refuse(`该合同已开票${moneyText(invoiced)}元，请先作废发票`)
+  takeBackSettled(call, row.receivableId)
   row.status = DRAFT
   approval.note(call, row, '取消')
   approval.keep(call, row)
   return reply('取消成功！')
 })
 
-post('/api/rs/delRecei', MAY_WRITE, ({ company, body }) => {
-  const row = settlements.get(company, body.receivableId)
+post('/api/rs/delRecei', MAY_WRITE, (call) => {
+  const row = own(call)
   if (![DRAFT, REJECTED].includes(row.status)) refuse('只能删除待提交或已驳回的结算单')
-  settlements.remove(company, row)
+  settlements.remove(call.company, row)
   return reply('删除成功')
 })

@@ -103,6 +103,23 @@ test('a submitted settlement holds its terms until it is rejected, and can be se
   expect(await read(receivableId)).toMatchObject({ status: 0, settlementList: [{ wjamount: plan.amount, total: plan.amount }] })
 })
 
+test('a settlement changes at the hands of its creator, and takes only the money of its own customer', async () => {
+  const plan = plans[1]
+  const { receivableId } = await submit(settlement(plan, 100), 2)
+  const strange = await Promise.all(['saveRecei', 'insertRecei', 'delRecei'].map((path) =>
+    finance(`/api/rs/${path}`, { ...settlement(plan, 1), receivableId })))
+  expect(strange.map(({ message }) => message)).toEqual(Array(3).fill('仅单据创建人可操作'))
+
+  await submit({ receivableId, ...settlement(plan, 100) }, 1)
+  const item = { isRecaiv: 0, receivableId, settlementId: plan.settlementId, writeoffAmount: 100 }
+  const receive = ({ relatedId }: OpenPlan) => finance('/api/fs/insertFsReceiptsAllAndDetail', {
+    bankId, reciverType: 2, relatedId, receivAmount: 100, list: [item],
+  })
+  const stranger = plans.find(({ relatedId }) => relatedId !== plan.relatedId)!
+  expect((await receive(stranger)).message).toContain('不属于该付款人')
+  expect((await receive(plan)).status).toBe(200)
+})
+
 test('a settlement stays while a refund relies on it, and a refund while its term is settled anew', async () => {
   const plan = plans[4]
   const whole = async (fields: object = {}) => (await submit(settlement(plan, plan.amount, fields), 1)).receivableId as number
@@ -207,8 +224,23 @@ test('where settling delivers, the contract is delivered by the same amount', as
     const { data } = await ask('/api/om/sellsorderTB', { sellsOrderId })
     return sum(data as { recordUndeliverAmount: number }[], (line) => line.recordUndeliverAmount)
   }
-  const open = await Promise.all((pageInfo.list as OpenPlan[]).map(async (plan) => ({ plan, before: await left(plan) })))
-  const { plan, before } = open.find(({ plan, before }) => !plan.autoSettlement && before > 2_000)!
-  expect((await ask('/api/rs/insertRecei', settlement(plan, 1_000.01))).status).toBe(200)
-  expect(sum([before, -(await left(plan))], (amount) => amount)).toBe(1_000.01)
+  const open = await Promise.all((pageInfo.list as OpenPlan[]).map(async (plan) => {
+    const { yjs, yjf } = (await ask('/api/om/getSellsordercircle', plan)).data
+    return { plan, before: await left(plan), even: yjs === yjf }
+  }))
+  const { plan, before } = open.find(({ plan, before, even }) => !plan.autoSettlement && before > 2_000 && even)!
+  const settle = async (fields: object = {}) => {
+    expect((await ask('/api/rs/insertRecei', settlement(plan, 1_000.01, fields))).status).toBe(200)
+    return (await ask('/api/rs/getRecaiByAnyField', { rows: 1 })).data.list[0]
+  }
+  const delivered = async () => sum([before, -(await left(plan))], (amount) => amount)
+  const { receivableId } = await settle()
+  expect(await delivered()).toBe(1_000.01)
+  await ask('/api/rs/cancelRecei', { receivableId })
+  expect(await delivered()).toBe(0)
+  // What is refunded stays delivered, and is not delivered twice.
+  for (const fields of [{}, { jstype: 2 }, {}]) {
+    await settle(fields)
+    expect(await delivered()).toBe(1_000.01)
+  }
 })

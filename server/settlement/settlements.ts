@@ -7,7 +7,7 @@ import {
   type Debt, type Who,
 } from '../core'
 import { PARTNER } from '../masterdata'
-import { deliverUpTo } from '../delivery'
+import { deliverSettled } from '../delivery'
 import { contracts, deliversWith, type Contract } from '../sales'
 import { forgetCancelled, receipts, rewrite, writeOffReceipt } from './receipts'
 
@@ -108,7 +108,7 @@ export const approval = approvable('settlement', settlements, {
       return
     }
     useReceipts(who, row)
-    if (deliversWith(company)) deliverUpTo(company, contracts.get(company, row.sellsOrderId), row.amount)
+    if (deliversWith(company)) deliverSettled(company, contracts.get(company, row.sellsOrderId), row.receivableId, row.amount)
   },
   rejected: ({ receivableId }, { company }) => giveBack(company, receivableId),
   readers: () => ['rs:sale:view', 'fs:receive:view', 'fs:biz:view', 'om:sale:view'],

@@ -5,7 +5,7 @@ import { payeeAccounts } from '@/components/pick/api'
 import { askRows, listOf, refused } from '@/shell/http'
 import { go } from '@/shell/nav'
 import { toast } from '@/shell/notice'
-import { allowed, can, flagOn } from '@/shell/session'
+import { allowed, can, flagOn, isMe } from '@/shell/session'
 import { collections, fundRecords, readSettlement } from './api'
 import {
   DRAFT, FROM_SETTLEMENT, IN_APPROVAL, PAID, PARTLY_RECEIVED, RECEIVABLE, RECEIVED, REFUND, REJECTED, UNPAID, UNRECEIVED,
@@ -67,15 +67,16 @@ async function pay({ receivableId, status, amount, relatedId, relatedName, ...ro
 
 /** What a user can do with a settlement from the list. */
 export function settlementButtons(row: SettlementRow) {
-  const { receivableId, jstype, status } = row
+  const { receivableId, jstype, status, userId } = row
   const id = { receivableId }
   const receivable = Number(jstype) === RECEIVABLE
   const draft = [DRAFT, REJECTED].includes(status)
+  const own = draft && isMe(userId)
   const open = [UNRECEIVED, PARTLY_RECEIVED, UNPAID].includes(status)
 
   return [
-    draft && { label: '删除', run: () => confirmAndSend('确认要删除吗？', '/api/rs/delRecei', id, '删除成功') },
-    draft && { label: '修改', run: () => edit(row) },
+    own && { label: '删除', run: () => confirmAndSend('确认要删除吗？', '/api/rs/delRecei', id, '删除成功') },
+    own && { label: '修改', run: () => edit(row) },
     ...decisions(row, (action) => openDetail(row, action)),
     receivable && [PARTLY_RECEIVED, RECEIVED, PAID].includes(status) && { label: '退款', run: () => giveBack(row) },
     receivable && (open || [RECEIVED, PAID].includes(status)) && { label: '开票', run: () => invoice(row) },
@@ -84,6 +85,6 @@ export function settlementButtons(row: SettlementRow) {
     [UNRECEIVED, UNPAID].includes(status) && {
       label: '取消', run: () => confirmAndSend('确定要取消吗?', '/api/rs/cancelRecei', id, '取消成功！'),
     },
-    status === IN_APPROVAL && { label: '查看', run: () => openDetail(row) },
+    (status === IN_APPROVAL || (draft && !own)) && { label: '查看', run: () => openDetail(row) },
   ]
 }
