@@ -110,10 +110,16 @@ test('a contract from a closed month can still be renewed, but covers what was s
   const [sDate, eDate] = [11, 7].map((months) => dayjs().subtract(months, 'month').format('YYYY-MM-DD 00:00:00'))
   const { data } = await approver('/api/om/sellsorder', { status: 7, sDate, eDate, page: 0, rows: 0 })
   const { sellsOrderId } = data.list.find(({ status }: { status: number }) => status === 8)
-  const { devo, sevo, signTime, deliveryTime } = await detail(sellsOrderId)
-  const renew = async (lines: object[]) =>
-    (await approver('/api/om/submitsellsorder', draft(lines, { sellsOrderId, sevo }, signTime))).message
+  const { devo, sevo, signTime, deliveryTime, relatedId } = await detail(sellsOrderId)
+  const renew = async (lines: object[], value = relatedId) => {
+    const body = draft(lines, { sellsOrderId, sevo }, signTime)
+    body.basic[1] = { name: 'related_id', code: '', value }
+    return (await approver('/api/om/submitsellsorder', body)).message
+  }
   expect(await renew([{}])).toContain('超过合同中的')
+  const other = goods.find(({ serviceId }) => serviceId !== devo[0].serviceId)!
+  expect(await renew([{ ...devo[0], ...other }, ...devo.slice(1)])).toContain('超过合同中的')
+  expect(await renew(devo, customer.relatedId)).toBe('合同已生效，不能更换客户')
   expect(await renew([...devo, {}])).toBe('提交成功！')
   // The form does not show it.
   expect(deliveryTime).toBeTruthy()

@@ -3,7 +3,7 @@ import {
   type Body, type Call, type Company, type Who,
 } from '../core'
 import { isClosed } from '../funds'
-import { onOrdered } from '../goods'
+import { onOrdered, refuseLessThanTaken } from '../goods'
 import { checkBudget, projectGroups, projects } from '../projects'
 import { refuseOversettled } from './progress'
 import {
@@ -55,8 +55,9 @@ function splitByRate(company: Company, contract: Contract): Contract[] {
       sevo: sevo.map((term, at) => ({ ...term, amount: parts[at], ...(index && { settlementId: newId() }) })),
     }
     if (!index) {
-      // What was settled before the change stays with this part.
+      // What was settled or delivered before the change stays with this part.
       refuseOversettled(company, fields, { devo, sevo })
+      refuseLessThanTaken(company, lines, devo)
       return Object.assign(contract, fields)
     }
     const { sellsOrderId: _id, ...rest } = contract
@@ -146,6 +147,7 @@ post('/api/om/submitsellsorder', MAY_WRITE, (call) => {
   if (call.body.isShortcuts) {
     const contract = checked(former ?? refuse('请选择合同'))
     if (contract.status !== DRAFT) refuse('只能提交待提交的合同')
+    refuseClosedMonth(call.company, contract, contract.signed ? contract.signTime : undefined)
     const { result } = approvalOf(contract).submit(call, contract)
     checkBudget(call, contract.sellsOrderId)
     return reply('提交成功！', result ?? contract.sellsOrderId)

@@ -56,7 +56,8 @@ function linesOf(company: Company, rows: Body[], { devo: former = [], signed = 0
     const amount = cents(row.amount)
     const tax = taxIn(amount, taxRate)
     const yjr = Number(field('yjr')?.value ?? row.yjr) || undefined
-    const known = former.find(({ detailId }) => detailId === Number(row.detailId))
+    // Another product makes another line: what was done for the former one is not done for this.
+    const known = former.find(({ detailId, serviceId }) => detailId === Number(row.detailId) && serviceId === product.serviceId)
     const line: Line = {
       detailId: known?.detailId ?? newId(),
       newTag: known && signed ? 0 : 1,
@@ -125,6 +126,8 @@ export function save(who: Who, body: Body, former?: Contract): Contract {
     finishTime: '',
   }
   if (former) {
+    // Whatever hangs on a contract in force was agreed with this partner.
+    if (former.signed && former.relatedId !== header.relatedId) refuse(`合同已生效，不能更换${docType === 2 ? '供应商' : '客户'}`)
     refuseOversettled(company, fields, former)
     refuseLessThanTaken(company, devo, former.devo)
     return Object.assign(former, fields)

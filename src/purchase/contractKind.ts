@@ -51,7 +51,7 @@ export const purchaseContract: ContractKind = {
   locks: {
     withdraw: ['marked', 'draft'],
     change: ['order_type', 'suser_id', 'project_id', 'related_id', 'sub_id', 'taxRate', 'options', 'lines', 'stored'],
-    renew: ['lines'],
+    renew: ['related_id', 'lines'],
   },
 
   types: async () => (await contractTypes()).map(({ typeName: text, typeId: value }) => ({ text, value })),
