@@ -19,11 +19,11 @@ function refers(value: unknown, id: number): boolean {
 const numberOf = (record: object) =>
   Object.entries(record).find(([key, value]) => /No$/.test(key) && value)?.[1] as string | undefined
 
-/** Refuses where any other record refers to this one. `parts` are the records that go with it. */
-export function refuseIfUsed(company: Company, record: object, id: number, parts: object[] = []) {
+/** Refuses where any other record refers to this one. `parts` are the records that go with it; `so` says what is refused. */
+export function refuseIfUsed(company: Company, record: object, id: number, parts: object[] = [], so = '') {
   const users = recordsOf(company).filter((one) => one !== record && !parts.includes(one) && refers(one, id))
   const number = users.map(numberOf).find(Boolean)
-  if (users.length) refuse(`已被${number ? `单据 ${number} ` : '其他数据'}使用`)
+  if (users.length) refuse(`已被${number ? `单据 ${number} ` : '其他数据'}使用${so}`)
 }
 
 type Remove = (call: Call, id: unknown) => void

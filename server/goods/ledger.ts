@@ -197,17 +197,23 @@ function stepsOf(company: Company, move: Move, free: ReturnType<typeof freeFor>)
   })
 }
 
+function refuseKnownSerial(company: Company, serviceId: number, { valueId, valueName }: AttributeValue) {
+  const there = lotsAt(company, { serviceId }).filter(({ quantity }) => quantity > 0)
+  if (there.some(({ values }) => values.some((value) => value.valueId === valueId))) refuse(`序列号${valueName}已在库存中`)
+}
+
+const serialIn = (list: AttributeValue[]) => list.find(({ fieldType, valueId }) => fieldType === SERIAL && valueId)
+
 /** A serial number belongs to one piece, which does not come in while it is there. */
 function refuseTwins(company: Company, moves: Move[]) {
   const coming = new Set<string>()
   for (const { serviceId, quantity, attributeList } of moves) {
     for (const row of quantity > 0 ? combinations(company, serviceId, attributeList) : []) {
-      const serial = row.listForm.find(({ fieldType, valueId }) => fieldType === SERIAL && valueId)
+      const serial = serialIn(row.listForm)
       if (!serial) continue
       const { valueId, valueName } = serial
       const one = [serviceId, valueId].join()
-      const lots = lotsAt(company, { serviceId }).filter(({ quantity: there }) => there > 0)
-      if (lots.some(({ values }) => values.some((value) => value.valueId === valueId))) refuse(`序列号${valueName}已在库存中`)
+      refuseKnownSerial(company, serviceId, serial)
       if (row.quantity !== 1 || coming.has(one)) refuse(`序列号${valueName}只能对应一件`)
       coming.add(one)
     }
@@ -349,6 +355,8 @@ export function relabel(company: Company, lineId: number, before: AttributeValue
     const movement = movements.get(company, movementId)
     const part = Decimal.min(movement.quantity, lot.quantity)
     if (free.left(lot).lt(part)) refuse('这批货物已被其他单据占用，不能修改属性')
+    const serial = serialIn(after)
+    if (serial && serial.valueId !== serialIn(before)?.valueId) refuseKnownSerial(company, lot.serviceId, serial)
     const target = lotFor(company, lot, after)
     for (const [{ lotId: id }, change] of [[lot, part.neg()], [target, part]] as const) {
       const changed = lots.get(company, id)

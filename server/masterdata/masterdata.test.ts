@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { companyOf } from '../core/people'
 import { signIn } from '../testing'
-import { partners } from './index'
+import { partners, products } from './index'
 
 test('a partner is saved whole, known by one name only, and stays as long as a record refers to it', async () => {
   const ask = await signIn('13800000001')
@@ -25,4 +25,12 @@ test('a partner is saved whole, known by one name only, and stays as long as a r
   other.rcCoco = []
   expect((await ask('/api/sys/delData', removal)).status).toBe(200)
   expect(partners.find(company, saved.relatedId)).toBeUndefined()
+})
+
+test('goods that any record names stay goods, also where a request leaves their kind out', async () => {
+  const ask = await signIn('13800000001')
+  const product = products.of(companyOf(ask.user.orgId)!).find(({ stock }) => stock)!
+  const save = (stock: unknown) => ask('/api/sys/updatesysService', { ...product, stock })
+  expect((await save(0)).message).toContain('不能改为服务')
+  for (const stock of [null, '']) expect((await save(stock)).data).toMatchObject({ stock: product.stock })
 })

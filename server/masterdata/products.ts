@@ -1,7 +1,7 @@
 import type { Product, ProductCategory } from '../../src/masterdata/records'
 import {
-  attachments, matches, newCompany, nextNumber, page, post, refuse, search, table, textOf, type Attachment, type Body,
-  type Company,
+  attachments, given, matches, newCompany, nextNumber, page, post, refuse, refuseIfUsed, search, table, textOf, type Attachment,
+  type Body, type Company,
 } from '../core'
 
 interface StoredProduct extends Omit<Product, 'typeName' | 'whStock' | 'inTransit' | 'fjList'> {
@@ -80,12 +80,16 @@ function saveProduct(company: Company, body: Body, product?: StoredProduct) {
     serviceNo, serviceName, specification, price, cost, taxRatio,
     typeId: categories.find(company, body.typeId)?.typeId,
     docType: ([1, 2] as const).find((type) => type === Number(body.docType)) ?? '' as const,
-    stock: SUBJECTS.includes(Number(body.stock)) ? Number(body.stock) : (product?.stock ?? 29),
+    stock: given(body.stock) && SUBJECTS.includes(Number(body.stock)) ? Number(body.stock) : (product?.stock ?? 29),
     serviceUnit: textOf(body.serviceUnit),
     serviceValuation: textOf(body.serviceValuation) || product?.serviceValuation || '按发货',
     imgUrl: textOf(body.imgUrl),
     memo: textOf(body.memo),
     fjList: attachments(company, body.fjList, product?.fjList),
+  }
+  // Goods lie in stock and are on their way; services never are.
+  if (product && !product.stock !== !fields.stock) {
+    refuseIfUsed(company, product, product.serviceId, [], `，不能改为${fields.stock ? '产品' : '服务'}`)
   }
   return product
     ? Object.assign(product, fields)

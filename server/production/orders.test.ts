@@ -64,6 +64,7 @@ test('material, work and costs of an order become the worth of its goods', async
     keeper(`${ORDER}/operating`, { processId, operatingType: 3, actualQuantity, whId: finished.id })
   expect((await finish()).message).toContain('尚未确认')
   const returned = await move(processId)
+  expect((await keeper(`${STOCK}/cancel`, { id: taken.id })).message).toContain('超出已领数量')
   expect(returned.sumAmount).toBe(Math.round(line.price * 200) / 100)
   expect(await needs()).toMatchObject([{ quantity: 2 }])
 

@@ -1,6 +1,8 @@
-import { CANCELLED, DRAFT, IN, PRODUCT, REJECTED, TO_CONFIRM } from '../../src/stock/records'
+import { CANCELLED, DRAFT, IN, MATERIAL, PRODUCT, REJECTED, TO_CONFIRM } from '../../src/stock/records'
 import { post, refuse, reply, textOf, type Call } from '../core'
-import { cancelStockDocument, confirmStockDocument, refuseStockDocument, stockDocuments, type StoredDocument } from '../goods'
+import {
+  cancelStockDocument, confirmStockDocument, refuseMoreThanTaken, refuseStockDocument, stockDocuments, type StoredDocument,
+} from '../goods'
 import { refuseIfMade } from './save'
 
 const KEEPER = ['wh:in:confirm', 'wh:out:confirm']
@@ -30,6 +32,8 @@ post('/api/wareHouse/whInventoryAll/cancel', (call) => {
   if (document.createBy !== call.user.id && !keeps(call, document)) refuse('您无此权限')
   refuseIfMade(call.company, document)
   cancelStockDocument(call, document)
+  // Of what was picked a part may have come back.
+  if (document.type === MATERIAL) refuseMoreThanTaken(call.company, document)
   return reply('取消成功！')
 })
 

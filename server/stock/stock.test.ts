@@ -108,6 +108,23 @@ test('a document that is opened and sent unchanged stays as it was', async () =>
   expect((await keep(`${all}getOne`, { id })).data.sumAmount).toBeCloseTo(avgPrice * 2, 1)
 })
 
+test('a corrected serial number is none that another piece has', async () => {
+  const { asks: [, keep], company, whId } = await setUp()
+  const { serviceId } = products.of(company).find(({ serviceNo }) => serviceNo === 'CP-1002')!
+  const { data: { pageInfo: [field] } } = await keep('/api/attri/getAttributeService', { serviceId })
+  const attributeList = ['S1', 'S2'].map((valueName) => ({ quantity: 1, list: [{ ...field, valueName }] }))
+  const inventoryDetails = [{ serviceId, quantity: 2, price: 10, attributeList }]
+  const { data: id } = await keep(`${all}storage`, { id: '', type: OTHER, whId, inventoryDetails })
+  await pass(keep, id)
+  const { data: { inventoryDetails: [{ id: detailId }] } } = await keep(`${all}getOne`, { id })
+  const { data: { pageInfo: [{ listForm: [value] }] } } = await keep('/api/attri/selectByWhDetail', { detailId })
+  const correct = (valueName: string) => keep('/api/attri/updateSingleAttributeWh', {
+    direction: 1, serviceId, quantity: 1, whId, list: [{ ...value, valueName, value: valueName, valueId: '' }],
+  })
+  expect((await correct('S2')).message).toBe('序列号S2已在库存中')
+  expect((await correct('S3')).status).toBe(200)
+})
+
 test('what a document lacks, or whoever may not touch it, is refused with a reason', async () => {
   const { asks: [buy, keep], company, whId, contract } = await setUp()
   const machine = products.of(company).find(({ serviceNo }) => serviceNo.startsWith('CP-10'))!
