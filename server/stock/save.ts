@@ -21,8 +21,12 @@ const rights: Record<Direction, { add: string; production: string }> = {
   [OUT]: { add: 'wh:out:add', production: 'wh:product:picking' },
 }
 
-export const refuseIfMade = (company: Company, { referId }: StoredDocument) =>
-  referId && refuse(`该单据由单据${numberOf(company, referId)}生成，请在该单据中操作`)
+export function refuseIfMade(company: Company, { referId }: StoredDocument) {
+  if (!referId) return
+  const number = numberOf(company, referId)
+  // What a deleted document has made is long taken back.
+  refuse(number ? `该单据由单据${number}生成，请在该单据中操作` : '生成该单据的单据已被删除')
+}
 
 /** The value of a change of cost: the user may not see the price before, and a line left alone keeps its amount. */
 function revaluation(company: Company, row: Body, former?: StoredDocument['inventoryDetails'][number]) {
