@@ -43,6 +43,8 @@ test('a report holds its records until it is refused, corrected, approved; cance
   const { data: erId } = await seller('/api/es/saveEr', claim({ details }))
   expect(await record()).toMatchObject({ erId, zt: '报销中' })
   expect((await seller('/api/es/saveEr', claim({ details }))).message).toContain('已在其他单据上')
+  const mixed = [{ expensesType: type, amount: 9 }, { expensesType: type, amount: -5 }]
+  expect((await seller('/api/es/saveEr', claim({ details: mixed }))).message).toBe('金额必须大于0')
 
   expect(await decide(erId, 2)).toMatchObject({ status: 4, amount: 120.6 })
   expect(await record()).toMatchObject({ erId, zt: '待报销' })

@@ -7,7 +7,7 @@ import { post, refuse, reply, taken, type Body, type Call } from '../core'
 import { refuseClosed } from '../funds'
 import { checkBudget } from '../projects'
 import { contracts, refuseOversettled } from '../sales'
-import { freeLines, moveLines } from '../spending'
+import { freeLines, linesOf, moveLines } from '../spending'
 import { reports, rightsOf, type Report } from './records'
 import { approval, count, linesShown, release } from './reports'
 import { save } from './save'
@@ -32,10 +32,11 @@ function takeBack(call: Call, report: Report) {
 
 /** What a draft may lack, a report on its way may not. */
 function check({ company, can }: Call, report: Report) {
-  const { createTime, payeeId, amount, sellOrderId, settlements } = report
+  const { erId, createTime, payeeId, amount, sellOrderId, settlements } = report
   refuseClosed(company, createTime)
   if (!payeeId) refuse('请选择收款人！')
   if (amount <= 0) refuse('请添加支出记录')
+  if ([...linesOf(company, erId), ...settlements].some((part) => part.amount <= 0)) refuse('金额必须大于0')
   const early = contracts.find(company, sellOrderId)?.sevo.some(({ settlementId, autoSettlement }) =>
     autoSettlement === AUTOMATIC && settlements.some((term) => term.settlementId === settlementId))
   if (early && !can('es:purchase:account')) refuse('您没有提前结算权限')

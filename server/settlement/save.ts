@@ -147,7 +147,9 @@ post('/api/rs/cancelRecei', (call) => {
   const contract = contracts.get(company, row.sellsOrderId)
   refuseOversettled(company, contract)
   const invoiced = taken(company, contract.sellsOrderId, 'invoice')
-  if (invoiced > progressOf(company, contract).settled) refuse(`该合同已开票${moneyText(invoiced)}元，请先作废发票`)
+  // Without a refund more is settled than before.
+  const less = row.jstype !== REFUND
+  if (less && invoiced > progressOf(company, contract).settled) refuse(`该合同已开票${moneyText(invoiced)}元，请先作废发票`)
   takeBackSettled(call, row.receivableId)
   row.status = DRAFT
   approval.note(call, row, '取消')

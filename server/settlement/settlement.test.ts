@@ -131,6 +131,20 @@ test('a settlement stays while a refund relies on it, and a refund while its ter
   expect([await cancel(second), await cancel(refund), await cancel(first)]).toEqual(Array(3).fill('取消成功！'))
 })
 
+test('what was invoiced holds a settlement, but no refund: without that, less is missing', async () => {
+  const plan = plans[5]
+  const { relatedId, sellsOrderId } = plan
+  const { receivableId } = await submit(settlement(plan, 900), 1)
+  const open = (await seller('/api/tm/getInvoiceSells', { relatedId })).data.find((one: Body) => one.sellsOrderId === sellsOrderId)
+  const tia = [{ sellsOrderId, currentInvoice: open.rsAmount - open.invoiceAmount, content: open.orderType }]
+  const application = { relatedId, invoiceType: 3, invoiceBase: '1', email: 'a@example.com', tia }
+  expect((await seller('/api/tm/submitInvoiceApply', application)).status).toBe(200)
+  const refund = async (amount: number) => (await submit(settlement(plan, amount, { jstype: 2 }), 1)).receivableId as number
+  const cancel = async (id: number) => (await finance('/api/rs/cancelRecei', { receivableId: id })).message
+  for (const id of [await refund(20), await refund(30)]) expect(await cancel(id)).toBe('取消成功！')
+  expect(await cancel(receivableId)).toContain('请先作废发票')
+})
+
 test.each<[string, (plan: OpenPlan) => object]>([
   ['请添加结算对象', (plan) => settlement(plan, 1, { settlementList: [] })],
   ['结算金额必须大于0', (plan) => settlement(plan, 0)],

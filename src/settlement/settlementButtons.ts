@@ -2,14 +2,16 @@ import { decisions } from '@/components/approval/decisions'
 import { PARTNER } from '@/components/document/payee'
 import { confirmAndSend } from '@/components/document/send'
 import { payeeAccounts } from '@/components/pick/api'
-import { askRows, listOf, refused } from '@/shell/http'
+import { readContract } from '@/kits/contract/api'
+import type { SellsOrder, SettlementCondition } from '@/kits/contract/records'
+import { askRows, listOf, recordOf, refused } from '@/shell/http'
 import { go } from '@/shell/nav'
 import { toast } from '@/shell/notice'
 import { allowed, can, flagOn, isMe } from '@/shell/session'
-import { collections, fundRecords, readSettlement } from './api'
+import { collections, fundRecords } from './api'
 import {
   DRAFT, FROM_SETTLEMENT, IN_APPROVAL, PAID, PARTLY_RECEIVED, RECEIVABLE, RECEIVED, REFUND, REJECTED, UNPAID, UNRECEIVED,
-  type Collection, type SettlementRow, type Term,
+  type Collection, type SettlementRow,
 } from './records'
 
 export function openDetail({ receivableId: id, jstype }: SettlementRow, action?: 'agree' | 'reject') {
@@ -34,13 +36,13 @@ async function invoice({ taxRate, relatedId, sellsOrderId, subId, invoiceBase }:
 const unlimited = { projectId: '', sDate: '', eDate: '', samount: '', eamount: '' }
 
 /** Receives what is still open, term by term in the order of the plan, as the list of what is to be received has it. */
-async function receive({ receivableId, sellsOrderNo }: SettlementRow) {
-  const [answer, settlement] = await Promise.all([
-    collections({ ...unlimited, page: 1, rows: 100, keyword: sellsOrderNo }), readSettlement(receivableId),
+async function receive({ receivableId, sellsOrderId, sellsOrderNo }: SettlementRow) {
+  const [answer, contract] = await Promise.all([
+    collections({ ...unlimited, page: 1, rows: 100, keyword: sellsOrderNo }), readContract(sellsOrderId),
   ])
-  const failed = [answer, settlement].find(({ status }) => status !== 200)
+  const failed = [answer, contract].find(({ status }) => status !== 200)
   if (failed) return refused(failed)
-  const terms = listOf<Term>(settlement.data.settlementList).map((term) => String(term.settlementId))
+  const terms = listOf<SettlementCondition>(recordOf<SellsOrder>(contract.data)?.sevo).map((term) => String(term.settlementId))
   const place = ({ settlementId }: Collection) => terms.indexOf(String(settlementId))
   const rows = listOf<Collection>(answer.data)
     .filter(({ billCategory, billId }) => Number(billCategory) === FROM_SETTLEMENT && String(billId) === String(receivableId))
