@@ -1,7 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
 import { documentTypes, partners } from './masterdata'
 import { newId } from './core'
-import { companyOf, employee, membership, people } from './core/people'
+import { companyOf, employee, membership, person } from './core/people'
 import { freeLines, keepLines, linesOf, moveLines } from './spending'
 import { signIn } from './testing'
 
@@ -39,7 +39,7 @@ test('an invoice of the pool stands on one record only, and is free again once t
 
 test('a record is seen by those whom it concerns; to fill a document all open ones of its payee are', async () => {
   const recordId = await write()
-  const leader = people.find(({ realName }) => realName === membership(companyOfUser(), ask.user.id)!.leader)!
+  const leader = person(membership(companyOfUser(), ask.user.id)!.leaderId)!
   const [boss, finance, stranger] = await Promise.all([leader.mobile, '13800000002', '13800000005'].map(signIn))
   const sees = async (other: typeof ask) => {
     const { list } = (await other('/api/es/leadInRecord', { page: 0, rows: 0 })).data

@@ -75,13 +75,12 @@ export function addPerson(fields: Partial<Person> & Pick<Person, 'mobile'>) {
 }
 
 /** Makes a person a member of a company's staff; the first company becomes the one to work in. */
-export function join(company: Company, who: Person, roleCode: string, deptId?: number, leader = '') {
+export function join(company: Company, who: Person, roleCode: string, deptId?: number) {
   const role = roles.of(company).find(({ code }) => code === roleCode)!
   who.orgId ??= company.orgId
   return memberships.add(company, {
     userId: who.id,
     deptId,
-    leader,
     jsList: [{ id: newId(), rid: role.id, startTime: now(), endTime: '' }],
     status: 0,
     appRoleId: roleCode === 'cjgly' ? '2' : '1',
@@ -121,8 +120,10 @@ function foundDemoCompany({ on, departments: tree, staff, ...fields }: DemoCompa
       matterChoose: company.business,
     })
     const dept = departments.of(company).find((one) => one.deptName === deptName)
-    join(company, who, roleCode, dept?.deptId, index ? fields.contact : '')
+    join(company, who, roleCode, dept?.deptId)
   }
+  const leaderId = people.find(({ realName }) => realName === fields.contact)!.id
+  for (const one of memberships.of(company).slice(1)) one.leaderId = leaderId
   return company
 }
 

@@ -1,7 +1,7 @@
 import { STOCK_MODULE } from '../../src/account/records'
 import {
-  anyone, employee, employees, isPeriod, matches, page, post, refuse, reply, search, textOf, withRole, type Body, type Call,
-  type Company, type Employee,
+  anyone, employee, employees, isPeriod, matches, nameOf, page, post, refuse, reply, search, textOf, withRole, type Body,
+  type Call, type Company, type Employee,
 } from '../core'
 import {
   companies, companyOf, departments, giveRole, isMobile, membership, memberships, people, person, roles, type Department,
@@ -38,12 +38,12 @@ function reachable(company: Company, user: Employee, orgId: unknown) {
 // Employees
 
 function fullRecord(company: Company, user: Employee) {
-  const { jsList, leader } = membership(company, user.id)!
+  const { jsList, leaderId } = membership(company, user.id)!
   return {
     ...user,
     orgId: company.orgId,
     orgName: company.orgName,
-    leader,
+    leader: nameOf(leaderId),
     jsList: jsList.map((one) => ({ ...one, roleName: roles.find(company, one.rid)?.name ?? '' })),
     bmList: user.deptId ? [{ deptId: user.deptId, deptName: user.deptName }] : [],
   }

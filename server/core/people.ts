@@ -53,7 +53,7 @@ interface Membership {
   id: number
   userId: number
   deptId?: number
-  leader: string
+  leaderId?: number
   /** The current role first. */
   jsList: RolePeriod[]
   /** 0 active, 1 disabled, 2 left. */
@@ -94,8 +94,8 @@ export const membership = (company: Company, userId: unknown) =>
   memberships.of(company).find((one) => one.userId === Number(userId))
 
 /** Whether somebody is the superior of another. */
-export const leads = (company: Company, { realName }: Pick<Person, 'realName'>, userId: unknown) =>
-  membership(company, userId)?.leader === realName
+export const leads = (company: Company, { id }: Pick<Person, 'id'>, userId: unknown) =>
+  membership(company, userId)?.leaderId === id
 
 const [OWN, SUBORDINATES] = ['1', '2']
 

@@ -203,7 +203,6 @@ test('nobody reads, changes or cancels what is not theirs to', async () => {
 test('what employees claim or borrow is seen by themselves, their superior, their approvers and whoever pays', async () => {
   const [colleague, superior, cashier] = await Promise.all(['13800000005', '13800000008', '13800000007'].map(signIn))
   const company = companyOf(seller.user.orgId)!
-  const leader = employee(company, superior.user.id)!.realName
   const jxfp = { invoiceType: 12, invoceNumber: '2434', invoiceCode: '012', invoiceMoney: 80, rate: 0, tax: '0.00' }
   const details = [{ expensesType: type, amount: 80, jxfp }]
   const { data: erId } = await seller('/api/es/saveEr', claim({ status: 1, details }))
@@ -224,6 +223,10 @@ test('what employees claim or borrow is seen by themselves, their superior, thei
   }
   const all = (seen: boolean) => Array(5).fill(seen)
   expect(await Promise.all([seller, colleague, superior, cashier].map(sees))).toEqual([true, false, false, true].map(all))
-  membership(company, seller.user.id)!.leader = leader
+  const led = membership(company, seller.user.id)!
+  // Nobody becomes a superior by taking his name.
+  await colleague('/api/sys/cguser', { id: colleague.user.id, realName: employee(company, led.leaderId)!.realName })
+  expect(await sees(colleague)).toEqual(all(false))
+  led.leaderId = superior.user.id
   expect(await sees(superior)).toEqual(all(true))
 })

@@ -135,7 +135,8 @@ test('what was invoiced holds a settlement, but no refund: without that, less is
   const plan = plans[5]
   const { relatedId, sellsOrderId } = plan
   const { receivableId } = await submit(settlement(plan, 900), 1)
-  const open = (await seller('/api/tm/getInvoiceSells', { relatedId })).data.find((one: Body) => one.sellsOrderId === sellsOrderId)
+  const { data } = await seller('/api/tm/getInvoiceSells', { relatedId })
+  const open = data.find((one: Body) => one.sellsOrderId === sellsOrderId)
   const tia = [{ sellsOrderId, currentInvoice: open.rsAmount - open.invoiceAmount, content: open.orderType }]
   const application = { relatedId, invoiceType: 3, invoiceBase: '1', email: 'a@example.com', tia }
   expect((await seller('/api/tm/submitInvoiceApply', application)).status).toBe(200)
