@@ -33,3 +33,11 @@ test('the choice begins with the shares that the form holds, and only what adds 
   await tap('保存')
   expect(done).toHaveBeenLastCalledWith([{ ...terms[0], inputAmount: 200 }, { ...terms[1], inputAmount: 100 }])
 })
+
+test('a ticked term for which nothing is left is not settled', async () => {
+  const { done, tap } = await open(200, [])
+  await tap('预付款')
+  await tap('到货款')
+  await tap('保存')
+  expect(done).toHaveBeenLastCalledWith([{ ...terms[0], inputAmount: 200 }])
+})
