@@ -1,10 +1,13 @@
 import dayjs from 'dayjs'
-import { GUARANTEE, LOAN, PREPAYMENT, SUBMITTED } from '../../src/payments/records'
+import { DRAFT, GUARANTEE, LOAN, PREPAYMENT, SUBMITTED } from '../../src/payments/records'
 import { OF_ADVANCE } from '../../src/kits/money/records'
 import {
-  at, byKey, daysAgo, daysAfter, debts, demoData, employees, many, now, perform, pick, taken, vary, withRole, type Body,
+  at, byKey, cents, daysAgo, daysAfter, debts, demoData, employees, many, now, perform, pick, taken, vary, withRole, type Body,
   type Company, type Debt, type Employee,
 } from '../core'
+import { reports } from '../expense'
+import { settlementOf } from '../expense/batch'
+import { approval as reportApproval } from '../expense/reports'
 import { accounts } from '../funds'
 import { partners, paymentMethods } from '../masterdata'
 import { contracts, RUNNING } from '../sales'
@@ -79,18 +82,37 @@ function lendForProject(company: Company) {
   }, 'agree')
 }
 
+/** The older ones were paid. Of the latest, asked for since yesterday, each stands at another step. */
 function prepay(company: Company) {
   const [buyer] = withRole(company, 'cgry')
   const running = contracts.of(company).filter(({ docType, status, sevo: [term] }) =>
     docType === 2 && status === RUNNING && term && !taken(company, term.settlementId, 'settle'))
   running.slice(-9).forEach(({ sellsOrderId, sellsOrderAbstract, relatedId, subId, signTime, sevo: [term] }, i) => {
     const amount = Math.round(term.amount * 0.3)
-    const ago = dayjs().diff(dayjs(signTime).startOf('day'), 'day')
-    ask(company, buyer, Math.max(ago - 1, 0), {
+    const ago = Math.max(dayjs().diff(dayjs(signTime).startOf('day'), 'day') - 1, 0)
+    ask(company, buyer, i < 5 ? ago : Math.min(ago, 1), {
       billType: PREPAYMENT, subject: `${sellsOrderAbstract}预付款`.slice(0, 14), amount, reciverId: relatedId, subId,
       sellOrderId: sellsOrderId, settlementVO: [{ settlementId: term.settlementId, amount }],
-    }, i < 7 ? 'agree' : undefined)
+      status: i === 8 ? DRAFT : SUBMITTED,
+    }, i < 6 ? 'agree' : i === 6 ? 'reject' : undefined)
   })
+}
+
+/** What was prepaid first has come: its settlement uses the prepayment up. */
+function settlePrepaid(company: Company) {
+  const [buyer] = withRole(company, 'cgry')
+  const prepaid = debts(company, 'lent').filter(({ billType, amount }) => billType === PREPAYMENT && amount < 0)
+  for (const { contractId, amount } of prepaid.slice(0, 2)) {
+    const contract = contracts.get(company, contractId)
+    const [term] = contract.sevo
+    at(daysAgo(2), () => {
+      const erId = perform<number>(company, buyer, '/api/es/saveEr', {
+        ...settlementOf(company, contract, term), status: SUBMITTED, userId: buyer.id, suserId: buyer.id,
+        settlements: [{ settlementId: term.settlementId, amount: cents(term.amount + amount) }], writeOffAmount: -amount,
+      })
+      reportApproval.agree(company, reports.get(company, erId))
+    })
+  }
 }
 
 function guarantee(company: Company) {
@@ -98,23 +120,30 @@ function guarantee(company: Company) {
   const rows: [billType: number, subject: string, amount: number][] = [
     [GUARANTEE, '投标保证金', 50_000], [3, '仓库租赁押金', 36_000], [5, '代垫运费', 1_860], [6, '退客户多付货款', 4_200],
     [GUARANTEE, '履约保证金', 80_000], [10, '归还流动资金贷款', 200_000], [7, '供应商周转借款', 30_000],
+    [3, '展会展位押金', 5_000],
   ]
   rows.forEach(([billType, subject, amount], i) =>
-    ask(company, clerk, 90 - i * 13, { billType, subject, amount, reciverId: pick(partners.of(company), i).relatedId },
-      i < 6 ? 'agree' : undefined))
+    ask(company, clerk, Math.max(90 - i * 13, 0), {
+      billType, subject, amount, reciverId: pick(partners.of(company), i).relatedId, status: i < 7 ? SUBMITTED : DRAFT,
+    }, i < 6 ? 'agree' : undefined))
 }
 
-/** Most advances come back after some weeks. */
+/** The money of an advance comes back, or a part of it. */
+function returned(company: Company, cashier: Employee, { documentId, partyType, partyId, date }: Debt, receivAmount: number) {
+  at(date, () => perform(company, cashier, '/api/fs/insertFsReceiptsAllAndDetail', {
+    bankId: accounts.of(company)[0].bankId, receivAmount, skType: 5, reciverType: partyType, relatedId: partyId,
+    list: [{ isRecaiv: OF_ADVANCE, loanId: documentId, writeoffAmount: receivAmount }],
+  }))
+}
+
+/** Most loans come back after some weeks. So did the first guarantee. */
 function giveBack(company: Company, cashier: Employee) {
-  const lent = debts(company, 'lent').filter(({ billType }) => billType === LOAN)
-  for (const [i, { documentId, partyId, amount, date }] of lent.entries()) {
-    if (date > now() || i % 4 === 3) continue
-    const receivAmount = i % 5 ? -amount : Math.round(-amount / 3)
-    at(date, () => perform(company, cashier, '/api/fs/insertFsReceiptsAllAndDetail', {
-      bankId: accounts.of(company)[0].bankId, receivAmount, skType: 5, reciverType: 1, relatedId: partyId,
-      list: [{ isRecaiv: OF_ADVANCE, loanId: documentId, writeoffAmount: receivAmount }],
-    }))
+  const lent = debts(company, 'lent').filter(({ date }) => date < now())
+  for (const [i, loan] of lent.filter(({ billType }) => billType === LOAN).entries()) {
+    if (i % 4 !== 3) returned(company, cashier, loan, i % 5 ? -loan.amount : Math.round(-loan.amount / 3))
   }
+  const guaranteed = lent.find(({ billType }) => billType === GUARANTEE)
+  if (guaranteed) returned(company, cashier, guaranteed, -guaranteed.amount)
 }
 
 demoData((company) => {
@@ -124,5 +153,6 @@ demoData((company) => {
   guarantee(company)
   const [cashier] = withRole(company, 'cnry')
   payDue(company, cashier)
+  settlePrepaid(company)
   giveBack(company, cashier)
 })
