@@ -126,7 +126,7 @@ async function startServer() {
 function slowToasts() {
   const wait = window.setTimeout
   window.setTimeout = ((run: TimerHandler, time?: number, ...rest: unknown[]) =>
-    wait(run, time === 2000 ? 8000 : time, ...rest)) as typeof window.setTimeout
+    wait(run, time === 2000 || time === 2001 ? 8000 : time, ...rest)) as typeof window.setTimeout
 }
 
 interface Fixtures {

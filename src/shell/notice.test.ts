@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { confirm } from './notice'
+import { confirm, toast } from './notice'
 import { topLayer } from './visits'
 
 const tap = async (text: string) => {
@@ -24,4 +24,17 @@ test('every way out of a question answers it', async () => {
   expect(await pushedAside).toBe(false)
   await tap('确定')
   expect(await last).toBe(true)
+})
+
+test('a message that comes again while it still shows stays for its whole time', async () => {
+  vi.useFakeTimers()
+  const shows = () => document.querySelector<HTMLElement>('.van-toast')?.style.display !== 'none'
+  toast('请填写金额')
+  await vi.advanceTimersByTimeAsync(1500)
+  toast('请填写金额')
+  await vi.advanceTimersByTimeAsync(1500)
+  expect(shows()).toBe(true)
+  await vi.advanceTimersByTimeAsync(1500)
+  expect(shows()).toBe(false)
+  vi.useRealTimers()
 })

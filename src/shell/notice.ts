@@ -4,9 +4,15 @@ import { showToast } from 'vant/es/toast'
 import 'vant/es/toast/style'
 import { lay } from './visits'
 
+let told = 0
+
 export function toast(text: string) {
-  if (text) showToast({ message: text, wordBreak: 'break-word' })
+  // A text that still shows gets its time anew only if something else changes, too.
+  if (text) showToast({ message: text, wordBreak: 'break-word', duration: 2000 + (told++ % 2) })
 }
+
+/** What a message box is called: the library looks for an element that does not exist. */
+export const called = (title?: string) => ({ 'aria-label': title || '提示', 'aria-labelledby': undefined })
 
 let leave: (() => void) | undefined
 
@@ -23,7 +29,7 @@ function ask(options: DialogOptions) {
     const left = () => settle(false)
     leave = left
     // Only the buttons settle what `showDialog` returns.
-    const box = { ...options, closeOnPopstate: false, onClosed: left } as DialogOptions
+    const box = { ...options, ...called(options.title), closeOnPopstate: false, onClosed: left } as DialogOptions
     showDialog(box).then(() => settle(true), left)
   })
 }
