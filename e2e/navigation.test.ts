@@ -217,3 +217,17 @@ test('a wheel is turned by keyboard, too, and gives the keys back to its field',
   await expect(kind).toBeFocused()
   await expect(kind).toHaveText(/客户$/)
 })
+
+for (const [list, own, twin] of [
+  ['/procurementOrder', 'procurementInfo', 'orderInfo'], ['/inInventory', 'inventoryDetails', 'outInventoryDetails'],
+]) {
+  test(`what ${twin} does not show has its own page, with the rights that it needs`, async ({ openApp }) => {
+    const { page, visit } = await openApp({ as: 'admin', at: list })
+    await page.locator('.doc-card').first().getByRole('heading').click()
+    await page.waitForURL(new RegExp(`#/${own}/`))
+    const id = page.url().split('/').pop()
+    await visit(`/${twin}/${id}`)
+    await page.waitForURL(new RegExp(`#/${own}/${id}`))
+    await page.getByRole('heading').first().waitFor()
+  })
+}
