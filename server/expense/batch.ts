@@ -1,7 +1,6 @@
 import { PURCHASE } from '../../src/expense/records'
 import { AUTOMATIC } from '../../src/settlement/records'
 import { cents, post, refuse, reply, taken, type Body, type Company } from '../core'
-import { PARTNER, partyBank } from '../masterdata'
 import { contracts, type Contract } from '../sales'
 import { save } from './save'
 import { openTerms } from './settle'
@@ -21,10 +20,8 @@ function linesUpTo(company: Company, contract: Contract, amount: number): Body[]
 export function settlementOf(company: Company, contract: Contract, term: { settlementId: number; amount: number }): Body {
   const { sellsOrderId: sellOrderId, sellsOrderAbstract, deptId, projectId } = contract
   const { settlementId, amount } = term
-  const { relatedBankId, bankName, bankAccount } = partyBank(company, PARTNER, contract.relatedId)
   return {
     erType: PURCHASE, sellOrderId, erSubject: `${sellsOrderAbstract}结算`, deptId, projectId,
-    relatedBankId, relatedBankName: bankName, relatedBankAccount: bankAccount,
     details: linesUpTo(company, contract, amount), settlements: [{ settlementId, amount }],
   }
 }

@@ -40,8 +40,10 @@ test('a report holds its records until it is refused, corrected, approved; cance
   const recordId = (await seller('/api/es/addExpenditureRecord', { amount: 20.5, expensesType: type })).data
   const record = async () => (await seller('/api/es/ExpenditureRecordOne', { recordId })).data
   const details = [await record(), { expensesType: type, amount: 100.1 }]
-  const { data: erId } = await seller('/api/es/saveEr', claim({ details }))
+  const { data: erId } = await seller('/api/es/saveEr', claim({ details, relatedBankAccount: '6222 0000' }))
   expect(await record()).toMatchObject({ erId, zt: '报销中' })
+  const { bankAccount } = employee(companyOf(seller.user.orgId)!, seller.user.id)!
+  expect(await read(erId)).toMatchObject({ relatedBankAccount: bankAccount })
   expect((await seller('/api/es/saveEr', claim({ details }))).message).toContain('已在其他单据上')
   const mixed = [{ expensesType: type, amount: 9 }, { expensesType: type, amount: -5 }]
   expect((await seller('/api/es/saveEr', claim({ details: mixed }))).message).toBe('金额必须大于0')

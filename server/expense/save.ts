@@ -3,7 +3,7 @@ import {
   attachments, cents, employee, ownNumber, now, once, refuse, sum, textOf, timeOf, type Body, type Company, type Who,
 } from '../core'
 import { departments } from '../core/people'
-import { EMPLOYEE, PARTNER, partners, paymentMethods } from '../masterdata'
+import { EMPLOYEE, PARTNER, partners, partyBank, paymentMethods } from '../masterdata'
 import { projects } from '../projects'
 import { contracts, type Contract } from '../sales'
 import { keepLines, linesOf, onLineDeleted } from '../spending'
@@ -21,13 +21,15 @@ function payeeOf(company: Company, body: Body, contract?: Contract) {
   const payeeId = contract?.relatedId ?? (Number(body.payeeId) || 0)
   const known = payeeType === PARTNER ? partners.find(company, payeeId) : employee(company, payeeId)
   if (payeeId && !known) refuse('收款人不存在')
+  // Money goes to an account of the payee, whatever number a request brings along.
+  const bank = partyBank(company, payeeType, payeeId, body.relatedBankId)
   return {
     payeeType,
     payeeId,
     subId: payeeType === PARTNER ? (contract?.subId ?? (Number(body.subId) || undefined)) : undefined,
-    relatedBankId: body.relatedBankId || undefined,
-    relatedBankName: textOf(body.relatedBankName),
-    relatedBankAccount: textOf(body.relatedBankAccount),
+    relatedBankId: bank.relatedBankId || undefined,
+    relatedBankName: bank.bankName,
+    relatedBankAccount: bank.bankAccount,
   }
 }
 
