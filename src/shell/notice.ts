@@ -7,8 +7,12 @@ import { lay } from './visits'
 let told = 0
 
 export function toast(text: string) {
+  if (!text) return
   // A text that still shows gets its time anew only if something else changes, too.
-  if (text) showToast({ message: text, wordBreak: 'break-word', duration: 2000 + (told++ % 2) })
+  const duration = 2000 + (told++ % 2)
+  // Nobody has to answer it, so it is no dialog.
+  const options = { message: text, wordBreak: 'break-word', duration, role: 'status' } as const
+  showToast(options)
 }
 
 /** What a message box is called: the library looks for an element that does not exist. */
@@ -28,8 +32,10 @@ function ask(options: DialogOptions) {
     }
     const left = () => settle(false)
     leave = left
+    // Where a tap beside the box closes it, that place is a button, too.
+    const overlayProps = options.closeOnClickOverlay ? { 'aria-label': '取消' } : undefined
     // Only the buttons settle what `showDialog` returns.
-    const box = { ...options, ...called(options.title), closeOnPopstate: false, onClosed: left } as DialogOptions
+    const box = { ...options, ...called(options.title), overlayProps, closeOnPopstate: false, onClosed: left } as DialogOptions
     showDialog(box).then(() => settle(true), left)
   })
 }
