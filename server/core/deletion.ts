@@ -12,7 +12,7 @@ function refers(value: unknown, id: number): boolean {
     if (/IdList$/.test(key)) return (field as unknown[]).map(Number).includes(id)
     return typeof field === 'object'
       ? refers(field, id)
-      : Number(field) === id && /Id$/.test(key) && !BELONGS.includes(key)
+      : Number(field) === id && /(Id|Bankid)$/.test(key) && !BELONGS.includes(key)
   })
 }
 

@@ -1,6 +1,7 @@
 import { now } from './clock'
 import { between, cents, sum } from './lists'
 import type { Company } from './people'
+import { refuse } from './refusal'
 import { table } from './store'
 
 /** What a company's figures are made of, and whether it moves money into or out of its own accounts. */
@@ -78,6 +79,8 @@ export type NewEntry = Omit<Entry, 'entryId' | 'date'> & { date?: string }
 
 /** Books what a document brought about once it counts: at its approval, its confirmation, its payment. */
 export function book(company: Company, entry: NewEntry) {
+  // One amount without end would spoil every total.
+  if (!Number.isFinite(Number(entry.amount))) refuse('金额不正确')
   return ledger.add(company, { ...entry, date: entry.date ?? now(), amount: cents(entry.amount) })
 }
 

@@ -5,7 +5,7 @@ import {
   cents, debts, giveBack, holdAdvances, moneyText, refuse, sum, take, taken, takenBy, writeOffOldest, type Company, type Debt,
   type Who,
 } from '../core'
-import { contracts, typeName, type Contract, type Term } from '../sales'
+import { contracts, RUNNING, typeName, type Contract, type Term } from '../sales'
 import { linesOf } from '../spending'
 import type { Report } from './records'
 
@@ -19,6 +19,7 @@ export const prepayments = (company: Company, contractId: unknown) =>
 export function hold(company: Company, { erId, amount, settlements, writeOffAmount, sellOrderId }: Report) {
   const contract = contracts.find(company, sellOrderId)
   if (!contract) return
+  if (contract.status !== RUNNING) refuse('只能结算执行中的合同')
   if (writeOffAmount < 0) refuse('核销金额不能小于0')
   if (cents(sum(settlements, (term) => term.amount) + writeOffAmount) !== amount) refuse('结算单明细金额不等于付款计划金额')
   const terms = settlements.map(({ settlementId, amount: part }) => {

@@ -17,6 +17,7 @@ test('an account holds its opening balance and what has moved since, whatever it
 
   book(company, { kind: 'received', amount: 50.2, accountId: bankId })
   book(company, { kind: 'paid', amount: 20, accountId: bankId })
+  expect(() => book(company, { kind: 'received', amount: Infinity, accountId: bankId })).toThrow('金额不正确')
   book(company, { kind: 'transferred', amount: -30, accountId: bankId })
   await ask('/api/sys/updateSBS', { ...former, initAmount: 200.1 })
   expect((await ask('/api/sys/selectSBS', { bankId })).data.amount).toBe(200.3)
@@ -39,5 +40,7 @@ test('a closed month takes no documents until it is opened again', async () => {
   expect(() => refuseClosed(company, now())).toThrow(`请联系系统管理员打开${now().slice(0, 7)}会计期`)
   await ask('/api/sys/updateAccountingPeriod', { periodId: current.periodId, status: 0 })
   expect(() => refuseClosed(company, now())).not.toThrow()
+  // Nothing is entered before the company's first month either, once that is closed.
+  expect(() => refuseClosed(company, '2001-01-01')).toThrow('2001-01')
   expect(await (await signIn('13800000003'))('/api/sys/updateAccountingPeriod', current)).toMatchObject({ message: '您无此权限' })
 })

@@ -17,9 +17,12 @@ function periodsOf(company: Company) {
   return rows
 }
 
-/** Whether a day lies in a month that takes no more documents. */
-export const isClosed = (company: Company, day: string) =>
-  periodsOf(company).some((one) => one.period === period(day) && one.status === CLOSED)
+/** Whether a day lies in a month that takes no more documents. Whatever lies before the first month is closed with it. */
+export function isClosed(company: Company, day: string) {
+  const all = periodsOf(company)
+  const month = all.find((one) => one.period === period(day)) ?? (firstDay(company.startPeriod).isAfter(day) ? all[0] : undefined)
+  return month?.status === CLOSED
+}
 
 /** For documents that may only lie in an open month. */
 export function refuseClosed(company: Company, day: string) {

@@ -180,9 +180,10 @@ test('a prepayment takes its part of the payment plan until it is cancelled', as
     .filter(({ docType, status }) => docType === 2 && status === RUNNING)
     .flatMap(({ sellsOrderId, relatedId, sevo }) => sevo.map((term) => ({ ...term, sellsOrderId, relatedId })))
     .find((term) => !taken(company, term.settlementId, 'settle'))!
-  const ask = (amount: number, part: number) => approved(amount, {
-    billType: 2, reciverType: 2, reciverId, sellOrderId, settlementVO: [{ settlementId, amount: part }],
+  const ask = (amount: number, part: number, fields: Body = {}) => approved(amount, {
+    billType: 2, reciverType: 2, reciverId, sellOrderId, settlementVO: [{ settlementId, amount: part }], ...fields,
   }, finance)
+  await expect(ask(100, 100, { reciverType: 1, reciverId: clerk.user.id })).rejects.toThrow('不是该合同的供应商')
   await expect(ask(100, 99.99)).rejects.toThrow('结算单明细金额不等于付款计划金额')
   const loanId = await ask(100, 100)
   await expect(ask(whole, whole)).rejects.toThrow('只剩')

@@ -7,9 +7,9 @@ import {
 } from '../core'
 import { refuseClosed } from '../funds'
 import { dropInvoice, keepInvoice } from '../incoming'
-import { partners, partyBank, paymentMethods } from '../masterdata'
+import { PARTNER, partners, partyBank, paymentMethods } from '../masterdata'
 import { projects } from '../projects'
-import { contracts } from '../sales'
+import { contracts, RUNNING } from '../sales'
 import { receipts, receiptShares } from '../settlement'
 import { approval, hold, loans, type Loan } from './loans'
 
@@ -61,11 +61,14 @@ function save(call: Call, former?: Loan): Loan {
 }
 
 /** What a draft may lack, a request on its way may not. */
-function check({ company }: Call, { subject, amount, applyTime, reciverId, reciverType, receipts: returned }: Loan) {
+function check({ company }: Call, { subject, amount, applyTime, reciverId, reciverType, sellOrderId, receipts: returned }: Loan) {
   refuseClosed(company, applyTime)
   if (!subject) refuse('请填写事由！')
   if (amount <= 0) refuse('请填写金额！')
   if (!reciverId) refuse('请选择收款人！')
+  const contract = contracts.find(company, sellOrderId)
+  if (contract && contract.status !== RUNNING) refuse('只能为执行中的合同预付')
+  if (contract && (reciverType !== PARTNER || reciverId !== contract.relatedId)) refuse('收款人不是该合同的供应商')
   for (const { receivId, amount: part } of returned) {
     const { relatedId, reciverType: payerType } = receipts.get(company, receivId)
     if (relatedId !== reciverId || payerType !== reciverType) refuse('只能核销该收款人的收款')

@@ -54,6 +54,7 @@ function linesOf(company: Company, rows: Body[], { devo: former = [], signed = 0
     if (quantity <= 0) refuse(`请填写“${product.serviceName}”的数量`)
     if (price <= 0) refuse(`请填写“${product.serviceName}”的单价`)
     const amount = cents(row.amount)
+    if (amount < 0) refuse(`“${product.serviceName}”的金额不能为负数`)
     const tax = taxIn(amount, taxRate)
     const yjr = Number(field('yjr')?.value ?? row.yjr) || undefined
     // Another product makes another line: what was done for the former one is not done for this.
@@ -141,6 +142,7 @@ export function save(who: Who, body: Body, former?: Contract): Contract {
 export function checked(contract: Contract) {
   const { amount, sevo } = contract
   if (amount <= 0) refuse('请填写合同金额')
+  if (sevo.some((term) => term.ration < 0 || term.amount < 0)) refuse('收付款计划的比例和金额不能为负数')
   if (sevo.length && sum(sevo, ({ ration }) => ration * 100) !== 100) refuse('收付款计划的比例合计应为100%')
   return contract
 }
