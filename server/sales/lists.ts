@@ -1,9 +1,9 @@
 import { AUTOMATIC } from '../../src/settlement/records'
 import {
-  asksFor, between, matches, newestFirst, page, post, sameId, search, sum, taken, type Body, type Call, type Company,
+  asksFor, between, matches, newestFirst, page, post, refuse, sameId, search, sum, taken, type Body, type Call, type Company,
 } from '../core'
 import { awaited, returnable } from '../goods'
-import { ABORTED, contracts, DONE, READERS, saleTypes, type Contract } from './records'
+import { ABORTED, contracts, DONE, READERS, rightsOf, saleTypes, type Contract } from './records'
 import { progressOf } from './progress'
 import { listed } from './views'
 
@@ -60,7 +60,8 @@ post('/api/sys/getPurchaseOrderTotal', READERS, (call) =>
 post('/api/om/omType', ({ company }) => saleTypes.of(company))
 
 /** What a customer paid, or a supplier got, for a product the last time. */
-post('/api/sys/getbeforePrice', ({ company, body }) => {
+post('/api/sys/getbeforePrice', ({ company, body, can }) => {
+  if (!can(`${rightsOf(Number(body.docType) === 2 ? 2 : 1)}:view`)) refuse('您无此权限')
   const signed = contracts.of(company).filter((row) =>
     row.signed && matches(body.docType || 1, row.docType) && sameId(body.relatedId, row.relatedId))
   const [line] = newestFirst(signed, 'signTime')

@@ -213,6 +213,7 @@ test('staff who have nothing to do with money or sales see none of it', async ()
   expect(await staff('/api/fs/fsonereceipt', { receivId: data.sfList[0].sfId })).toMatchObject({ message: '您无此权限' })
   expect(await staff('/api/rs/getRecaiSellsOrderNo', { allTag: true })).toMatchObject({ message: '您无此权限' })
   expect(await staff('/api/om/sellsorder')).toMatchObject({ message: '您无此权限' })
+  expect(await staff('/api/sys/getbeforePrice', plans[0])).toMatchObject({ message: '您无此权限' })
   expect(await staff('/api/om/getSellsordercircle', plans[0])).toMatchObject({ message: '您无此权限' })
 })
 
