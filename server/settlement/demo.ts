@@ -84,12 +84,13 @@ function unfinished(company: Company, { seller }: Staff) {
   }
   const running = contracts.of(company).filter(({ docType, status }) => docType === 1 && status === RUNNING)
   const refunded = running.filter(({ sevo: [term] }) => term && settled(company, term.settlementId, 'settle') > 5_000).slice(0, 3)
+  // The first has been paid out since, the last still waits for approval.
   for (const [index, contract] of refunded.entries()) {
-    at(daysAgo(5 - index), () => {
+    at(daysAgo([40, 4, 3][index]), () => {
       const [term] = contract.sevo
       const settlementList = [{ settlementId: term.settlementId, objSettledAmount: 1_200 }]
       const refund = settle(company, seller, contract, term, { jstype: REFUND, subject: '部分货物退回', settlementList })
-      if (index) approval.agree(company, refund)
+      if (index < 2) approval.agree(company, refund)
     })
   }
 }
@@ -105,8 +106,11 @@ function payAhead(company: Company, { seller, cashier }: Staff) {
       reciverType: PARTNER, relatedId, subId: rcSub[0]?.subId, paymentId: paymentMethods.of(company)[0].paymentId,
       note: index % 3 ? '' : '合同签订前的订货定金',
     })
-    if (index > 10 || index % 7 === 1) return
-    preApproval.agree(company, preReceipts.get(company, prepaidId))
+    if (index % 7 === 1) return
+    const preReceipt = preReceipts.get(company, prepaidId)
+    if (index === 12) preApproval.reject(company, preReceipt, '请先与客户核对金额')
+    if (index > 10) return
+    preApproval.agree(company, preReceipt)
     if (index % 3) perform(company, cashier, '/api/fs/prepaid/createReceipt', { prepaidId, bankId: bankIdOf(company, index) })
     if (index % 6 < 4) return
     // It turned out to be income of another kind, in part or as a whole.
