@@ -27,8 +27,9 @@ export default defineConfig(({ mode }) => ({
     // Vant's widgets, our own kit and the pieces of lists are there in every template; a screen loads those it uses.
     Components({
       dirs: ['src/shell/widgets', 'src/components/list', 'src/components/cells'],
-      // Tests run beside the check of types: a list of widgets that is being written would fail it.
-      dts: process.env.VITEST ? false : 'src/components.d.ts',
+      // Tests run beside the check of types, and one of them builds the app package: a list of widgets that is being written
+      // would fail it.
+      dts: process.env.VITEST || mode === 'app' ? false : 'src/components.d.ts',
       resolvers: [vantWidget],
     }),
     vantGlyphs(),
