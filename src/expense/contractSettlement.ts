@@ -9,7 +9,7 @@ import { totalOf } from '@/kits/spending/lines'
 import type { SpendingLine } from '@/kits/spending/records'
 import { amountOf, DATE_TIME, dateFormat } from '@/shell/format'
 import { call, recordOf, refused, whileSending, type Envelope } from '@/shell/http'
-import { IN_APPROVAL, SUBMITTED, type ExpenseReport } from './records'
+import { isWaiting, type ExpenseReport } from './records'
 import type { ReportDraft } from './reportForm'
 
 type Id = number | string
@@ -47,7 +47,7 @@ export async function limitsOf({ sellOrderId, status, writeOffAmount, esDetails 
   const [prepaid, contract] = await Promise.all([
     openPrepayment(sellOrderId!), readContract(sellOrderId!, { docType: 2, settlement: 2 }),
   ])
-  const held = [SUBMITTED, IN_APPROVAL].includes(status)
+  const held = isWaiting(status)
   const found = recordOf<SettledContract>(contract.data)
   const openLines = openOf(found ? linesOf(found) : [])
   for (const { detailId, amount } of held ? (esDetails?.list ?? []) : []) {

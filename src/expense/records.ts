@@ -23,6 +23,9 @@ export const PAID = 7
 export const CANCELLED = 8
 export const ON_HOLD = 9
 
+/** It lies with its approvers. */
+export const isWaiting = (status: unknown) => [SUBMITTED, IN_APPROVAL].includes(Number(status))
+
 export const reportStatuses: Statuses = {
   [DRAFT]: { status: '待提交', meaning: 'waiting' },
   [SUBMITTED]: { status: '已提交', meaning: 'waiting' },

@@ -11,7 +11,7 @@ import { can, flagOn } from '@/shell/session'
 import { readReport } from './api'
 import { limitsOf, type Begun } from './contractSettlement'
 import type { EditorKind } from './editorKinds'
-import { REIMBURSEMENT, type ExpenseReport } from './records'
+import { isWaiting, REIMBURSEMENT, type ExpenseReport } from './records'
 import { blankReport, reportOf, reportOnWire, type ReportDraft } from './reportForm'
 import { kindOf } from './reportKinds'
 
@@ -75,6 +75,7 @@ export function useReport({ kind, params, blank, contract, check, handOver, leav
       if (from.sellOrderId && !copy) void limit(from)
       return reportOf(from, kind, copy)
     },
+    waiting: !copy && ((from) => 'erId' in from && isWaiting(from.status)),
     approvers: {
       kind: 'expense',
       ...kind.approvers,

@@ -4,7 +4,7 @@ import { call, refused } from '@/shell/http'
 import { go } from '@/shell/nav'
 import { can, isMe } from '@/shell/session'
 import {
-  DRAFT, IN_APPROVAL, ON_HOLD, OTHER, PAID, PARTLY_PAID, REFUND, REIMBURSEMENT, REJECTED, SUBMITTED, UNPAID, type ExpenseReport,
+  DRAFT, isWaiting, ON_HOLD, OTHER, PAID, PARTLY_PAID, REFUND, REIMBURSEMENT, REJECTED, SUBMITTED, UNPAID, type ExpenseReport,
 } from './records'
 import { edit, kindOf } from './reportKinds'
 
@@ -30,7 +30,7 @@ export function useReportActions(detail: () => Detail) {
   }
 
   async function remove() {
-    if (isWaiting(report()) && !(await isUndecided())) return
+    if (isWaiting(report().status) && !(await isUndecided())) return
     await detail().end('确认要删除吗？', '/api/es/delEr', id(), '删除成功！')
   }
   const cancel = () => detail().end('确认要取消吗？', '/api/es/cancelEr', id(), '取消成功！')
@@ -40,7 +40,6 @@ export function useReportActions(detail: () => Detail) {
 
   const isRefund = ({ erCategory }: ExpenseReport) => erCategory === REFUND
   const isDraft = ({ status }: ExpenseReport) => [DRAFT, REJECTED].includes(status)
-  const isWaiting = ({ status }: ExpenseReport) => [SUBMITTED, IN_APPROVAL].includes(status)
 
   return {
     edit: () => edit(report()),
@@ -48,9 +47,9 @@ export function useReportActions(detail: () => Detail) {
     /** The creator's. A refund follows from its report: it is made anew, not changed or copied. */
     own(doc: ExpenseReport): Action[] {
       const deletion = { label: '删除', run: remove }
-      if (isRefund(doc)) return isDraft(doc) || isWaiting(doc) ? [deletion] : []
+      if (isRefund(doc)) return isDraft(doc) || isWaiting(doc.status) ? [deletion] : []
       if (isDraft(doc)) return [{ label: '修改', run: () => edit(doc) }, deletion]
-      return isWaiting(doc) ? [{ label: '撤回修改', run: withdraw }] : []
+      return isWaiting(doc.status) ? [{ label: '撤回修改', run: withdraw }] : []
     },
 
     buttons(doc: ExpenseReport): Actions {
@@ -60,7 +59,7 @@ export function useReportActions(detail: () => Detail) {
         return [
           status === UNPAID && can('es:purchase:cancel') && { label: '取消单据', run: cancel },
           ![DRAFT, SUBMITTED].includes(status) && !sellsOrderNo && copy,
-          isWaiting(doc) && isMe(doc.createrId) && !isRefund(doc) && { label: '撤回修改', run: withdraw },
+          isWaiting(doc.status) && isMe(doc.createrId) && !isRefund(doc) && { label: '撤回修改', run: withdraw },
         ]
       }
       const { refund, hold: mayHold } = kindOf(erType)

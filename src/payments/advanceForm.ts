@@ -3,7 +3,7 @@ import type { Attachment } from '@/components/files/attachment'
 import type { ReceiptShare } from '@/kits/shares/receipts'
 import { DATE_TIME, dateFormat, timeNow } from '@/shell/format'
 import { useSession } from '@/shell/session'
-import { IN_APPROVAL, SUBMITTED, type Advance } from './records'
+import { isWaiting, SUBMITTED, type Advance } from './records'
 
 type Id = number | string
 
@@ -63,7 +63,7 @@ export function loanOf(stored: Advance, copy: boolean): LoanDraft {
     paymentId: paymentId ?? '',
     paymentMethod: paymentMethod ?? '',
     receipts: [...receipts],
-    kept: !copy && [SUBMITTED, IN_APPROVAL].includes(Number(status)) ? receipts : [],
+    kept: !copy && isWaiting(status) ? receipts : [],
   }
 }
 

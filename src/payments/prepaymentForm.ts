@@ -10,7 +10,7 @@ import { listOf, recordOf, type Envelope } from '@/shell/http'
 import { flagOn, useSession } from '@/shell/session'
 import { advanceOf, advanceOnWire, blankAdvance, type AdvanceDraft } from './advanceForm'
 import { openAdvance } from './api'
-import { IN_APPROVAL, PREPAYMENT, SUBMITTED, type Advance } from './records'
+import { isWaiting, PREPAYMENT, type Advance } from './records'
 
 type Id = number | string
 
@@ -81,7 +81,7 @@ export function prepaymentOf(opened: Opened, copy: boolean): Partial<PrepaymentD
  */
 export const openTerms = ({ sellOrderId, stored }: PrepaymentDraft) => async (): Promise<Envelope<OpenTerm[]>> => {
   const answer = await termsOfContract(sellOrderId!)()
-  const keeps = [SUBMITTED, IN_APPROVAL].includes(Number(stored.status)) && stored.loanId && stored.sellOrderId === sellOrderId
+  const keeps = isWaiting(stored.status) && stored.loanId && stored.sellOrderId === sellOrderId
   if (answer.status !== 200 || !keeps) return answer
   const own = (stored.settlementVO ?? []).map((term) =>
     ({ ...term, wjamount: term.shallBeAmount, yjamount: term.yjAmount }))

@@ -45,6 +45,9 @@ export const PARTLY_WRITTEN_OFF = 7
 export const REJECTED = 8
 export const CANCELLED = 10
 
+/** It lies with its approvers. */
+export const isWaiting = (status: unknown) => [SUBMITTED, IN_APPROVAL].includes(Number(status))
+
 export const advanceStatuses: Statuses = {
   [DRAFT]: { status: '待提交', meaning: 'waiting' },
   [SUBMITTED]: { status: '已提交', meaning: 'waiting' },

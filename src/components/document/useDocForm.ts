@@ -1,5 +1,5 @@
 import { reactive, ref, type Ref } from 'vue'
-import { recordOf, whileSending, type Envelope } from '@/shell/http'
+import { recordOf, refused, whileSending, type Envelope } from '@/shell/http'
 import { go, returnTo, type Params } from '@/shell/nav'
 import { confirm, toast } from '@/shell/notice'
 import type { RouteName } from '@/shell/routeTable'
@@ -17,6 +17,8 @@ interface Settings<Form, Stored, Answer> {
   from?: false | (() => Promise<Envelope<Stored | undefined>>)
   /** Turns that into the form. A copy leaves out what belongs to its source alone: ids, numbers, files. */
   take?: (stored: Stored) => Partial<Form>
+  /** Whether the stored document waits for its approvers. Where saving takes it back from them, the user is asked first. */
+  waiting?: false | ((stored: Stored) => boolean | undefined)
   approvers?: ChainSettings & {
     /**
      * What their choice depends on: they follow whenever it changes. Nothing while that is not known yet. A sub-kind is its
@@ -60,6 +62,7 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
   const form = ref(blank()) as Ref<Form>
   const ready = ref(!from)
   const failure = ref('')
+  let waited: boolean | undefined
 
   const chain: ApproverChain | undefined =
     approvers && useApproverChain(approvers, () => ready.value && (approvers.by?.(form.value) ?? {}))
@@ -71,6 +74,7 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
     const stored = answer.status === 200 ? recordOf<Stored>(answer.data) : undefined
     if (!stored) return void (failure.value = (answer.status !== 200 && answer.message) || '单据不存在或已被删除')
     form.value = laidOver(blank(), take(stored))
+    waited = !!settings.waiting && settings.waiting(stored)
     if (chain && approvers?.stored !== false) chain.takeOver(approvers?.stored ? approvers.stored(stored) : stored)
     ready.value = true
   }
@@ -88,6 +92,18 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
     if (await confirm(text, { confirm: '查看列表', cancel: '关闭' })) go(settings.list!, settings.listParams?.(form.value, true))
   }
 
+  /** The document may have been submitted elsewhere since it was opened here. */
+  async function mayTakeBack(submit: boolean) {
+    if (!from || !settings.waiting || (submit && waited)) return true
+    const answer = await whileSending(from())
+    if (answer.status !== 200) return void refused(answer)
+    const stored = recordOf<Stored>(answer.data)
+    if (!stored || !settings.waiting(stored)) return true
+    return submit
+      ? confirm('该单据已在别处提交审批，重新提交将以当前内容替换，确定继续吗？')
+      : confirm('该单据正在审批，存为草稿将撤回审批，确定继续吗？')
+  }
+
   /** Sends the form and stays. Answers with a success only, everything else has been told. */
   async function send(submit = true): Promise<Sent<Answer> | undefined> {
     if (!ready.value) return undefined
@@ -96,6 +112,7 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
     const fault = checked instanceof Promise ? await whileSending(checked) : checked
     if (fault || fault === '') return void toast(fault)
     if (chain && !(await whileSending(chain.ready()))) return undefined
+    if (!(await mayTakeBack(submit))) return undefined
     const { path, question } = settings
     const request = { ...settings.body(form.value, submit), ...(chain && { workflowInfo: chain.workflowInfo(submit) }) }
     if (settings.handOver?.(form.value, request)) return undefined
