@@ -127,6 +127,13 @@ test('the field that is typed into stands above the keyboard and the buttons', a
   const place = async (what: typeof field) => (await what.boundingBox())!
   const room = async () => (await place(page.getByRole('button', { name: '提交' }))).y - (await place(field)).y
   await expect.poll(room).toBeGreaterThan(24)
+
+  // A slow keyboard comes up some time after the tap.
+  await page.setViewportSize({ width: 375, height: 812 })
+  await page.waitForTimeout(300)
+  await page.locator('.app-main').last().evaluate((screen) => screen.scrollTo(0, 0))
+  await page.setViewportSize({ width: 375, height: 420 })
+  await expect.poll(room).toBeGreaterThan(24)
 })
 
 test('a session that ended elsewhere ends on the login screen, with one message', async ({ openApp, faults }) => {

@@ -50,6 +50,8 @@ async function firstScreen(router: Router) {
 
 export function start(routes: RouteTable, panels: PanelTable) {
   document.addEventListener('click', showTypedField, true)
+  // Slow keyboards come up later than that.
+  addEventListener('resize', showTypedField)
   document.addEventListener('keydown', pressByKey)
 
   restoreSession()
