@@ -149,4 +149,16 @@ test('who keeps a report as a draft is told when it has been submitted elsewhere
   await tap('确定')
   await see('保存成功！')
   await (await find(elsewhere, '费用报销', '展会布置')).filter({ hasText: '待提交' }).waitFor()
+
+  // A record that is deleted elsewhere can still be taken out of the report here.
+  const records = []
+  for (const one of [staff, elsewhere]) {
+    await (await find(one, '费用报销', '展会布置')).getByRole('button', { name: '修改' }).click()
+    records.push(one.page.getByLabel('移除住宿费'))
+    await records[records.length - 1].waitFor()
+  }
+  for (const record of records) {
+    await record.click()
+    await expect(record).toHaveCount(0)
+  }
 })

@@ -5,7 +5,7 @@ import { NONE, type InvoiceApplyOption, type PoolInvoice } from '../src/kits/inc
 import {
   asksFor, at, attachments, between, cents, daysAgo, demoData, employee, employees, entries, leads, many, matches, maySee,
   nameOf, newestFirst, nextNumber, now, numberOf, page, perform, pick, post, projectOf, refuse, sameId, search, table, take,
-  timeOf, vary, withRole, type Body, type Call, type Company, type Who,
+  textOf, timeOf, vary, withRole, type Body, type Call, type Company, type Who,
 } from './core'
 import { departments } from './core/people'
 import { onRemove } from './core/store'
@@ -125,6 +125,7 @@ export function keepLines(who: Who, holder: Holder & { erId: number }, lines: Bo
   const { company } = who
   const kept = lines.map((line) => {
     if (!line.recordId) return save(who, line, undefined, holder)
+    if (!records.find(company, line.recordId)) refuse(`支出记录 ${textOf(line.recordNo)} 已被删除，请移除后重试`)
     const row = records.get(company, line.recordId)
     if (row.erId && row.erId !== holder.erId) refuse(`支出记录 ${row.recordNo} 已在其他单据上`)
     // Nobody claims for himself what another one has spent.
