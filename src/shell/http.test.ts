@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { ask, askRows, call, exits, whenAnswered } from './http'
+import { ask, askRows, call, exits, refused, whenAnswered } from './http'
 import { alert, toast } from './notice'
 import { applySession, clearSession, type LoginUser } from './session'
 
@@ -117,6 +117,15 @@ test('a refused question shows the message and gives nothing', async () => {
   answer({ status: 500, message: '不行', data: 3 })
   expect(await ask('/api/x')).toBeUndefined()
   expect(toast).toHaveBeenCalledWith('不行')
+})
+
+test('a lost answer is told once: by the request or, where that is quiet, by whoever needed it', async () => {
+  vi.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError())
+  refused(await call('/api/x'))
+  expect(toast).not.toHaveBeenCalled()
+  refused(await call('/api/x', {}, { quiet: true }))
+  expect(toast).toHaveBeenCalledWith(expect.stringContaining('网络连接失败'))
+  expect(alert).toHaveBeenCalledTimes(1)
 })
 
 test('a list that the server leaves out is an empty one, not a failure', async () => {

@@ -9,6 +9,8 @@ export interface Envelope<T = unknown> {
   status: number
   message: string
   data: T
+  /** No usable answer came, and the user knows nothing of it yet. */
+  untold?: boolean
 }
 
 export interface PageList<T> {
@@ -171,7 +173,7 @@ async function send(address: string, init: RequestInit, options: Options): Promi
           ? '请求超时，请检查网络后重试'
           : '网络连接失败，请检查网络后重试'
     if (!options.quiet && current(sender)) void (doubtful && options.lost ? options.lost : alert)(text)
-    return failed(text)
+    return { ...failed(text), untold: options.quiet }
   } finally {
     clearTimeout(timer)
     if (!options.quiet) open.value--
@@ -198,9 +200,9 @@ export function call<T = unknown>(path: string, body: object = {}, options: Opti
   return answer as Promise<Envelope<T>>
 }
 
-/** A refusal's message as a toast; a request without a usable answer has already been reported. */
-export function refused(answer: Pick<Envelope, 'status' | 'message'>) {
-  if (answer.status) toast(answer.message || UNKNOWN)
+/** A refusal's message as a toast; a request without a usable answer has already been reported, unless it was a quiet one. */
+export function refused(answer: Pick<Envelope, 'status' | 'message' | 'untold'>) {
+  if (answer.status || answer.untold) toast(answer.message || UNKNOWN)
 }
 
 /** The data of a successful answer; any other is shown to the user and gives nothing. */
