@@ -52,5 +52,5 @@ describe('dates', () => {
 })
 
 test('a unit price keeps its decimals', () => {
-  expect([1234.5, 0.00125, ''].map(priceText)).toEqual(['1,234.50', '0.00125', '0.00'])
+  expect([1234.5, 0.00125, '', 123456789.12].map(priceText)).toEqual(['1,234.50', '0.00125', '0.00', '123,456,789.12'])
 })

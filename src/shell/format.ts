@@ -28,9 +28,14 @@ export function moneyFormat(value: unknown) {
   return grouped(amountOf(value))
 }
 
-/** Unit prices keep all their decimals. */
-export const priceText = (value: unknown) =>
-  (amountOf(value) || 0).toFixed(8).replace(/0{1,6}$/, '').replace(/\B(?=(\d{3})+\.)/g, ',')
+/** Unit prices keep all their decimals; of 15 digits, more of which a number does not hold exactly. */
+export function priceText(value: unknown) {
+  const number = amountOf(value) || 0
+  const places = 15 - Math.trunc(Math.abs(number)).toString().length
+  return number.toFixed(Math.min(8, Math.max(2, places)))
+    .replace(/(\.\d\d\d*?)0+$/, '$1')
+    .replace(/\B(?=(\d{3})+\.)/g, ',')
+}
 
 /** From 9999 up in units of ten thousand: 25000 gives 2.50万. */
 export function moneyFormatNice(value: unknown) {
