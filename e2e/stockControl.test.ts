@@ -20,6 +20,9 @@ test('a warehouse is locked and counted; once the keeper has confirmed, the stoc
   await count(/^输送带接头套件/, '100.5')
   await tap('提交')
   await see('盘点数量不能为空！')
+  // The same warehouse once more: what was counted stays.
+  await tap('盘点仓库')
+  await tap('确定')
   await count(/^锁付批头组件/, '1900')
   // A machine is gone: the lots on hand are what its count begins with.
   await tap(/^伺服压装机/)
