@@ -75,7 +75,7 @@ export function useReport({ kind, params, blank, contract, check, handOver, leav
       if (from.sellOrderId && !copy) void limit(from)
       return reportOf(from, kind, copy)
     },
-    waiting: !copy && ((from) => 'erId' in from && isWaiting(from.status)),
+    waiting: !copy && ((from) => ('erId' in from ? isWaiting(from.status) : undefined)),
     approvers: {
       kind: 'expense',
       ...kind.approvers,

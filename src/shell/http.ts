@@ -173,7 +173,7 @@ async function send(address: string, init: RequestInit, options: Options): Promi
           ? '请求超时，请检查网络后重试'
           : '网络连接失败，请检查网络后重试'
     if (!options.quiet && current(sender)) void (doubtful && options.lost ? options.lost : alert)(text)
-    return { ...failed(text), untold: options.quiet }
+    return { ...failed(text), untold: options.quiet && current(sender) }
   } finally {
     clearTimeout(timer)
     if (!options.quiet) open.value--

@@ -17,7 +17,10 @@ interface Settings<Form, Stored, Answer> {
   from?: false | (() => Promise<Envelope<Stored | undefined>>)
   /** Turns that into the form. A copy leaves out what belongs to its source alone: ids, numbers, files. */
   take?: (stored: Stored) => Partial<Form>
-  /** Whether the stored document waits for its approvers. Where saving takes it back from them, the user is asked first. */
+  /**
+   * Whether the stored document waits for its approvers; nothing where none is stored yet. Where saving takes it back from them,
+   * the user is asked first.
+   */
   waiting?: false | ((stored: Stored) => boolean | undefined)
   approvers?: ChainSettings & {
     /**
@@ -74,7 +77,7 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
     const stored = answer.status === 200 ? recordOf<Stored>(answer.data) : undefined
     if (!stored) return void (failure.value = (answer.status !== 200 && answer.message) || '单据不存在或已被删除')
     form.value = laidOver(blank(), take(stored))
-    waited = !!settings.waiting && settings.waiting(stored)
+    waited = settings.waiting ? settings.waiting(stored) : undefined
     if (chain && approvers?.stored !== false) chain.takeOver(approvers?.stored ? approvers.stored(stored) : stored)
     ready.value = true
   }
@@ -94,7 +97,7 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
 
   /** The document may have been submitted elsewhere since it was opened here. */
   async function mayTakeBack(submit: boolean) {
-    if (!from || !settings.waiting || (submit && waited)) return true
+    if (!from || !settings.waiting || waited === undefined || (submit && waited)) return true
     const answer = await whileSending(from())
     if (answer.status !== 200) return void refused(answer)
     const stored = recordOf<Stored>(answer.data)
