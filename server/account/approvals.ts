@@ -2,7 +2,7 @@ import {
   attachments, between, demoData, employee, employees, matches, newestFirst, newId, page, post, refuse, reply, search,
   type Call, type Company,
 } from '../core'
-import { asApprover, flowOfDocument } from '../core/approval/chain'
+import { asApprover, asCopy, copiesFor, flowOfDocument, stepsFor } from '../core/approval/chain'
 import { decide, handOver } from '../core/approval/decisions'
 import { kindOf, usersOfStep } from '../core/approval/documents'
 import { FIXED, flowFor, flows, nodeById, ROLE, SLOT, usersAt, type FlowNode } from '../core/approval/flows'
@@ -17,15 +17,12 @@ post('/api/sys/getVerifierAndCCList', ({ company, body }) => {
   const flow = kindOf(body.proceId)
     ? flowOfDocument(company, body.proceId)
     : flowFor(company, body.category, body.tabType, body.amount ?? body.allAmount)
-  const verifierTabs = (flow?.nodes ?? []).map((node) =>
-    // The submitter fills the slots, so they arrive empty.
-    asApprover(company, { ...node, userIds: node.type < SLOT ? usersAt(company, node).map(({ id }) => id) : [] }),
-  )
-  const ccTabs = (flow?.copies ?? []).map((id) => {
-    const { userId, realName, imgUrl } = employee(company, id)!
-    return { userId, realName, imgUrl, type: 1 }
-  })
-  return { flowId: flow?.flowId ?? '', verifierTabs, ccTabs }
+  return {
+    flowId: flow?.flowId ?? '',
+    // No choices yet: the submitter fills the slots, so they arrive empty.
+    verifierTabs: stepsFor(company, flow, {}).map((step) => asApprover(company, step)),
+    ccTabs: copiesFor(company, flow).map((copy) => asCopy(company, copy)),
+  }
 })
 
 post('/api/sys/getVerifierUser', ({ company, body }) => {

@@ -1,7 +1,7 @@
 import { docKinds } from '../../../src/shell/docKinds'
 import { employee, employees, type Company } from '../people'
 import { origin } from '../settings'
-import { approvals, rowOf, type AnyRow, type Kind, type PlannedStep, type WorkflowInfo } from './documents'
+import { approvals, rowOf, type AnyRow, type Approval, type Kind, type PlannedStep, type WorkflowInfo } from './documents'
 import { ADDED, flowFor, SLOT, usersAt, type Flow } from './flows'
 
 /** The people of a flow with the submitter's choices; without any, a slot takes the first who may approve there. */
@@ -54,4 +54,10 @@ export function asApprover(company: Company, { verifierId, type, name, userIds }
     userId: userIds.length === 1 ? userIds[0] : undefined,
     userList: group ? userIds : undefined,
   }
+}
+
+/** Who gets a copy, as editors and details show them. */
+export function asCopy(company: Company, copy: Approval['copies'][number]) {
+  const { realName, imgUrl } = employee(company, copy.userId)!
+  return { ...copy, realName, imgUrl }
 }

@@ -7,7 +7,7 @@ import { employee, nameOf, type Company } from '../people'
 import { refuse } from '../refusal'
 import { newId, type Table } from '../store'
 import { put } from '../undo'
-import { asApprover, copiesFor, flowOf, stepsFor } from './chain'
+import { asApprover, asCopy, copiesFor, flowOf, stepsFor } from './chain'
 import { decide, finish } from './decisions'
 import {
   approvals, askNext, giveUp, heading, kinds, move, NOTE, record, setStatus, steps, SUBMITTED, tell, waiting, type AnyRow,
@@ -104,10 +104,7 @@ export function approvable<Row extends object>(name: DocKindName, rows: Table<Ro
       return {
         ...turn(who, row),
         verifiers: planned.map((one) => asApprover(company, one)),
-        ccList: copies.map((copy) => {
-          const { realName, imgUrl } = employee(company, copy.userId)!
-          return { ...copy, realName, imgUrl }
-        }),
+        ccList: copies.map((copy) => asCopy(company, copy)),
       }
     },
 

@@ -35,11 +35,9 @@ export async function sendDocument<T = unknown>(
   }
   // Whoever has gone over the budget already is not asked again.
   if (status === OVER_BUDGET && !('excessSubmit' in body)) {
-    const mayExceed = recordOf<{ excessSubmit?: number | string }>(answer.data)?.excessSubmit
-    if (String(mayExceed) !== '0') await alert(message)
-    else if (await confirm(message, { confirm: '继续提交' })) {
-      return again({ excessSubmit: true })
-    }
+    const mayExceed = String(recordOf<{ excessSubmit?: number | string }>(answer.data)?.excessSubmit) === '0'
+    if (!mayExceed) await alert(message)
+    else if (await confirm(message, { confirm: '继续提交' })) return again({ excessSubmit: true })
   } else if (FORCE[status]) {
     const force = FORCE[status]
     const text = force === 1 ? question(String(answer.data ?? message)) : message
