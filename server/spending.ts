@@ -10,7 +10,7 @@ import {
 import { departments } from './core/people'
 import { onRemove } from './core/store'
 import { dropInvoice, invoiceOf, keepInvoice, sellerOf, showsInvoices } from './incoming'
-import { documentTypes, partners, products } from './masterdata'
+import { documentTypes, EMPLOYEE, PARTNER, partners, products } from './masterdata'
 import { checkBudget, projects } from './projects'
 import { contracts, readsContract } from './sales'
 
@@ -19,7 +19,6 @@ type Row = Omit<SpendingRecord,
 
 const records = table<Row>('recordId')
 
-const PARTNER = 2
 const [BY_HAND, IMPORTED] = [1, 2]
 
 export function shownRecord(company: Company) {
@@ -67,8 +66,8 @@ function tellOrder(company: Company, processId: number | undefined, change: numb
 function save(who: Who, body: Body, former?: Row, holder: Holder = {}) {
   const { company, user } = who
   const type = documentTypes.find(company, body.expensesType) ?? refuse('请选择支出类型')
-  const payee = Number(body.skrId) ? body : { skrId: user.id, skrType: 1, ...holder }
-  const skrType = Number(payee.skrType) === PARTNER ? PARTNER : 1
+  const payee = Number(body.skrId) ? body : { skrId: user.id, skrType: EMPLOYEE, ...holder }
+  const skrType = Number(payee.skrType) === PARTNER ? PARTNER : EMPLOYEE
   const skrId = Number(payee.skrId)
   if (!(skrType === PARTNER ? partners.find(company, skrId) : employee(company, skrId))) refuse('收款人不存在')
   const processId = former?.processId ?? (Number(body.processId) || undefined)
@@ -209,7 +208,7 @@ post('/api/es/deleteExpenditureRecord', MAY_ADD, (call) => {
 /** It concerns whoever wrote it, is paid by it or leads its writer, those who pay, and all who may see the document it is on. */
 const concerned = (call: Call) => ({ userId, skrType, skrId, erId }: Row) => {
   const { company, user, can } = call
-  return can('fs:pay:add') || userId === user.id || (skrType === 1 && skrId === user.id) || leads(company, user, userId) ||
+  return can('fs:pay:add') || userId === user.id || (skrType === EMPLOYEE && skrId === user.id) || leads(company, user, userId) ||
     (!!erId && maySee(call, erId))
 }
 
@@ -278,7 +277,7 @@ post('/api/sys/app/createEsRecordList', 'er:er:add', (call) => {
     const seller = String(option.payeeType) === TO_SELLER ? sellerOf(call, jxfp.orelatedName ?? '') : undefined
     const payee = seller
       ? { skrType: PARTNER, skrId: seller.relatedId }
-      : String(option.payeeType) === TO_PARTY ? option : { skrType: 1, skrId: user.id }
+      : String(option.payeeType) === TO_PARTY ? option : { skrType: EMPLOYEE, skrId: user.id }
     const row = save(call, { expensesType, projectId, jxfp, ...payee, deptId: user.deptId })
     const invoice = invoiceOf(company, row.invoiceId)!
     Object.assign(row, { amount: invoice.invoiceMoney, expensesDate: invoice.invoiceDate, source: IMPORTED })

@@ -1,3 +1,4 @@
+import { PARTNER, type PartyKind } from '../../src/components/pick/records'
 import { book, inflow, type Entry, type NewEntry } from './ledger'
 import type { Company, Employee } from './people'
 
@@ -10,8 +11,7 @@ export interface Debt {
   /** What it is about, and what sort of document the user calls it. */
   title: string
   category: string
-  /** 1 an employee, 2 a business partner. */
-  partyType: 1 | 2
+  partyType: PartyKind
   partyId: number
   subId?: number
   /** The account of the party that the document names. */
@@ -64,8 +64,8 @@ type Money = Pick<NewEntry, 'accountId' | 'documentId' | 'date'>
 export function moneyEntry(debt: Debt, paid: number, money: Money): NewEntry {
   const { partyType, partyId, projectId, contractId, documentId: settles, books } = debt
   return {
-    ...(partyType === 2 ? { partnerId: partyId } : { employeeId: partyId }), projectId, contractId, settles, ...books, ...money,
-    amount: inflow.includes(books.kind) ? -paid : paid,
+    ...(partyType === PARTNER ? { partnerId: partyId } : { employeeId: partyId }),
+    projectId, contractId, settles, ...books, ...money, amount: inflow.includes(books.kind) ? -paid : paid,
   }
 }
 

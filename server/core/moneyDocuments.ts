@@ -1,3 +1,4 @@
+import type { PartyKind } from '../../src/components/pick/records'
 import type { Debt } from './debts'
 import type { Call } from './operations'
 import type { Company } from './people'
@@ -10,8 +11,7 @@ export interface MoneyDocument {
   date: string
   /** What the money was for, in a few words: 销售回款, 费用报销 … */
   category: string
-  /** 1 an employee, 2 a business partner. */
-  partyType: 1 | 2
+  partyType: PartyKind
   partyId: number
   partyName: string
   /** What it was for, where one payment was for several documents. */

@@ -3,7 +3,7 @@ import { REIMBURSEMENT, SUBMITTED } from '../../src/expense/records'
 import {
   at, cents, daysAgo, demoData, employees, many, now, perform, pick, vary, withRole, type Body, type Company, type Employee,
 } from '../core'
-import { documentTypes, partners, savePartner } from '../masterdata'
+import { documentTypes, EMPLOYEE, PARTNER, partners, savePartner } from '../masterdata'
 import { projects } from '../projects'
 import { ABORTED, contracts, DONE, RUNNING } from '../sales'
 import { settlementOf } from './batch'
@@ -64,7 +64,7 @@ function claim(company: Company) {
           expensesType, amount: vary(seed + line * 5, 48, 2_600), expensesDate: daysAgo(ago + line), deptId: user.deptId,
         }))
         const body = {
-          erType: REIMBURSEMENT, erSubject: pick(reasons, seed), deptId: user.deptId, payeeType: 1, payeeId: user.id,
+          erType: REIMBURSEMENT, erSubject: pick(reasons, seed), deptId: user.deptId, payeeType: EMPLOYEE, payeeId: user.id,
           relatedBankName: user.openingBank, relatedBankAccount: user.bankAccount,
           projectId: seed % 3 ? undefined : pick(open, seed).projectId,
           details,
@@ -103,7 +103,7 @@ function payOthers(company: Company) {
     const { kind, type, partner: { relatedId, rcSub }, amount } = owed[index % owed.length]
     const body = {
       erType: otherKinds.of(company).find(({ typeName }) => typeName === kind)!.typeId,
-      erSubject: `${dayjs(daysAgo(92 - index * 4)).format('M月')}${type}`, payeeType: 2, payeeId: relatedId,
+      erSubject: `${dayjs(daysAgo(92 - index * 4)).format('M月')}${type}`, payeeType: PARTNER, payeeId: relatedId,
       subId: rcSub[0]?.subId, deptId: user.deptId, userId: user.id,
       details: [{
         expensesType: documentTypes.of(company).find(({ typeName }) => typeName === type)!.typeId,
@@ -131,7 +131,7 @@ function payWages(company: Company) {
   many(12, (index) => {
     const ago = 334 - index * 30
     at(daysAgo(ago), () => approval.agree(company, submitted(company, user, {
-      erType: typeId, erSubject: `${dayjs().subtract(ago + 30, 'day').format('M月')}工资`, payeeType: 2, payeeId: relatedId,
+      erType: typeId, erSubject: `${dayjs().subtract(ago + 30, 'day').format('M月')}工资`, payeeType: PARTNER, payeeId: relatedId,
       deptId: user.deptId, details: [{ expensesType: wages.typeId, amount: employees(company).length * 8_600 }],
     })))
   })

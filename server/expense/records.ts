@@ -1,3 +1,4 @@
+import type { PartyKind } from '../../src/components/pick/records'
 import { OTHER, PURCHASE, REIMBURSEMENT, type ExpenseReport } from '../../src/expense/records'
 import type { SpendingRecord } from '../../src/kits/spending/records'
 import { newCompany, page, post, table, type Attachment, type Company } from '../core'
@@ -7,7 +8,7 @@ export type Report = Pick<ExpenseReport,
   | 'erId' | 'erNo' | 'erType' | 'status' | 'erSubject' | 'userId' | 'deptId' | 'createrId' | 'createTime'
   | 'expectedPaymentTime' | 'payeeId' | 'subId' | 'relatedBankId' | 'relatedBankName' | 'relatedBankAccount' | 'paymentId'
   | 'projectId' | 'explanation' | 'note' | 'amount' | 'source' | 'sellOrderId' | 'writeOffAmount'> & {
-  payeeType: 1 | 2
+  payeeType: PartyKind
   fjList: Attachment[]
   erCategory: number
   /** What it settles of the contract's terms. */

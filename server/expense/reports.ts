@@ -1,3 +1,4 @@
+import { EMPLOYEE } from '../../src/components/pick/records'
 import {
   IN_APPROVAL, PAID, PARTLY_PAID, PURCHASE, REFUND, REJECTED, REIMBURSEMENT, UNPAID,
 } from '../../src/expense/records'
@@ -84,7 +85,7 @@ export const approval = approvable('expense', reports, {
   // Whoever pays sees all. What employees claim is otherwise their own affair.
   readers: (report) => ['fs:pay:add', ...(report.erType === REIMBURSEMENT ? [] : [rightsOf(report).view])],
   concerns: ({ userId, payeeType, payeeId }, { company, user }) =>
-    userId === user.id || (payeeType === 1 && payeeId === user.id) || leads(company, user, userId),
+    userId === user.id || (payeeType === EMPLOYEE && payeeId === user.id) || leads(company, user, userId),
 })
 
 /** For those who may see such reports, and for everybody whom this one concerns. */

@@ -1,9 +1,8 @@
+import { EMPLOYEE, PARTNER } from '../../src/components/pick/records'
 import { employee, nameOf, sameId, type Company } from '../core'
 import { partnerBanks, partners } from './partners'
 
-/** The two kinds of people whom a company pays and who pay it. */
-export const EMPLOYEE = 1
-export const PARTNER = 2
+export { EMPLOYEE, PARTNER }
 
 export const partyName = (company: Company, type: unknown, id: unknown) =>
   (Number(type) === EMPLOYEE ? nameOf(id) : partners.find(company, id)?.relatedName) ?? ''

@@ -1,3 +1,4 @@
+import { PARTNER } from '../../src/components/pick/records'
 import type { Partner, PartnerBank, PartnerContact, PartnerKind, SubAccount } from '../../src/masterdata/records'
 import { partnerKinds } from '../../src/masterdata/records'
 import { MAY_SET_ROLES, setPerson } from '../account'
@@ -22,7 +23,6 @@ const trail = approvable('partner', partners, {
   status: { waiting: 1, approved: 0, rejected: 1 },
 })
 
-const PARTNER = 2
 const REVIEW = 20
 
 const isReviewed = (company: Company, partner: StoredPartner) => optionOn(company, REVIEW) && partner.checkStatus === 0

@@ -9,7 +9,7 @@ import { reports } from '../expense'
 import { settlementOf } from '../expense/batch'
 import { approval as reportApproval } from '../expense/reports'
 import { accounts } from '../funds'
-import { partners, paymentMethods } from '../masterdata'
+import { EMPLOYEE, PARTNER, partners, paymentMethods } from '../masterdata'
 import { contracts, RUNNING } from '../sales'
 import { approval as loanApproval, loans } from './loans'
 import { approval, codes, orders, payableKinds } from './orders'
@@ -50,7 +50,7 @@ const reasons = ['出差备用金', '现场安装差旅借款', '展会布置备
 function ask(company: Company, user: Employee, ago: number, body: Body, decision?: 'agree' | 'reject') {
   return at(daysAgo(ago), () => {
     const { loanId } = perform<{ loanId: number }>(company, user, '/api/es/createLoanAll', {
-      status: SUBMITTED, repaymentTime: daysAfter(now(), 30), reciverType: 2, ...body,
+      status: SUBMITTED, repaymentTime: daysAfter(now(), 30), reciverType: PARTNER, ...body,
     })
     const loan = loans.get(company, loanId)
     if (decision === 'agree') loanApproval.agree(company, loan)
@@ -66,7 +66,7 @@ function lend(company: Company) {
     const ago = Math.max(300 - i * 13, 1)
     const decision = i < 22 ? 'agree' : i === 22 ? 'reject' : undefined
     ask(company, user, ago, {
-      billType: LOAN, subject: pick(reasons, i), amount: vary(i, 10, 60) * 100, reciverType: 1, reciverId: user.id,
+      billType: LOAN, subject: pick(reasons, i), amount: vary(i, 10, 60) * 100, reciverType: EMPLOYEE, reciverId: user.id,
       status: i > 24 ? 1 : SUBMITTED,
     }, decision)
   })
@@ -78,7 +78,7 @@ function lendForProject(company: Company) {
   const user = employees(company).find(({ id }) => id === contract?.userId)
   if (!user) return
   ask(company, user, 2, {
-    billType: LOAN, subject: '现场安装差旅借款', amount: 3_000, reciverType: 1, reciverId: user.id, projectId: contract!.projectId,
+    billType: LOAN, subject: '现场安装差旅借款', amount: 3_000, reciverType: EMPLOYEE, reciverId: user.id, projectId: contract!.projectId,
   }, 'agree')
 }
 

@@ -1,3 +1,4 @@
+import { EMPLOYEE, type PartyKind } from '../../src/components/pick/records'
 import {
   IN_APPROVAL, kindName, LOAN, PAID, PARTLY_WRITTEN_OFF, PREPAYMENT, RECEIPT, REJECTED, rightsOf, UNPAID, WRITTEN_OFF,
   type Advance,
@@ -14,7 +15,7 @@ export type Loan = Pick<Advance,
   | 'loanId' | 'loanNo' | 'billType' | 'subject' | 'amount' | 'applyTime' | 'repaymentTime' | 'createTime' | 'ownerId'
   | 'reciverId' | 'subId' | 'relatedBankId' | 'relatedBankName' | 'relatedBankAccount' | 'paymentId' | 'projectId'
   | 'sellOrderId' | 'invoiceId' | 'note' | 'status' | 'fjList'> & {
-  reciverType: 1 | 2
+  reciverType: PartyKind
   /** What it takes of the terms of its contract. */
   terms: { settlementId: number; amount: number }[]
   /** The receipts that the money goes back against, once it is paid. */
@@ -32,7 +33,7 @@ export const approval = approvable('advance', loans, {
   // Whoever pays sees all. What employees borrow is otherwise their own affair.
   readers: ({ billType }) => ['fs:pay:add', ...(billType === LOAN ? [] : [`${rightsOf(billType)}:view`])],
   concerns: ({ reciverType, reciverId, ownerId }, { company, user }) =>
-    (reciverType === 1 && reciverId === user.id) || leads(company, user, ownerId),
+    (reciverType === EMPLOYEE && reciverId === user.id) || leads(company, user, ownerId),
 })
 
 /** From its submission on nobody else can settle the same terms, or write the same receipts off. */
@@ -88,7 +89,7 @@ function asDebt(loan: Loan, open: Pick<Debt, 'kind' | 'date' | 'amount' | 'books
 
 /** Employees owe their advances, a prepayment counts as paid to the supplier, and anything else only moves money. */
 function booksOf({ billType, reciverType }: Loan, employee: 'lent' | 'repaid'): Debt['books'] {
-  if (reciverType === 1) return { kind: employee }
+  if (reciverType === EMPLOYEE) return { kind: employee }
   return billType === PREPAYMENT ? { kind: 'paid' } : { kind: 'moneyOut', type: kindName(billType) }
 }
 

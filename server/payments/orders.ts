@@ -8,7 +8,7 @@ import {
   type Attachment, type Body, type Call, type Company, type Debt, type DebtKind, type Who,
 } from '../core'
 import { accountOf, refuseClosed } from '../funds'
-import { partyBank, partyName, paymentMethods } from '../masterdata'
+import { EMPLOYEE, partyBank, partyName, paymentMethods } from '../masterdata'
 
 /** Under which code payments know a kind of document. */
 export const codes: Partial<Record<DebtKind, number>> = { report: REPORT, advance: ADVANCE, settlement: SALES_REFUND }
@@ -99,7 +99,7 @@ const readersOnContract = ({ kind, contractId }: Debt) =>
 export function itemsFor(call: Call, { paymentId, items }: Order) {
   if (maySee(call, paymentId)) return items
   const own = items.filter(({ debt }) =>
-    (debt.partyType === 1 && debt.partyId === call.user.id) || maySee(call, debt.documentId) ||
+    (debt.partyType === EMPLOYEE && debt.partyId === call.user.id) || maySee(call, debt.documentId) ||
     readersOnContract(debt).some(call.can))
   return own.length ? own : refuse('您无此权限')
 }

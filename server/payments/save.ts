@@ -7,19 +7,20 @@ import {
 } from '../core'
 import { refuseClosed } from '../funds'
 import { dropInvoice, keepInvoice } from '../incoming'
-import { PARTNER, partners, partyBank, paymentMethods } from '../masterdata'
+import { EMPLOYEE, PARTNER, partners, partyBank, paymentMethods } from '../masterdata'
 import { projects } from '../projects'
 import { contracts, RUNNING } from '../sales'
 import { receipts, receiptShares } from '../settlement'
 import { approval, hold, loans, type Loan } from './loans'
 
 function payeeOf(company: Company, body: Body) {
-  const isEmployee = Number(body.reciverType) === 1
+  const reciverType = Number(body.reciverType) === EMPLOYEE ? EMPLOYEE : PARTNER
+  const isEmployee = reciverType === EMPLOYEE
   const party = isEmployee ? employee(company, body.reciverId) : partners.find(company, body.reciverId)
-  if (!party) return { reciverType: 1 as const, reciverId: 0, subId: '' as const, ...noBank }
-  const { relatedBankId, bankName, bankAccount } = partyBank(company, isEmployee ? 1 : 2, body.reciverId, body.relatedBankId)
+  if (!party) return { reciverType: EMPLOYEE, reciverId: 0, subId: '' as const, ...noBank }
+  const { relatedBankId, bankName, bankAccount } = partyBank(company, reciverType, body.reciverId, body.relatedBankId)
   return {
-    reciverType: isEmployee ? (1 as const) : (2 as const), reciverId: Number(body.reciverId),
+    reciverType, reciverId: Number(body.reciverId),
     subId: isEmployee ? ('' as const) : (Number(body.subId) || ('' as const)),
     relatedBankId, relatedBankName: bankName, relatedBankAccount: bankAccount,
   }

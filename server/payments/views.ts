@@ -7,7 +7,7 @@ import {
   takenBy, type Body, type Call, type Company,
 } from '../core'
 import { showsInvoices } from '../incoming'
-import { partyName, paymentMethods, subName } from '../masterdata'
+import { EMPLOYEE, partyName, paymentMethods, subName } from '../masterdata'
 import { projects } from '../projects'
 import { contracts } from '../sales'
 import { receipts } from '../settlement'
@@ -59,7 +59,7 @@ const listed = (call: Call) => (loan: Loan): AdvanceRow => {
   return {
     loanId, loanNo, billType, subject, amount, status, createTime, ownerId, createrId: ownerId, ownerName: nameOf(ownerId),
     reciverId, reciverType, reciver: partyName(call.company, reciverType, reciverId),
-    relatedId: reciverType === 1 ? '' : reciverId, relatedBankId: loan.relatedBankId, bankName: loan.relatedBankName,
+    relatedId: reciverType === EMPLOYEE ? '' : reciverId, relatedBankId: loan.relatedBankId, bankName: loan.relatedBankName,
     bankAccount: loan.relatedBankAccount, ...approval.nextApprover(call, loan),
   }
 }
@@ -72,7 +72,7 @@ const tabs: Record<string, number[]> = {
 function found(call: Call) {
   const { company, user, body } = call
   const isMine = ({ ownerId, reciverId, reciverType }: Loan) =>
-    ownerId === user.id || (reciverType === 1 && reciverId === user.id)
+    ownerId === user.id || (reciverType === EMPLOYEE && reciverId === user.id)
   const rows = loans.of(company)
     .filter((loan) =>
       listHolds(body.billType, loan.billType) && (tabs[String(body.status)]?.includes(loan.status) ?? true) &&

@@ -2,7 +2,7 @@ import { SERIAL } from '../../src/kits/attributes/records'
 import { MATERIAL, OUT, PRODUCT } from '../../src/stock/records'
 import { many, now, perform, type Company, type Employee } from '../core'
 import { approvalOf, fieldsOf, freeLots, quantityOf, stockDocuments, type StoredDocument } from '../goods'
-import { documentTypes, warehouses } from '../masterdata'
+import { documentTypes, EMPLOYEE, warehouses } from '../masterdata'
 import type { Order } from './records'
 
 const STOCK = '/api/wareHouse/whInventoryAll'
@@ -39,7 +39,7 @@ export function takeMaterial(company: Company, keeper: Employee, { processId }: 
   if (!inventoryDetails.length) return
   const id = perform<number>(company, keeper, `${STOCK}/outStorage`, {
     type: MATERIAL, direction: OUT, processId, whId, inventoryDetails, createTime: now(), operatorId: keeper.id,
-    payeeId: keeper.id, payeeType: 1,
+    payeeId: keeper.id, payeeType: EMPLOYEE,
   })
   bring(company, keeper, stockDocuments.get(company, id), end)
 }

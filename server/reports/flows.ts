@@ -1,4 +1,5 @@
 /** Where money came from and what it went for, and the documents behind it. */
+import { EMPLOYEE } from '../../src/components/pick/records'
 import { PAYMENT, RECEIPT } from '../../src/funds/records'
 import { TRANSFERRED } from '../../src/kits/money/records'
 import { between, entries, inflow, moneyInto, outflow, page, post, sum, type Body, type Company } from '../core'
@@ -37,7 +38,7 @@ function movedBy(company: Company, direction: number, from: unknown, to: unknown
     if (!row) return []
     const debt = row.debts?.find(({ documentId }) => documentId === entry.settles)
     const { partyType, partyId } = debt ?? row
-    const party = partyType === 1 ? { employeeId: partyId } : { partnerId: partyId }
+    const party = partyType === EMPLOYEE ? { employeeId: partyId } : { partnerId: partyId }
     const { partnerId, employeeId = party.employeeId, projectId } = entry
     return [{
       rowId: row.sfId, orderNo: row.orderNo, businessDate: row.sfTime, type: debt?.category ?? row.lx,

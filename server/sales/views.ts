@@ -5,7 +5,7 @@ import {
   type Company,
 } from '../core'
 import { attributesOf, awaited, lotsOfLine, priceToken, returnable } from '../goods'
-import { products, subName } from '../masterdata'
+import { PARTNER, products, subName } from '../masterdata'
 import { madeFor } from '../production/records'
 import { projectGroups, projects } from '../projects'
 import { approvalOf } from './contracts'
@@ -127,7 +127,7 @@ get('/api/om/sellsorderdetail', readsContract, (call) => {
     typeName: typeName(company, contract),
     orgId,
     orgName,
-    relatedType: 2,
+    relatedType: PARTNER,
     autoDeliver: deliversWith(company) ? 1 : 2,
     definedList: definedList(company, contract),
     attachs: contract.fjList,

@@ -8,7 +8,7 @@ import {
   refuseStrangers, reply, search, table, textOf, timeOf, type Body, type Call, type Company,
 } from '../core'
 import { accountOf, accounts } from '../funds'
-import { partyName, paymentMethods, subName } from '../masterdata'
+import { EMPLOYEE, PARTNER, partyName, paymentMethods, subName } from '../masterdata'
 import { projects } from '../projects'
 import { contracts } from '../sales'
 import { payerOf, receipts, receive, shown as receiptShown } from './receipts'
@@ -44,7 +44,7 @@ owes('prereceipt', {
       .map((row) => ({
         kind: 'prereceipt', documentId: row.prepaidId, documentNo: row.prepaidNo, date: row.receivTime,
         title: row.skType ? receiptTypes[row.skType] : '预收款', category: '预收款单',
-        partyType: row.reciverType === 1 ? 1 : 2, partyId: Number(row.relatedId),
+        partyType: row.reciverType === EMPLOYEE ? EMPLOYEE : PARTNER, partyId: Number(row.relatedId),
         subId: Number(row.subId) || undefined, userId: row.createrId, projectId: Number(row.projectId) || undefined,
         amount: -row.receivAmount, books: { kind: 'moneyIn' },
       })),
@@ -100,7 +100,7 @@ export function receivePreReceipt(call: Call, prepaidId: unknown, body: Body) {
   const row = preReceipts.get(company, prepaidId)
   if (statusOf(company, row) !== PRE_UNRECEIVED) refuse('只能对未收款的预收款单收款')
   if (!row.relatedId) refuse('预收款单没有付款人，不能收款')
-  const { skType, referNo, rluserId, projectId, reciverType = 2, relatedId, subId } = row
+  const { skType, referNo, rluserId, projectId, reciverType = PARTNER, relatedId, subId } = row
   const payer = { reciverType, relatedId, subId: Number(subId) || ('' as const) }
   const fields = { skType, referNo, rluserId, projectId, ...body }
   return receive(call, fields, payer, row.receivAmount, [], { prepaidId: row.prepaidId })

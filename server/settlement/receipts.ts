@@ -205,7 +205,7 @@ movesMoney({
     const row = receiptAt(company, id)
     return row && {
       documentNo: row.orderNo, date: row.receivTime, category: receiptTypes[Number(row.skType)] ?? '收款',
-      partyType: row.reciverType === EMPLOYEE ? 1 : 2, partyId: row.relatedId,
+      partyType: row.reciverType === EMPLOYEE ? EMPLOYEE : PARTNER, partyId: row.relatedId,
       partyName: partyName(company, row.reciverType, row.relatedId), referNo: row.referNo, note: row.note,
     }
   },

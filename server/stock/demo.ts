@@ -6,7 +6,7 @@ import {
 import {
   approvalOf, attriBuild, awaited, fieldsOf, lotsAt, onHand, priceToken, stockDocuments, type Lot,
 } from '../goods'
-import { documentTypes, products, warehouses } from '../masterdata'
+import { documentTypes, EMPLOYEE, products, warehouses } from '../masterdata'
 import { contracts, type Contract } from '../sales/records'
 
 type Product = ReturnType<typeof products.of>[number]
@@ -21,7 +21,7 @@ export function write(company: Company, user: Employee, direction: Direction, bo
   const out = direction === OUT
   const names = end === 'draft' ? ['subStorage', 'outSubStorage'] : ['storage', 'outStorage']
   const id = perform<number>(company, user, path(names[Number(out)]), {
-    attachments: [], fjList: [], memo: '', createTime: now(), payeeId: user.id, payeeType: 1, operatorId: user.id, ...body,
+    attachments: [], fjList: [], memo: '', createTime: now(), payeeId: user.id, payeeType: EMPLOYEE, operatorId: user.id, ...body,
   })
   const document = stockDocuments.get(company, id)
   if (end === 'draft' || end === 'waiting') return

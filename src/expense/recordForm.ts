@@ -1,5 +1,6 @@
-import { EMPLOYEE, newPayee, presetPayee, type Payee } from '@/components/document/payee'
+import { newPayee, presetPayee, type Payee } from '@/components/document/payee'
 import type { Attachment } from '@/components/files/attachment'
+import { EMPLOYEE } from '@/components/pick/records'
 import { readInvoice } from '@/kits/incoming/api'
 import type { IncomeInvoice } from '@/kits/incoming/records'
 import type { InvoiceDraft } from '@/kits/incoming/rules'

@@ -1,6 +1,7 @@
 import { difference, fixed } from '@/components/decimal'
-import { EMPLOYEE, newPayee, payMe, type Payee } from '@/components/document/payee'
+import { newPayee, payMe, type Payee } from '@/components/document/payee'
 import type { Attachment } from '@/components/files/attachment'
+import { EMPLOYEE } from '@/components/pick/records'
 import type { InvoiceApplyOption } from '@/kits/incoming/records'
 import type { TermShare } from '@/kits/shares/terms'
 import { copiedLines, totalOf } from '@/kits/spending/lines'

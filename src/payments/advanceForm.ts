@@ -1,5 +1,6 @@
-import { EMPLOYEE, newPayee, payMe, type Payee } from '@/components/document/payee'
+import { newPayee, payMe, type Payee } from '@/components/document/payee'
 import type { Attachment } from '@/components/files/attachment'
+import { EMPLOYEE, PARTNER } from '@/components/pick/records'
 import type { ReceiptShare } from '@/kits/shares/receipts'
 import { DATE_TIME, dateFormat, timeNow } from '@/shell/format'
 import { useSession } from '@/shell/session'
@@ -75,7 +76,7 @@ export const advanceOnWire = ({ payee, ...form }: AdvanceDraft, submit: boolean)
   subject: form.subject,
   amount: form.amount,
   reciverId: payee.id,
-  reciverType: payee.kind === EMPLOYEE ? EMPLOYEE : 2,
+  reciverType: payee.kind === EMPLOYEE ? EMPLOYEE : PARTNER,
   subId: payee.subId,
   relatedBankId: payee.relatedBankId,
   projectId: form.projectId,

@@ -1,6 +1,7 @@
 import { difference, round, sum, type Num } from '@/components/decimal'
-import { EMPLOYEE, newPayee, type Payee } from '@/components/document/payee'
+import { newPayee, type Payee } from '@/components/document/payee'
 import { payeeAccounts } from '@/components/pick/api'
+import { EMPLOYEE } from '@/components/pick/records'
 import { newEntry, type MoneyEntry } from '@/kits/money/entry'
 import { DATE_TIME, dateFormat } from '@/shell/format'
 import { call, type Envelope } from '@/shell/http'

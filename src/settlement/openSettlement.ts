@@ -1,4 +1,4 @@
-import { PARTNER } from '@/components/document/payee'
+import { PARTNER } from '@/components/pick/records'
 import { readContract } from '@/kits/contract/api'
 import type { SellsOrder } from '@/kits/contract/records'
 import { listOf, recordOf, type Envelope } from '@/shell/http'

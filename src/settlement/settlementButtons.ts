@@ -1,7 +1,7 @@
 import { decisions } from '@/components/approval/decisions'
-import { PARTNER } from '@/components/document/payee'
 import { confirmAndSend } from '@/components/document/send'
 import { payeeAccounts } from '@/components/pick/api'
+import { PARTNER } from '@/components/pick/records'
 import { readContract } from '@/kits/contract/api'
 import type { SellsOrder, SettlementCondition } from '@/kits/contract/records'
 import { askRows, listOf, recordOf, refused } from '@/shell/http'

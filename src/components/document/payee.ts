@@ -2,10 +2,7 @@ import { reactive } from 'vue'
 import { ask, listOf } from '@/shell/http'
 import { useSession } from '@/shell/session'
 import { payeeAccounts } from '../pick/api'
-import type { PayeeAccount } from '../pick/records'
-
-export const EMPLOYEE = 1
-export const PARTNER = 2
+import { EMPLOYEE, PARTNER, type PayeeAccount } from '../pick/records'
 
 type Id = number | string
 

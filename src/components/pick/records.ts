@@ -47,10 +47,15 @@ export interface PartnerRow {
   contactPhone?: string
 }
 
-/** Who pays or is paid: 1 an employee, 2 a business partner. */
+/** The two kinds of parties, in every field that tells one from the other. */
+export const EMPLOYEE = 1 as const
+export const PARTNER = 2 as const
+export type PartyKind = typeof EMPLOYEE | typeof PARTNER
+
+/** Who pays or is paid. */
 export type Party =
-  | { kind: 1; id: number; name: string; record: Employee }
-  | { kind: 2; id: number; name: string; record: PartnerRow }
+  | { kind: typeof EMPLOYEE; id: number; name: string; record: Employee }
+  | { kind: typeof PARTNER; id: number; name: string; record: PartnerRow }
 
 /** The account of a payee as documents keep it. */
 export interface PayeeAccount {

@@ -1,4 +1,5 @@
-import { EMPLOYEE, newPayee, PARTNER } from '@/components/document/payee'
+import { newPayee } from '@/components/document/payee'
+import { EMPLOYEE, PARTNER } from '@/components/pick/records'
 import type { SellsOrder } from './records'
 
 export type SuppliedContract = Pick<SellsOrder, 'relatedId' | 'relatedName' | 'subId' | 'subName'> & { relatedType?: number }

@@ -1,5 +1,5 @@
-import { EMPLOYEE } from '@/components/document/payee'
 import { sendDocument } from '@/components/document/send'
+import { EMPLOYEE } from '@/components/pick/records'
 import { toast } from '@/shell/notice'
 import { useSession } from '@/shell/session'
 import { editLine } from '../spending/lines'
