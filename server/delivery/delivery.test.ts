@@ -5,9 +5,9 @@ import {
 } from '../../src/delivery/records'
 import { booked, cents, entries, newId, now, sum, type Body, type Company, type Kind } from '../core'
 import { companies, companyOf } from '../core/people'
-import { fulfilled, lotsAt, onHand, stockValue } from '../goods'
+import { fulfilled, lotsAt, onHand, refuseLessThanTaken, stockValue } from '../goods'
 import { products, warehouses } from '../masterdata'
-import { contracts, progressOf, RUNNING } from '../sales'
+import { contracts, DONE, progressOf, RUNNING } from '../sales'
 import { signIn } from '../testing'
 
 type Ask = Awaited<ReturnType<typeof signIn>>
@@ -83,6 +83,9 @@ test('of a contract delivered in two parts one piece comes back: stock, contract
   expect(await confirm(first.id)).toMatchObject({ status: 200 })
   expect(state()).toMatchObject({ stock: before.stock - 2, done: 2, earned: 66.67, left: 33.33 })
   expect(state().cost).toBeCloseTo(piece * 2, 0)
+  const worth = (amount: number) => () => refuseLessThanTaken(company, [{ ...contract.devo[0]!, amount }], contract.devo)
+  expect(worth(66.66)).toThrow('已交付66.67元')
+  expect(worth(66.67)).not.toThrow()
 
   const second = await submit({ ...part(1, 20), fjList: [{ attaName: '签收单.png', url: 'https://example.com/1.png' }] })
   await agree(second.id)
@@ -220,6 +223,7 @@ test('a service by time is reported month by month, and no document delivers it'
   await change(REJECTED, '数量不对')
   expect(await rows(TO_REPORT)).toMatchObject([{ status: REJECTED, rejectReason: '数量不对' }])
   await report({})
+  contract.status = DONE
   expect(await rows(REPORTED)).toHaveLength(1)
   expect(earned()).toBe(0)
   await change(CONFIRMED)
@@ -227,6 +231,17 @@ test('a service by time is reported month by month, and no document delivers it'
   expect([earned(), fulfilled(company, detailId)]).toEqual([66.67, 2])
   expect(await sell('/api/rs/cancelRsDeliverRecord', { recordId: row.recordId })).toMatchObject({ status: 200 })
   expect([earned(), fulfilled(company, detailId)]).toEqual([0, 0])
+})
+
+test('a month in a closed period is not reported, and the first one that can be shows by itself', async () => {
+  const { devo: [line], sellsOrderNo } = contractOver(['FW-9003', 3, 100])
+  line!.createTime = dayjs().subtract(8, 'month').format('YYYY-MM-DD HH:mm:ss')
+  const { list: [row] } = (await sell('/api/rs/getDeliverByAnyField', { orgId: 1, keyword: sellsOrderNo })).data
+  const report = (recordId: number) => sell('/api/rs/updateRsDeliverRecord', { recordId, recordUnit: 1, recordAmount: 30 })
+  expect((await report(row.recordId)).message).toContain('会计期')
+  const { records: [first] } = (await sell('/api/rs/getDeliverOne', { deliverId: row.deliverId, oparateTime: '' })).data
+  expect(first.oparateTime.slice(0, 7)).toBe(dayjs().subtract(5, 'month').format('YYYY-MM'))
+  expect(await report(first.recordId)).toMatchObject({ status: 200 })
 })
 
 test('in the demo data the ledger has earned what the lines of contracts have been delivered for', () => {

@@ -96,13 +96,14 @@ demoData((company) => {
   const sellers = withRole(company, 'xsry')
   const [keeper] = withRole(company, 'kgry')
   const signed = contracts.of(company).filter((one) => one.docType === 1 && one.status === RUNNING)
+  const ageOf = ({ signTime }: Contract) => dayjs().diff(dayjs(signTime).startOf('day'), 'day')
+  const isOld = (contract: Contract) => ageOf(contract) > 170
   for (const contract of signed) {
     const index = Number(/\d{4}(?=$|-)/.exec(contract.sellsOrderNo))
-    const ago = dayjs().diff(dayjs(contract.signTime).startOf('day'), 'day')
-    const old = ago > 170
+    const ago = ageOf(contract)
     // What was signed today is delivered at once, so that no month begins with empty figures.
     if (ago && ago < 8) continue
-    const whole = old ? index % 13 !== 7 : index % 3 !== 1
+    const whole = isOld(contract) ? index % 13 !== 7 : index % 3 !== 1
     const { devo } = contract
     const staff = { keeper, seller: sellers[index % 4] }
     const ready = { ...contract, devo: whole ? devo : devo.slice(0, -1) }
@@ -110,7 +111,8 @@ demoData((company) => {
   }
 
   const staff = { keeper, seller: sellers[0] }
-  const open = signed.filter(({ devo }) =>
+  // Old contracts end soon.
+  const open = signed.filter((contract) => !isOld(contract)).filter(({ devo }) =>
     devo.some(({ detailId, serviceId }) => !byMonth(company, serviceId) && openOf(company, detailId).quantity > 1))
   const ends: End[] = ['draft', 'waiting', 'toConfirm', 'refused', 'waiting', 'confirmed']
   ends.forEach((end, index) => open[index] && at(daysAgo(5 - index), () => deliver(company, staff, open[index], end, 0.5)))

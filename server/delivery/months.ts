@@ -8,7 +8,7 @@ import {
   textOf, withRole, type Body, type Call, type Company,
 } from '../core'
 import { companies } from '../core/people'
-import { refuseClosed } from '../funds'
+import { isClosed, refuseClosed } from '../funds'
 import { dropOrdered, takeOrdered } from '../goods'
 import { products } from '../masterdata'
 import { projects } from '../projects'
@@ -88,7 +88,7 @@ function shownMonth({ company, can }: Call, record: Month, { line }: Ordered): M
   const taken = [CONFIRMED, REPORTED].includes(status)
   // Others may have taken a part meanwhile of what only was noted.
   const quantity = taken ? record.quantity : Math.min(record.quantity, whole.quantity)
-  const amount = taken ? record.amount : Math.min(record.amount, whole.amount)
+  const amount = taken ? record.amount : quantity === whole.quantity ? whole.amount : Math.min(record.amount, whole.amount)
   const money = (value: number) => (can(MONEY) ? cents(value) : null)
   return {
     recordId, deliverId, oparateTime, status, bz, rejectReason, fjList, recordUnit: quantity, recordAmount: money(amount),
@@ -109,8 +109,9 @@ export function monthRows(call: Call): MonthRow[] {
     const { contract, line } = found
     const { serviceValuation } = products.get(company, line.serviceId)
     const row = shownMonth(call, record, found)
+    // What was reported waits for its confirmation, whatever becomes of the contract.
     const current = contract.status === RUNNING && (row.recordUnit || row.recordUndeliverUnit)
-    if (!current && record.status !== CONFIRMED) return []
+    if (!current && ![REPORTED, CONFIRMED].includes(record.status)) return []
     if (!matches(asked, record.month) || !matches(body.serviceValuation, serviceValuation)) return []
     if (call.can(MONEY) && !between(record.amount, body.samount, body.eamount)) return []
     return [{
@@ -120,7 +121,10 @@ export function monthRows(call: Call): MonthRow[] {
   })
 }
 
-/** One service, the month that was asked for first; without one, the first that still has to be reported. */
+/** The day for which a month counts. */
+const dayOf = ({ month }: Month) => soonest(dayjs(month).endOf('month').format(DATE_TIME))
+
+/** One service, the month that was asked for first; without one, the first that can be reported. */
 export function serviceOf(call: Call, deliverId: unknown): Service | undefined {
   const { company, body, can } = call
   const found = ordered(company).get(Number(deliverId))
@@ -128,7 +132,8 @@ export function serviceOf(call: Call, deliverId: unknown): Service | undefined {
   const { contract, line } = found
   const records = months.of(company).filter((one) => one.deliverId === Number(deliverId))
   const asked = records.find(({ month }) => body.oparateTime && month === startOfMonth(body.oparateTime)) ??
-    records.find(({ status }) => [TO_REPORT, REJECTED].includes(status)) ?? records[records.length - 1]
+    records.find((one) => [TO_REPORT, REJECTED].includes(one.status) && !isClosed(company, dayOf(one))) ??
+    records[records.length - 1]
   if (!asked) refuse('该服务没有需要提报的记录')
   const first = [asked, ...records.filter((one) => one !== asked)].map((one) => shownMonth(call, one, found))
   const { suserId, relatedName, sellsOrderNo } = contract
@@ -169,7 +174,10 @@ post('/api/rs/updateRsDeliverRecord', (call) => {
   const told = can(MONEY) ? Number(body.recordAmount) || 0 : quantity === record.quantity ? record.amount : undefined
   const amount = told !== undefined && quantity !== whole.quantity ? cents(told) : shareOf(whole, quantity)
   if (amount < 0 || amount > whole.amount) refuse(`${contract.sellsOrderNo}的提报金额超出待交付金额`)
-  if (!body.bctag && !quantity) refuse(`请填写${contract.sellsOrderNo}的提报量`)
+  if (!body.bctag) {
+    if (!quantity) refuse(`请填写${contract.sellsOrderNo}的提报量`)
+    refuseClosed(company, dayOf(record))
+  }
   Object.assign(record, {
     quantity, amount, bz: String(body.bz ?? ''), fjList: attachments(company, body.fjList, record.fjList),
     status: body.bctag ? record.status : REPORTED,
@@ -185,9 +193,9 @@ function earnedIn(company: Company, record: Month, { contract, line: { serviceId
 }
 
 function confirm(company: Company, record: Month, found: Ordered) {
-  const { recordId, quantity, amount, month } = record
+  const { recordId, quantity, amount } = record
   const { detailId, serviceId } = found.line
-  record.bookedOn = soonest(dayjs(month).endOf('month').format(DATE_TIME))
+  record.bookedOn = dayOf(record)
   refuseClosed(company, record.bookedOn)
   takeOrdered(company, recordId, [{ detailId, quantity, amount }], true)
   record.cost = costOf(company, { serviceId, quantity, amount })

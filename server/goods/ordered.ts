@@ -61,15 +61,21 @@ interface Line {
   detailId: number
   serviceName: string
   quantity: number
+  amount: number
 }
 
 /** A contract that is changed keeps what documents have taken of its lines. */
 export function refuseLessThanTaken(company: Company, lines: Line[], former: Line[]) {
   for (const { detailId, serviceName } of former) {
-    const { moved, held } = partsOf(company, detailId)
-    const taken = moved.plus(held(1))
-    const quantity = lines.find((line) => line.detailId === detailId)?.quantity ?? 0
-    if (taken.gt(quantity)) refuse(`“${serviceName}”已出入库${taken}，超过合同中的${quantity}`)
+    const taken = (figure: Figure) => {
+      const { moved, held } = partsOf(company, detailId, undefined, figure)
+      return moved.plus(held(1))
+    }
+    const { quantity, amount } = lines.find((line) => line.detailId === detailId) ?? { quantity: 0, amount: 0 }
+    if (taken('quantity').gt(quantity)) refuse(`“${serviceName}”已出入库${taken('quantity')}，超过合同中的${quantity}`)
+    if (taken('amount').gt(amount)) {
+      refuse(`“${serviceName}”已交付${taken('amount')}元，超过合同中的${amount}元，请先逆交付或取消交付`)
+    }
   }
 }
 

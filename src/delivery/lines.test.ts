@@ -71,6 +71,8 @@ test('a month takes its part of the whole service, by quantity or by amount', ()
   expect(figures(byQuantity(whole, 2))).toEqual([2, 66.67, 1, 33.33])
   expect(figures(byQuantity(whole, 5))).toEqual([3, 100, 0, 0])
   expect(figures(byAmount(whole, 33.33))).toEqual([1, 33.33, 2, 66.67])
+  // Whoever reports the whole quantity reports the whole amount.
+  expect(figures(byAmount({ quantity: 0.25, amount: 1625 }, 1624))).toEqual([0.25, 1625, 0, 0])
   expect(figures(byAmount(whole, -1))).toEqual([0, 0, 3, 100])
   expect(figures(byQuantity({ quantity: 0, amount: 5 }, 1))).toEqual([0, 5, 0, 0])
 })

@@ -27,10 +27,11 @@ export function byQuantity(whole: Whole, typed: Num) {
   return figures(whole, quantity, part(quantity, whole.quantity, whole.amount))
 }
 
-/** and the other way round. */
+/** and the other way round. Whoever reports the whole quantity reports the whole amount. */
 export function byAmount(whole: Whole, typed: Num) {
   const amount = within(typed, whole.amount)
-  return figures(whole, part(amount, whole.amount, whole.quantity), amount)
+  const quantity = part(amount, whole.amount, whole.quantity)
+  return figures(whole, quantity, quantity === whole.quantity ? whole.amount : amount)
 }
 
 /** Left as it was loaded, a month stays so. */

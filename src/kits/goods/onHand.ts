@@ -1,7 +1,7 @@
 import { ask, listOf } from '@/shell/http'
 
 interface OnHand {
-  serviceId: number
+  serviceId: number | string
   inStock: number
   outStock: number
 }
@@ -12,6 +12,6 @@ export async function onBothSides(
 ) {
   const answer = await ask('/api/wareHouse/whInventoryTransferDetail/getInOutStock', { serviceIdList, ...places })
   return answer
-    ? new Map(listOf<OnHand>(answer).map(({ serviceId, inStock, outStock }) => [serviceId, { inStock, outStock }]))
+    ? new Map(listOf<OnHand>(answer).map(({ serviceId, inStock, outStock }) => [Number(serviceId), { inStock, outStock }]))
     : undefined
 }

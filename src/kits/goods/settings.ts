@@ -90,7 +90,7 @@ export interface GoodsSettings<Line extends GoodsLine = GoodsLine> {
   /**
    * What is on hand, for the fields of the lines that tell it. It is read for a chosen product, and for all lines whenever what
    * it depends `on` changes; `atOnce` also when the document opens, whose stored lines do not tell it. Nothing where it could
-   * not be had.
+   * not be had. Its keys are numbers, as which the ids of products compare.
    */
   stock?: { on: unknown; atOnce?: boolean; read: (serviceIds: number[]) => Promise<Map<number, Partial<Line>> | undefined> }
 
