@@ -1,7 +1,7 @@
 import Decimal from 'decimal.js'
+import { stockKinds } from '../../src/stock/kindTable'
 import {
-  CANCELLED, CONFIRMED, COST, DRAFT, IN, OUT, PRODUCT, PURCHASE, REJECTED, TO_CONFIRM, WAITING, type StockDocument,
-  type StockLine,
+  CANCELLED, CONFIRMED, DRAFT, IN, OUT, REJECTED, TO_CONFIRM, WAITING, type StockDocument, type StockLine,
 } from '../../src/stock/records'
 import { docKinds } from '../../src/shell/docKinds'
 import {
@@ -65,8 +65,7 @@ function askKeepers({ company }: Who, document: StoredDocument) {
 const settings: Parameters<typeof approvable<StoredDocument>>[2] = {
   number: 'inventoryNo', title: 'summary', amount: 'amount', creator: 'createBy', created: 'createTime', subKind: 'type',
   status: { waiting: WAITING, approved: TO_CONFIRM, rejected: REJECTED },
-  // Finished goods are approved with what goes out, and rework with what comes in.
-  category: ({ direction, type }) => (type === PRODUCT ? (direction === IN ? 13 : 14) : undefined),
+  category: ({ direction, type }) => stockKinds[type].category[direction],
   approved: (document, who) => askKeepers(who, document),
   rejected: (document, who) => tellFollowers(who, document),
   readers: ({ direction }) => [direction === IN ? 'wh:in:view' : 'wh:out:view', ...READERS],
@@ -98,8 +97,9 @@ function lineOf(company: Company, line: NewLine, { direction, type }: NewDocumen
   const { quantity, detailId, afterPrice, whStock } = line
   const price = line.price ?? (known?.serviceId === product.serviceId ? known.price : averagePrice(company, product.serviceId))
   if (quantity < 0 || price < 0) refuse(`${product.serviceName}的数量和单价不能为负数`)
-  const amount = cents(type === COST ? (line.amount ?? 0) : new Decimal(quantity).times(price))
-  if (type === COST && (direction === IN ? amount < 0 : amount > 0)) refuse(`${product.serviceName}调整后的单价不正确`)
+  const { revalues } = stockKinds[type]
+  const amount = cents(revalues ? (line.amount ?? 0) : new Decimal(quantity).times(price))
+  if (revalues && (direction === IN ? amount < 0 : amount > 0)) refuse(`${product.serviceName}调整后的单价不正确`)
   const id = known?.id ?? newId()
   const { serviceId } = product
   if (line.attributeList) keepAttributes(company, { serviceId, detailId: id }, line.attributeList)
@@ -139,22 +139,23 @@ export function storeStockDocument(who: Who, fields: NewDocument, former?: Store
     : stockDocuments.add(company, { ...stored, status: DRAFT, createBy: user.id })
 }
 
-const movesOf = (company: Company, { direction, type, whId, projectId, inventoryDetails }: StoredDocument) =>
-  inventoryDetails.map(({ id: lineId, serviceId, quantity, price, amount, detailId }): Move => {
+function movesOf(company: Company, { direction, type, whId, projectId, inventoryDetails }: StoredDocument) {
+  const { revalues, leavesAt } = stockKinds[type]
+  return inventoryDetails.map(({ id: lineId, serviceId, quantity, price, amount, detailId }): Move => {
     const line = { serviceId, whId, projectId, lineId, detailId }
-    if (type === COST) return { ...line, quantity: 0, amount }
+    if (revalues) return { ...line, quantity: 0, amount }
     return {
       ...line,
       quantity: direction === IN ? quantity : -quantity,
-      // What goes out does so at its average price; back to the supplier or into production, at that for which it came.
-      price: direction === IN || type === PURCHASE || type === PRODUCT ? price : undefined,
+      price: direction === IN || leavesAt === 'cost' ? price : undefined,
       attributeList: attributeRows(company, lineId),
     }
   })
+}
 
 /** Purchases fulfil their contract. What a delivery hands over it counts itself. */
 const wantedOf = ({ direction, type, inventoryDetails }: StoredDocument) =>
-  type !== PURCHASE ? [] : inventoryDetails.map(({ detailId, quantity }) =>
+  stockKinds[type].contract !== 'purchase' ? [] : inventoryDetails.map(({ detailId, quantity }) =>
     ({ detailId, quantity: direction === IN ? quantity : -quantity }))
 
 const originOf = (document: StoredDocument) => {
@@ -193,7 +194,7 @@ export function makeStockDocument(who: Who, fields: NewDocument & { referId: num
 
 /** Sends a refused document of another one on its way again, as it is. */
 export function resubmitStockDocument(who: Who, document: StoredDocument, info?: WorkflowInfo) {
-  if (document.type === PRODUCT) submitStockDocument(who, document, info)
+  if (stockKinds[document.type].production) submitStockDocument(who, document, info)
   else {
     hold(who.company, document)
     askKeepers(who, document)
@@ -209,8 +210,7 @@ export function confirmStockDocument(who: Who, document: StoredDocument) {
   refuseClosed(company, document.createTime)
   takeOrdered(company, document.id, wantedOf(document), true)
   moveGoods(company, originOf(document), movesOf(company, document))
-  for (const line of document.inventoryDetails) {
-    if (document.type === COST) continue
+  for (const line of stockKinds[document.type].revalues ? [] : document.inventoryDetails) {
     line.amount = movedBy(company, document.id, line.id).amount
     // What goes out does so at what it is worth then.
     if (document.direction === OUT) line.price = new Decimal(line.amount).div(line.quantity).toDecimalPlaces(4).toNumber()

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { SERIAL } from '../../src/kits/attributes/records'
+import type { StockKind } from '../../src/shell/docKinds'
 import { COST, IN, OTHER, OUT, PURCHASE, SALE } from '../../src/stock/records'
 import { booked, entries, newId, type Company } from '../core'
 import { companyOf } from '../core/people'
@@ -24,7 +25,8 @@ const named = (name: string) => products.of(company).find(({ serviceName }) => s
 /** A product of which nothing is there. */
 const another = (like = '出口免熏蒸木箱') =>
   products.add(company, { ...products.get(company, named(like)), serviceNo: 'NEW' }).serviceId
-const origin = (documentId: number, type = OTHER) => ({ documentId, documentNo: `D${documentId}`, direction: OUT, type } as const)
+const origin = (documentId: number, type: StockKind | typeof TRANSFER = OTHER) =>
+  ({ documentId, documentNo: `D${documentId}`, direction: OUT, type } as const)
 const move = (...moves: Move[]) => {
   const documentId = newId()
   moveGoods(company, origin(documentId), moves)

@@ -1,6 +1,8 @@
 import Decimal from 'decimal.js'
 import { SERIAL } from '../../src/kits/attributes/records'
-import { MATERIAL, OUT, PRODUCT, type Direction } from '../../src/stock/records'
+import type { StockKind } from '../../src/shell/docKinds'
+import { stockKinds } from '../../src/stock/kindTable'
+import { OUT, type Direction } from '../../src/stock/records'
 import { book, cents, matches, now, refuse, shares, sum, table, type Company } from '../core'
 import { onReturn } from '../core/approval/documents'
 import { onRemove } from '../core/store'
@@ -23,8 +25,7 @@ interface Origin {
   documentNo: string
   /** Whether it brings goods in or takes them out; what it took back keeps the direction and has the sign turned round. */
   direction: Direction
-  /** Its kind; 0 is a transfer. */
-  type: number
+  type: StockKind | typeof TRANSFER
   /** The document that made it, where it is not the user's own. */
   referId?: number
   contractId?: number
@@ -268,7 +269,7 @@ function carryOut(company: Company, change: Change, wanted: Decimal.Value) {
     const out = direction === OUT
     const common = { amount: out ? -amount : amount, documentId, projectId, contractId }
     book(company, { kind: out ? 'stockOut' : 'stockIn', ...common })
-    if (type === MATERIAL || type === PRODUCT) book(company, { kind: out ? 'productionIn' : 'productionOut', ...common })
+    if (stockKinds[type].production) book(company, { kind: out ? 'productionIn' : 'productionOut', ...common })
   }
   return movements.add(company, { ...change, amount })
 }

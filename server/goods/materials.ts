@@ -1,5 +1,6 @@
 import Decimal from 'decimal.js'
-import { CANCELLED, IN, MATERIAL, TO_CONFIRM, WAITING, type Direction } from '../../src/stock/records'
+import { stockKinds } from '../../src/stock/kindTable'
+import { CANCELLED, IN, TO_CONFIRM, WAITING, type Direction } from '../../src/stock/records'
 import { refuse, sum, type Company } from '../core'
 import { products } from '../masterdata'
 import { stockDocuments, type StoredDocument } from './documents'
@@ -7,7 +8,8 @@ import { lotsIn, movements, quantityOf } from './ledger'
 
 /** The documents by which a production order takes material and gives it back. */
 export const materialDocumentsOf = (company: Company, processId: number) =>
-  stockDocuments.of(company).filter((one) => one.type === MATERIAL && one.processId === processId && one.status !== CANCELLED)
+  stockDocuments.of(company).filter((one) =>
+    one.processId === processId && stockKinds[one.type].production === 'material' && one.status !== CANCELLED)
 
 /** The material that an order has taken and not given back, by product, with its lots. */
 export function materialsOf(company: Company, processId: number) {

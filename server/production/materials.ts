@@ -1,6 +1,7 @@
 import Decimal from 'decimal.js'
 import type { StockMaterial } from '../../src/production/records'
-import { OUT, stockTypes } from '../../src/stock/records'
+import { stockKinds } from '../../src/stock/kindTable'
+import { OUT } from '../../src/stock/records'
 import { nameOf, post, refuseStrangers, type Company } from '../core'
 import {
   averagePrice, materialDocumentsOf, materialMoving, materialsOf, quantityOf, stockDocumentsOf, type StoredDocument,
@@ -20,7 +21,7 @@ function rowOf(company: Company, document: StoredDocument) {
   const { id, inventoryNo, direction, type, status, amount, createTime, whId, createBy, inventoryDetails } = document
   return {
     id, inventoryNo, direction, type, status, amount, sumAmount: amount, createTime,
-    typeName: stockTypes[direction][type], whName: warehouses.find(company, whId)?.name ?? '', createUser: nameOf(createBy),
+    typeName: stockKinds[type].names[direction], whName: warehouses.find(company, whId)?.name ?? '', createUser: nameOf(createBy),
     quantity: quantityOf(inventoryDetails),
   }
 }

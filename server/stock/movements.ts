@@ -1,4 +1,5 @@
 import Decimal from 'decimal.js'
+import { stockKinds } from '../../src/stock/kindTable'
 import {
   IN, summaryGroups, type Direction, type StockFigure, type StockMovement, type StockSummary, type SummaryGroup,
 } from '../../src/stock/records'
@@ -41,13 +42,8 @@ post('/api/wareHouse/whInventoryAll/inboundAndOutboundDetail', 'rpt:wh:detail:vi
   })
 })
 
-/** Where the kinds of documents stand in the summary; what has no group of its own is something other. */
-const groupOf: Record<Direction, Record<number, SummaryGroup>> = {
-  1: { 1: 'purchaseInBound', 2: 'salesReturn', 4: 'productReturn', 5: 'comInBound' },
-  2: { 0: 'transferWh', 1: 'purchaseReturn', 2: 'salesOutBound', 4: 'productIn', 5: 'returnOutBound' },
-}
-const nameOfGroup = ({ direction, type }: Movement) =>
-  groupOf[direction][type] ?? (direction === IN ? 'otherInBound' : 'otherOutBound')
+const nameOfGroup = ({ direction, type }: Movement): SummaryGroup =>
+  (type === TRANSFER ? 'transferWh' : stockKinds[type].group[direction])
 
 function figure(rows: Movement[]): StockFigure {
   const sign = rows.length ? signOf(rows[0]) : 1

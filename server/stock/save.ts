@@ -1,7 +1,7 @@
 import Decimal from 'decimal.js'
-import {
-  ASSEMBLY, COST, DRAFT, IN, MATERIAL, OTHER, OUT, PRODUCT, PURCHASE, REJECTED, SALE, TO_CONFIRM, WAITING, type Direction,
-} from '../../src/stock/records'
+import type { StockKind } from '../../src/shell/docKinds'
+import { knownKind, stockKinds } from '../../src/stock/kindTable'
+import { DRAFT, IN, OUT, REJECTED, TO_CONFIRM, WAITING, type Direction } from '../../src/stock/records'
 import {
   attachments, employee, given, numberOf, post, refuse, reply, sameId, textOf, timeOf, type Body, type Call, type Company,
 } from '../core'
@@ -12,9 +12,6 @@ import {
 import { documentTypes, EMPLOYEE, partners, PARTNER, products, warehouses } from '../masterdata'
 import { projects } from '../projects'
 import { contracts, type Contract } from '../sales/records'
-
-/** Stock documents of these kinds come about by other documents only. */
-const MADE = [SALE, PRODUCT, ASSEMBLY]
 
 const rights: Record<Direction, { add: string; production: string }> = {
   [IN]: { add: 'wh:in:add', production: 'wh:product:return' },
@@ -48,11 +45,11 @@ function priceOf(company: Company, row: Body, direction: Direction, contract?: C
 }
 
 function lineOf(
-  company: Company, row: Body, direction: Direction, type: number, former?: StoredDocument, contract?: Contract,
+  company: Company, row: Body, direction: Direction, type: StockKind, former?: StoredDocument, contract?: Contract,
 ): NewLine {
   const known = former?.inventoryDetails.find(({ id }) => sameId(id, row.id))
   const common = { id: known?.id, serviceId: Number(row.serviceId), attributeList: row.attributeList }
-  if (type === COST) return { ...common, quantity: 0, price: 0, ...revaluation(company, row, known) }
+  if (stockKinds[type].revalues) return { ...common, quantity: 0, price: 0, ...revaluation(company, row, known) }
   const same = known && sameId(known.detailId, row.detailId) && known.serviceId === common.serviceId
   return {
     ...common,
@@ -75,11 +72,14 @@ function purchaseOf(company: Company, id: unknown) {
   return contract
 }
 
+const typeOf = ({ type }: Body) => knownKind(type) ?? refuse('没有这种出入库单')
+
 function documentOf({ company }: Call, body: Body, direction: Direction, former?: StoredDocument): NewDocument {
-  const type = Number(body.type)
+  const type = typeOf(body)
   if (former && former.type !== type) refuse('单据类型不能修改')
-  const contract = type === PURCHASE ? purchaseOf(company, body.sellsOrderId) : undefined
-  const processId = type === MATERIAL ? Number(body.processId) || refuse('请选择生产加工单') : undefined
+  const kind = stockKinds[type]
+  const contract = kind.contract === 'purchase' ? purchaseOf(company, body.sellsOrderId) : undefined
+  const processId = kind.production ? Number(body.processId) || refuse('请选择生产加工单') : undefined
   const rows: Body[] = body.inventoryDetails ?? []
   const lines = rows.map((row) => lineOf(company, row, direction, type, former, contract))
   if (processId && direction === IN) for (const line of lines) line.price = priceOfReturn(company, processId, line.serviceId)
@@ -90,7 +90,7 @@ function documentOf({ company }: Call, body: Body, direction: Direction, former?
     createTime: timeOf(body.createTime),
     projectId: contract?.projectId ?? projects.find(company, body.projectId)?.projectId,
     sellsOrderId: contract?.sellsOrderId,
-    orderType: type === OTHER ? documentTypes.find(company, body.orderType)?.typeId : undefined,
+    orderType: kind.free ? documentTypes.find(company, body.orderType)?.typeId : undefined,
     operatorId: employee(company, body.operatorId)?.id,
     ...payeeOf(company, body),
     memo: textOf(body.memo),
@@ -101,7 +101,7 @@ function documentOf({ company }: Call, body: Body, direction: Direction, former?
 
 /** What a draft may lack, a document on its way may not. */
 function refuseUnfinished(company: Company, { type, inventoryDetails }: StoredDocument) {
-  if (type === COST) return
+  if (stockKinds[type].revalues) return
   for (const { id, serviceId, quantity } of inventoryDetails) {
     const { serviceName, openAttri } = products.get(company, serviceId)
     if (openAttri && !attributesOf(company, id).length) refuse(`请选择${serviceName}的属性`)
@@ -113,10 +113,12 @@ function refuseUnfinished(company: Company, { type, inventoryDetails }: StoredDo
 /** The document that an editor has open, if it is a stored one; it changes at the hands of its creator. */
 function editable(call: Call, direction: Direction) {
   const { company, user, body, can } = call
-  const { add, production } = rights[direction]
-  if (!can(Number(body.type) === MATERIAL ? production : add) && !body.id) refuse('您无此权限')
-  const former = body.id ? stockDocuments.get(company, body.id) : undefined
-  if (!former) return MADE.includes(Number(body.type)) ? refuse('该类单据由系统自动生成') : undefined
+  if (!body.id) {
+    const { production, byHand } = stockKinds[typeOf(body)]
+    if (!can(rights[direction][production ? 'production' : 'add'])) refuse('您无此权限')
+    return byHand ? undefined : refuse('该类单据由系统自动生成')
+  }
+  const former = stockDocuments.get(company, body.id)
   if (former.direction !== direction) refuse('单据类型不能修改')
   if (former.createBy !== user.id) refuse('仅单据创建人可操作')
   if (![DRAFT, REJECTED, WAITING, TO_CONFIRM].includes(former.status)) refuse('当前状态的单据不能修改')
@@ -141,7 +143,7 @@ const submit = (fixed?: Direction) => (call: Call) => {
   const document = storeStockDocument(call, documentOf(call, body, direction, former), former)
   refuseUnfinished(company, document)
   submitStockDocument(call, document, body.workflowInfo)
-  if (document.type === MATERIAL && direction === IN) refuseMoreThanTaken(company, document)
+  if (stockKinds[document.type].production && direction === IN) refuseMoreThanTaken(company, document)
   return reply('提交成功！', document.id)
 }
 

@@ -1,4 +1,5 @@
-import { CANCELLED, DRAFT, IN, MATERIAL, PRODUCT, REJECTED, TO_CONFIRM } from '../../src/stock/records'
+import { stockKinds } from '../../src/stock/kindTable'
+import { CANCELLED, DRAFT, IN, REJECTED, TO_CONFIRM } from '../../src/stock/records'
 import { post, refuse, reply, textOf, type Call } from '../core'
 import {
   cancelStockDocument, confirmStockDocument, refuseMoreThanTaken, refuseStockDocument, stockDocuments, type StoredDocument,
@@ -33,7 +34,7 @@ post('/api/wareHouse/whInventoryAll/cancel', (call) => {
   refuseIfMade(call.company, document)
   cancelStockDocument(call, document)
   // Of what was picked a part may have come back.
-  if (document.type === MATERIAL) refuseMoreThanTaken(call.company, document)
+  if (stockKinds[document.type].production === 'material') refuseMoreThanTaken(call.company, document)
   return reply('取消成功！')
 })
 
@@ -41,7 +42,8 @@ post('/api/wareHouse/whInventoryAll/cancel', (call) => {
 post('/api/wareHouse/whInventoryAll/cancelReturnInventory', (call) => {
   const document = documentOf(call)
   if (document.createBy !== call.user.id && !keeps(call, document)) refuse('您无此权限')
-  if (document.direction !== IN || document.type !== PRODUCT || document.status !== REJECTED) refuse('只能取消已驳回的完工入库单')
+  const finished = document.direction === IN && stockKinds[document.type].production === 'product'
+  if (!finished || document.status !== REJECTED) refuse('只能取消已驳回的完工入库单')
   document.status = CANCELLED
   return reply('取消成功！')
 })

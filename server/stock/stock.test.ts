@@ -138,6 +138,7 @@ test('what a document lacks, or whoever may not touch it, is refused with a reas
     [keep, 'storage', { ...other, whId: '' }, '请选择仓库'],
     [keep, 'storage', { ...other, inventoryDetails: [] }, '不能为空'],
     [keep, 'storage', { ...other, type: 2 }, '自动生成'],
+    [keep, 'storage', { ...other, type: 7 }, '没有这种'],
     [keep, 'storage', { ...other, type: PURCHASE }, '请选择合同'],
     [keep, 'storage', { ...other, type: COST }, '调整后的单价'],
     [buy, 'outStorage', other, '无此权限'],

@@ -1,5 +1,6 @@
 import Decimal from 'decimal.js'
-import { COST, IN, type AwaitingContract, type StockDocument, type StockLine, type StockRow } from '../../src/stock/records'
+import { stockKinds } from '../../src/stock/kindTable'
+import { IN, type AwaitingContract, type StockDocument, type StockLine, type StockRow } from '../../src/stock/records'
 import {
   between, matches, nameOf, newestFirst, numberOf, page, post, refuse, refuseStrangers, sameId, search, type Call, type Company,
 } from '../core'
@@ -21,7 +22,7 @@ function lineOf(company: Company, document: StoredDocument, line: StoredLine, be
   const { serviceId, whStock, afterPrice = 0, amount } = line
   const { serviceNo, serviceName, serviceUnit, specification, openAttri, fjList } = products.get(company, serviceId)
   const before = () => new Decimal(afterPrice).minus(new Decimal(amount).div(whStock || 1)).toDecimalPlaces(4).toNumber()
-  const price = document.type === COST && beforeChange ? before() : line.price
+  const price = stockKinds[document.type].revalues && beforeChange ? before() : line.price
   return {
     ...line, price, avgPrice: price, inventoryId: document.id, direction: document.direction, serviceNo, serviceName, serviceUnit,
     specification, openAttri, attachments: fjList, avgPriceToken: priceToken(company, serviceId, price),

@@ -25,6 +25,9 @@ interface DocKind {
   money?: string
 }
 
+/** Of stock documents, in both directions. */
+export type StockKind = 1 | 2 | 3 | 4 | 5 | 6 | 8
+
 const contractStatuses = { 1: '待提交', 2: '待审批', 3: '执行中', 4: '已驳回', 7: '已中止', 8: '已完成' }
 const expenseStatuses = {
   1: '保存', 2: '已提交', 3: '审批中', 4: '已驳回', 5: '已审批', 6: '部分付款', 7: '全额付款', 8: '已取消',
@@ -126,7 +129,7 @@ const kinds = {
     list: 'outInventory',
     inbox: 13,
     sources: [13, 22],
-    trail: { 1: 21, 2: 17, 3: 19, 4: 24, 5: 26, 6: 36, 8: 37 },
+    trail: { 1: 21, 2: 17, 3: 19, 4: 24, 5: 26, 6: 36, 8: 37 } satisfies Record<StockKind, number>,
     category: 13,
   },
   stockIn: {
@@ -135,7 +138,7 @@ const kinds = {
     list: 'inInventory',
     inbox: 14,
     sources: [14, 23],
-    trail: { 1: 20, 2: 16, 3: 18, 4: 25, 5: 27, 6: 36, 8: 38 },
+    trail: { 1: 20, 2: 16, 3: 18, 4: 25, 5: 27, 6: 36, 8: 38 } satisfies Record<StockKind, number>,
     category: 14,
   },
   stockCheck: {

@@ -13,10 +13,10 @@ import { listOf, recordOf, type Envelope } from '@/shell/http'
 import { inTurns } from '@/shell/inTurns'
 import { isMe, useSession } from '@/shell/session'
 import { readDocument, returnPrice } from './api'
-import { editable, typeOfAddress, type Movement } from './directions'
+import type { Movement } from './directions'
+import { kindInAddress, kindOf } from './kindTable'
 import {
-  CONFIRMED, COST, DRAFT, IN, OTHER, OUT, PURCHASE, REJECTED, TO_CONFIRM, WAITING, type Direction, type StockDocument,
-  type StockLine,
+  CONFIRMED, DRAFT, IN, OTHER, OUT, REJECTED, TO_CONFIRM, WAITING, type Direction, type StockDocument, type StockLine,
 } from './records'
 
 export interface DraftLine extends GoodsLine {
@@ -60,7 +60,7 @@ export interface Address {
 export function blankDraft(type: unknown): StockDraft {
   const { id, realName = '' } = useSession().currentUser
   return {
-    mode: 'new', type: typeOfAddress(type), createTime: timeNow(), inventoryNo: '',
+    mode: 'new', type: kindInAddress(type) ?? OTHER, createTime: timeNow(), inventoryNo: '',
     whId: '', whName: '', projectId: '', projectName: '',
     operatorId: id as number, operatorName: realName, payeeId: id as number, payeeName: realName, sellsOrderNo: '',
     orderCategoryName: '', memo: '', attachments: [], fjList: [], inventoryDetails: [],
@@ -110,10 +110,11 @@ const failure = (message: string) => ({ status: 0, message, data: undefined })
 
 /** A new document: what is proposed for it. */
 async function begin(movement: Movement, { type, sellsOrderId }: Address): Opened {
-  if (![PURCHASE, OTHER, COST].includes(typeOfAddress(type))) return failure(movement.madeByItself)
+  const { byHand, free } = kindOf({ type: kindInAddress(type) })
+  if (!byHand) return failure(movement.madeByItself)
   const [warehouse, sorts, contract] = await Promise.all([
     defaultWarehouse(),
-    typeOfAddress(type) === OTHER ? sortsOf(movement) : undefined,
+    free ? sortsOf(movement) : undefined,
     sellsOrderId ? readOpen(movement, sellsOrderId) : undefined,
   ])
   if (contract && contract.status !== 200) return contract
@@ -133,17 +134,18 @@ async function begin(movement: Movement, { type, sellsOrderId }: Address): Opene
 const HOLDING = [WAITING, TO_CONFIRM]
 const CHANGEABLE = [...HOLDING, REJECTED, DRAFT]
 
-function storedLine(line: StockLine, { type, status }: StockDocument, mode: Mode, open?: DraftLine[]): DraftLine {
-  if (type === COST) {
+function storedLine(line: StockLine, document: StockDocument, mode: Mode, open?: DraftLine[]): DraftLine {
+  const { revalues, free } = kindOf(document)
+  if (revalues) {
     const { afterPrice, whStock, amount } = line
     // Without the price before, the amount tells it.
     const price = line.price === '' ? '' : (line.price ?? difference(afterPrice, quotient(amount, whStock)))
     return { ...line, price }
   }
-  if (type === OTHER) return line
+  if (free) return line
   if (!open) return { ...line, most: line.quantity }
   const left = open.find(({ detailId }) => detailId === line.detailId)?.most
-  const own = mode === 'change' && HOLDING.includes(status) ? line.quantity : 0
+  const own = mode === 'change' && HOLDING.includes(document.status) ? line.quantity : 0
   return { ...line, most: sum([left, own]) }
 }
 
@@ -171,13 +173,14 @@ async function reopen(movement: Movement, { id, isCopy }: Address): Opened {
   const answer = await readDocument(id, true)
   const document = answer.status === 200 ? recordOf<StockDocument>(answer.data) : undefined
   if (!document) return { ...answer, data: undefined }
-  const { type, direction, status, sellsOrderId, createBy } = document
+  const { direction, status, sellsOrderId, createBy } = document
+  const { editor, contract: party } = kindOf(document)
   // Whatever the address says: what came in can only go back, and never changes.
-  const returns = movement.direction === OUT && direction === IN && type === PURCHASE && status === CONFIRMED
-  if (!editable(document) || (direction !== movement.direction && !returns)) return failure('该单据不能在此修改')
+  const returns = movement.direction === OUT && direction === IN && party === 'purchase' && status === CONFIRMED
+  if (!editor || (direction !== movement.direction && !returns)) return failure('该单据不能在此修改')
   const mode: Mode = returns ? 'return' : isCopy ? 'copy' : 'change'
   if (mode === 'change' && (!isMe(createBy) || !CHANGEABLE.includes(status))) return failure('该单据不能在此修改')
-  const contract = type === PURCHASE && sellsOrderId ? await readOpen(movement, sellsOrderId) : undefined
+  const contract = party === 'purchase' && sellsOrderId ? await readOpen(movement, sellsOrderId) : undefined
   if (returns && contract?.status !== 200) return failure(contract?.message ?? '')
   const lines = linesOf(document, mode, contract?.data?.inventoryDetails)
   const draft: Partial<StockDraft> = {
@@ -203,7 +206,7 @@ export const rowsOf = (movement: Movement) => ({ id, serviceId, inventoryId, dir
   !!id && { serviceId, inventoryId, detailId: id, direction }
 
 /** A change of cost concerns all lots alike. */
-export const needsRows = ({ type }: StockDraft) => type !== COST
+export const needsRows = (draft: StockDraft) => !kindOf(draft).revalues
 
 /** What a change of cost changes. */
 export const revalued = ({ price, afterPrice, whStock }: DraftLine) =>
@@ -212,9 +215,11 @@ export const revalued = ({ price, afterPrice, whStock }: DraftLine) =>
 /** Adds the rows of those lines that nobody has opened. */
 type Whole = (lines: DraftLine[]) => DraftLine[]
 
-function linesOnWire({ type, mode, inventoryDetails }: StockDraft, whole: Whole) {
+function linesOnWire(draft: StockDraft, whole: Whole) {
+  const { mode, inventoryDetails } = draft
+  const { revalues } = kindOf(draft)
   const lines = whole(inventoryDetails).map(({ most: _most, ...line }) =>
-    (type === COST ? { ...line, quantity: 0, price: 0 } : line))
+    (revalues ? { ...line, quantity: 0, price: 0 } : line))
   return mode === 'copy' || mode === 'return' ? newLines(lines) : lines
 }
 
@@ -234,5 +239,5 @@ export function draftOnWire(draft: StockDraft, { direction }: Movement, submit: 
 }
 
 /** The flow that approves a document follows from these. */
-export const flowOf = ({ type, whId, projectId, inventoryDetails }: StockDraft, { place, flows }: Movement) =>
-  ({ [place]: whId, whType: flows[type], projectId, amount: totalAmount(inventoryDetails) })
+export const flowOf = ({ type, whId, projectId, inventoryDetails }: StockDraft, { place, direction }: Movement) =>
+  ({ [place]: whId, whType: kindOf({ type }).flow[direction], projectId, amount: totalAmount(inventoryDetails) })

@@ -7,7 +7,8 @@ import { onHandIn } from './api'
 import CostCells from './CostCells.vue'
 import { MONEY, type Movement } from './directions'
 import { revalued, type DraftLine, type StockDraft } from './form'
-import { COST, IN, OTHER, PURCHASE, TO_CONFIRM } from './records'
+import { kindOf } from './kindTable'
+import { IN, TO_CONFIRM } from './records'
 
 const ANYTHING = { stock: 1, cg: -1 }
 const PURCHASE_LINE = 95
@@ -32,7 +33,9 @@ function revaluation({ whId, projectId }: StockDraft, raises: boolean): Partial<
 
 /** What the lines of a stock document are like. */
 export function goodsOf(draft: StockDraft, { direction, word, tooMuch }: Movement): GoodsSettings<DraftLine> {
-  const { type, whId, projectId, sellsOrderId, status, referId } = draft
+  const { whId, projectId, sellsOrderId, status, referId } = draft
+  const { revalues, free, contract } = kindOf(draft)
+  const ofPurchase = contract === 'purchase'
   const comesIn = direction === IN
   return {
     title: `${word}明细`,
@@ -44,13 +47,13 @@ export function goodsOf(draft: StockDraft, { direction, word, tooMuch }: Movemen
     projectId,
     kept: status === TO_CONFIRM,
     fixed: !!referId,
-    ...(type === COST ? revaluation(draft, comesIn) : {
-      products: type === OTHER ? ANYTHING : undefined,
-      average: type === OTHER,
-      priceTyped: comesIn && type !== PURCHASE && 'required',
+    ...(revalues ? revaluation(draft, comesIn) : {
+      products: free ? ANYTHING : undefined,
+      average: free,
+      priceTyped: comesIn && !ofPurchase && 'required',
       attributes: comesIn ? 'typed' : 'lots',
       contract: ({ detailId }) =>
-        comesIn && type === PURCHASE && detailId && sellsOrderId
+        comesIn && ofPurchase && detailId && sellsOrderId
           ? { detailId, inventoryId: sellsOrderId, type: PURCHASE_LINE }
           : undefined,
       most: ({ most }) => most,

@@ -2,27 +2,21 @@ import type { Approvable } from '@/components/approval/useApproval'
 import type { Attachment } from '@/components/files/attachment'
 import type { GoodsRecord } from '@/kits/goods/records'
 import type { NamedProduct } from '@/masterdata/records'
+import type { StockKind } from '@/shell/docKinds'
 import type { Statuses } from '@/shell/status'
 
 export const IN = 1
 export const OUT = 2
 export type Direction = typeof IN | typeof OUT
 
-/** Kinds of stock documents, in both directions. */
-export const PURCHASE = 1
-export const SALE = 2
-export const OTHER = 3
-export const MATERIAL = 4
-export const PRODUCT = 5
-export const ASSEMBLY = 6
-/** Changes what goods are worth, and moves none. */
-export const COST = 8
-
-/** What a kind is called when goods come in, and when they go out. */
-export const stockTypes: Record<Direction, Record<number, string>> = {
-  [IN]: { 1: '采购入库', 2: '销售退货', 3: '其他入库', 4: '生产退料', 5: '完工入库' },
-  [OUT]: { 1: '采购退货', 2: '销售出库', 3: '其他出库', 4: '生产领料', 5: '返工出库' },
-}
+/** Kinds of stock documents, in both directions; `kindTable.ts` tells what each is like. */
+export const PURCHASE = 1 as const
+export const SALE = 2 as const
+export const OTHER = 3 as const
+export const MATERIAL = 4 as const
+export const PRODUCT = 5 as const
+export const ASSEMBLY = 6 as const
+export const COST = 8 as const
 
 export const CONFIRMED = 1
 /** Approved: the keeper of the warehouse has to confirm it. */
@@ -66,7 +60,7 @@ export interface StockDocument extends Approvable {
   id: number
   inventoryNo: string
   direction: Direction
-  type: number
+  type: StockKind
   status: number
   /** When the goods move. */
   createTime: string
@@ -157,18 +151,12 @@ export interface StockMovement extends OnHand {
   specification: string
   direction: Direction
   /** 0: a transfer. */
-  type: number
+  type: StockKind | 0
   inventoryNo: string
   createTime: string
   whName: string
   operator: string
   attachments: Attachment[]
-}
-
-/** What a movement is called in the reports, which know no more kinds than these. */
-export function kindOf({ direction, type }: Pick<StockMovement, 'direction' | 'type'>) {
-  if (direction === OUT && !type) return '库存调拨'
-  return [PURCHASE, SALE, OTHER].includes(type) ? stockTypes[direction][type] : ''
 }
 
 export interface StockFigure {

@@ -7,8 +7,9 @@ import { recordOf, refused, whileSending } from '@/shell/http'
 import { go } from '@/shell/nav'
 import { toast } from '@/shell/notice'
 import { readDocument } from './api'
-import { editable, typeInAddress, type Movement } from './directions'
+import type { Movement } from './directions'
 import { draftOnWire, flowOf, needsRows, rowsOf, storedDraft } from './form'
+import { kindOf } from './kindTable'
 import type { StockDocument } from './records'
 
 /** What the editor of a stored document would send, left as it is. Nothing where the user has to see to something first. */
@@ -27,8 +28,9 @@ async function requestOf(movement: Movement, id: number) {
   const ready = await chain.ready()
   scope.stop()
   if (!ready) return undefined
-  if (editable(document) && chain.people.approvers.some((one) => isSlot(one) && !one.userList?.length)) {
-    return void go(movement.editor, { id, type: typeInAddress(document.type), isEdit: true })
+  const { editor } = kindOf(document)
+  if (editor && chain.people.approvers.some((one) => isSlot(one) && !one.userList?.length)) {
+    return void go(movement.editor, { id, type: editor, isEdit: true })
   }
   return { ...draftOnWire(draft, movement, true, rows.whole), workflowInfo: chain.workflowInfo() }
 }
