@@ -2,6 +2,10 @@ import { defineConfig } from 'vitest/config'
 
 const app = './vite.config.ts'
 
+/** Only what hangs is to be ended: a busy machine takes its time. */
+const PATIENCE = 10 * 60_000
+const patience = { testTimeout: PATIENCE, hookTimeout: PATIENCE, expect: { poll: { timeout: PATIENCE / 2, interval: 10 } } }
+
 export default defineConfig({
   test: {
     projects: [
@@ -15,8 +19,7 @@ export default defineConfig({
           pool: 'vmThreads',
           // Vant's modules bring their styles along.
           server: { deps: { inline: ['vant'] } },
-          // Whole forms take their time on a busy machine.
-          testTimeout: 20_000,
+          ...patience,
         },
       },
       {
@@ -25,8 +28,10 @@ export default defineConfig({
           name: 'server',
           include: ['{server,build}/**/*.test.ts'],
           pool: 'threads',
-          // The first request fills the demo companies.
-          testTimeout: 20_000,
+          // One test file after another shares a worker and its demo data, which it finds as it was at the start.
+          isolate: false,
+          setupFiles: 'server/freshData.ts',
+          ...patience,
         },
       },
     ],

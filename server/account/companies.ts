@@ -1,10 +1,10 @@
 import type { CustomOption } from '../../src/account/records'
-import { at, daysAgo, now, period } from '../core/clock'
+import { at, daysAgo, now, period, today } from '../core/clock'
 import { readUntil } from '../core/messages'
 import { companies, departments, memberships, people, roles, type Company, type Person } from '../core/people'
 import { hashed } from '../core/sessions'
 import { origin } from '../core/settings'
-import { emptyStore, fillBasics, fillDemo, newId } from '../core/store'
+import { emptyStore, fillBasics, fillDemo, newId, snapshot } from '../core/store'
 import { onRefusal } from '../core/undo'
 import { demoCompanies, demoNewcomer, demoSignIns, type DemoCompany } from './demoPeople'
 
@@ -127,8 +127,14 @@ function foundDemoCompany({ on, departments: tree, staff, ...fields }: DemoCompa
   return company
 }
 
-/** Empties everything and fills in the demo data: the same at every start. */
+let filled: { day: string; putBack: () => void } | undefined
+
+/** Empties everything and fills in the demo data: the same at every start, and made once a day. */
 export function begin() {
+  if (filled?.day === today()) {
+    filled.putBack()
+    return
+  }
   emptyStore()
   // Hashing is slow on purpose, so everyone shares one.
   const password = hashed(demoSignIns[0].password)
@@ -140,4 +146,5 @@ export function begin() {
   addPerson({ mobile: `1380000${digits}`, realName, password })
   fillDemo(founded)
   for (const company of founded) readUntil(company, daysAgo(7))
+  filled = { day: today(), putBack: snapshot() }
 }

@@ -2,7 +2,7 @@ import { anyone, get, isPeriod, post, refuse, reply, textOf } from '../core'
 import { companies, companyOf, employee, isMobile, membership, people, person, type Person } from '../core/people'
 import { permissionsOf } from '../core/permissions'
 import { closeSession, closeSessionsOf, codeFits, hashed, openSession, passwordFits, sendCode, useUpCode } from '../core/sessions'
-import { onEmpty } from '../core/store'
+import { kept } from '../core/store'
 import { addPerson, foundCompany, join } from './companies'
 
 /** Whether the login screen offers registration and codes, or only a look around. */
@@ -11,8 +11,7 @@ export const entry = { full: true }
 const byMobile = (mobile: unknown) => people.find((one) => one.mobile === String(mobile))
 
 /** Numbers whose owner has just shown a password or a code: only those may found a company without a session. */
-const proven = new Map<string, number>()
-onEmpty(() => proven.clear())
+const proven = kept(new Map<string, number>())
 const PROOF_LASTS = 30 * 60_000
 
 const prove = ({ mobile }: Person) => void proven.set(mobile, Date.now())

@@ -1,6 +1,6 @@
 import { Hono } from 'hono'
 import { testAids } from './settings'
-import { onEmpty } from './store'
+import { kept } from './store'
 
 interface Fault {
   /** Beginning of the path: `/api/sys/getBillAll`, or `/` for all. */
@@ -24,8 +24,7 @@ const answers = {
   }),
 }
 
-let faults: Fault[] = []
-onEmpty(() => (faults = []))
+const faults = kept<Fault[]>([])
 
 /** Spoils answers on request: `POST /test/fault {path, mode, times}`; `DELETE /test/fault` ends it. */
 export const testing = new Hono()
@@ -36,7 +35,7 @@ if (testAids) {
     return c.body(null, 204)
   })
   testing.delete('/test/fault', (c) => {
-    faults = []
+    faults.length = 0
     return c.body(null, 204)
   })
   testing.use('/api/*', async (c, next) => {

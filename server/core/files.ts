@@ -7,7 +7,7 @@ import { isSettled } from './approval/documents'
 import { callerOf, currentKeeper, get, type Keeper } from './operations'
 import { Refusal, refuse } from './refusal'
 import { origin } from './settings'
-import { newId, onEmpty } from './store'
+import { kept, newId } from './store'
 
 /** What a browser shows by itself, and nothing that could run as a page. Anything else is handed out as a download. */
 const shown: Record<string, string> = {
@@ -33,8 +33,7 @@ interface Stored {
   content: Uint8Array<ArrayBuffer>
 }
 
-const store = new Map<string, Stored>()
-onEmpty(() => store.clear())
+const store = kept(new Map<string, Stored>())
 
 /** Keeps a file and gives its address. */
 export function keepFile(content: Uint8Array<ArrayBuffer>, name = '') {
@@ -105,8 +104,7 @@ ${content}
 
 export type { Attachment }
 
-const attached = new Map<number, { list: Attachment[]; orgId: number; keeper?: Keeper }>()
-onEmpty(() => attached.clear())
+const attached = kept(new Map<number, { list: Attachment[]; orgId: number; keeper?: Keeper }>())
 
 /**
  * The attachments of a saved document. Those of its former list keep their ids; any other gets one of its own, so that

@@ -2,11 +2,10 @@ import { today } from './clock'
 import { post } from './operations'
 import type { Company } from './people'
 import { refuse } from './refusal'
-import { onEmpty } from './store'
+import { kept } from './store'
 import { textOf } from './lists'
 
-const counters = new Map<string, number>()
-onEmpty(() => counters.clear())
+const counters = kept(new Map<string, number>())
 
 /** The next number of a series, such as XSDD202408060012. Each is handed out once. */
 export function nextNumber({ orgId }: Company, prefix: string) {

@@ -1,7 +1,7 @@
 import { STOCK_MODULE, type CustomOption, type Role } from '../../src/account/records'
 import { now } from './clock'
 import type { Call } from './operations'
-import { newId, onEmpty, table } from './store'
+import { kept, newId, table } from './store'
 
 export interface Company {
   orgId: number
@@ -70,12 +70,8 @@ export interface Department {
   dingtalkId: number
 }
 
-export const companies: Company[] = []
-export const people: Person[] = []
-onEmpty(() => {
-  companies.length = 0
-  people.length = 0
-})
+export const companies = kept<Company[]>([])
+export const people = kept<Person[]>([])
 
 export const memberships = table<Membership>('id')
 export const roles = table<Role>('id')

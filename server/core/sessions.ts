@@ -1,10 +1,9 @@
 import { randomBytes, randomInt, scryptSync, timingSafeEqual } from 'node:crypto'
 import type { Person } from './people'
-import { onEmpty } from './store'
+import { kept } from './store'
 import { testAids } from './settings'
 
-const sessions = new Map<string, number>()
-onEmpty(() => sessions.clear())
+const sessions = kept(new Map<string, number>())
 
 export function openSession({ id }: Person) {
   const token = randomBytes(24).toString('hex')
@@ -38,8 +37,7 @@ interface Code {
   tries: number
 }
 
-const codes = new Map<string, Code>()
-onEmpty(() => codes.clear())
+const codes = kept(new Map<string, Code>())
 
 const MINUTE = 60_000
 

@@ -1,3 +1,4 @@
+import { copy } from './copy'
 import type { Company } from './people'
 import { refuse } from './refusal'
 import { onRefusal, put, remember } from './undo'
@@ -6,10 +7,38 @@ let lastId = 1000
 /** No two records of any kind share an id, so that an id taken from the wrong record finds nothing. */
 export const newId = () => ++lastId
 
-const emptied: (() => void)[] = [() => (lastId = 1000)]
-/** What is kept outside a table is emptied here when the server begins again. */
-export const onEmpty = (empty: () => void) => void emptied.push(empty)
-export const emptyStore = () => emptied.forEach((empty) => empty())
+type Kept = unknown[] | Map<unknown, unknown>
+
+const everything: Kept[] = []
+/** Whatever outlives a request and is in no table is kept in such a list or map: it is empty when the server begins again. */
+export function kept<Container extends Kept>(container: Container) {
+  everything.push(container)
+  return container
+}
+
+function fill(container: Kept, content: Kept) {
+  if (Array.isArray(container)) {
+    container.length = 0
+    for (const one of content) container.push(one)
+  } else {
+    container.clear()
+    for (const [key, one] of content as Map<unknown, unknown>) container.set(key, one)
+  }
+}
+
+export function emptyStore() {
+  lastId = 1000
+  for (const container of everything) fill(container, [])
+}
+
+/** Remembers all there is, and gives a way to put it back, as often as one likes. */
+export function snapshot() {
+  const [id, contents] = [lastId, copy(everything)]
+  return () => {
+    lastId = id
+    copy(contents).forEach((content, index) => fill(everything[index], content))
+  }
+}
 
 const removed: ((company: Company, id: number) => void)[] = []
 /** What hangs on records of any kind goes with them. */
@@ -21,12 +50,8 @@ export const recordsOf = (company: Company) => tables.flatMap((of) => of(company
 
 /** The records of one kind, kept apart by company, in the order in which they were added. */
 export function table<Row extends object>(idKey: keyof Row & string) {
-  const byCompany = new Map<number, Row[]>()
-  const byId = new Map<number, { row: Row; orgId: number }>()
-  onEmpty(() => {
-    byCompany.clear()
-    byId.clear()
-  })
+  const byCompany = kept(new Map<number, Row[]>())
+  const byId = kept(new Map<number, { row: Row; orgId: number }>())
 
   function of({ orgId }: Company) {
     const rows = byCompany.get(orgId) ?? []

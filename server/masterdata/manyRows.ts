@@ -1,17 +1,14 @@
-import { at, demoData, many, pick, startOf, withRole } from '../core'
+import { at, demoData, many, pick, startOf, withRole, type Company } from '../core'
 import { addPartner } from './demo'
 import { partners } from './partners'
 import { products } from './products'
-
-/** `DEMO_ROWS=5000` fills partners and products up to that number, to try lists and pickers at the size of a busy company. */
-const rows = Number(process.env.DEMO_ROWS) || 0
 
 const words = ['恒泰', '瑞丰', '盛达', '宏远', '嘉禾', '华美', '鼎新', '金辉', '天成', '顺和', '永兴', '德润']
 const trades = ['机械', '电子', '包装', '五金', '食品', '纺织', '建材', '化工', '物流', '科技']
 const towns = ['杭州市萧山区', '宁波市北仑区', '苏州市吴中区', '无锡市惠山区', '温州市瓯海区', '上海市松江区', '东莞市长安镇']
 
-/** Comes last: the documents of the demo companies name only partners and products that fit. */
-demoData((company) => at(startOf(company), () => {
+/** Fills partners and products up to that number, to try lists and pickers at the size of a busy company. */
+export const fillUpTo = (rows: number, company: Company) => at(startOf(company), () => {
   const staff = withRole(company, 'xsry', 'cgry')
   const known = partners.of(company).length
   many(Math.max(rows - known, 0), (i) => {
@@ -27,4 +24,7 @@ demoData((company) => at(startOf(company), () => {
       ...like, serviceNo: `${like.serviceNo}-${i + 1}`, specification: `${like.specification}，第 ${i + 1} 款`, fieldIds: [],
     })
   })
-}))
+})
+
+/** Comes last: the documents of the demo companies name only partners and products that fit. */
+demoData((company) => fillUpTo(Number(process.env.DEMO_ROWS) || 0, company))

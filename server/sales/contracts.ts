@@ -99,8 +99,11 @@ const sale = approvable('saleContract', contracts, settings)
 const purchase = approvable('purchaseContract', contracts, settings)
 
 onOrdered((company, detailId) => {
-  const line = contracts.of(company).flatMap(({ devo }) => devo).find((one) => one.detailId === detailId)
-  return line && { name: line.serviceName, quantity: line.quantity, amount: line.amount }
+  for (const { devo } of contracts.of(company)) {
+    const line = devo.find((one) => one.detailId === detailId)
+    if (line) return { name: line.serviceName, quantity: line.quantity, amount: line.amount }
+  }
+  return undefined
 })
 
 export const approvalOf = ({ docType }: Pick<Contract, 'docType'>) => (docType === 2 ? purchase : sale)

@@ -2,7 +2,7 @@ import { POSTED, TO_POST, type VoucherRow } from '../../src/kits/vouchers/record
 import { docKinds, trailCode } from '../../src/shell/docKinds'
 import { byKey, entries, moneyDocument, period, table, type Company, type Entry, type Kind } from '../core'
 import { approvals, rowOf } from '../core/approval/documents'
-import { onEmpty } from '../core/store'
+import { kept } from '../core/store'
 import { put } from '../core/undo'
 import { isClosed } from '../funds'
 import { bookedKinds, linesFor, type Line } from './lines'
@@ -64,8 +64,7 @@ const [APPROVED, TAKEN_BACK] = [3, 9]
 const events: Partial<Record<Kind, number>> = { delivered: 4, invoiceOut: 5, received: 7, moneyIn: 7, writtenOff: 7 }
 
 /** How far the ledger has been made into vouchers, by company. */
-const done = new Map<number, number>()
-onEmpty(() => done.clear())
+const done = kept(new Map<number, number>())
 
 /**
  * One voucher for each step of a document: what it booked at one moment. Whoever removes a document that has booked has them

@@ -25,13 +25,13 @@ test('what was typed for one month stays while another is reported, and a month 
   }
   const { host } = await mount(screen, {})
   const quantities = () => [...host.querySelectorAll('.stepper')].map(({ textContent }) => textContent?.trim())
-  await vi.waitFor(() => expect(quantities()).toEqual(['1', '1']))
+  await expect.poll(() => quantities()).toEqual(['1', '1'])
   host.querySelectorAll<HTMLElement>('[aria-label=提报量增加]')[1]!.click()
   host.querySelector<HTMLElement>('.ticked')!.click()
   const button = () => [...host.querySelectorAll('button')].find(({ textContent }) => textContent?.trim() === '提报')!
-  await vi.waitFor(() => expect(button().disabled).toBe(false))
+  await expect.poll(() => button().disabled).toBe(false)
   button().click()
-  await vi.waitFor(() => expect(sent).toMatchObject([{ recordId: 1, recordUnit: 1, recordAmount: 70 }]))
-  await vi.waitFor(() => expect(button().disabled).toBe(true))
+  await expect.poll(() => sent).toMatchObject([{ recordId: 1, recordUnit: 1, recordAmount: 70 }])
+  await expect.poll(() => button().disabled).toBe(true)
   expect(quantities()).toEqual(['1', '2'])
 })

@@ -5,8 +5,6 @@ import { mount } from '@/shell/testing'
 import { IN_HOUSE } from './records'
 import WorkFields from './WorkFields.vue'
 
-const settle = () => new Promise((resolve) => setTimeout(resolve, 20))
-
 test('confirming the kind that a piece of work has already leaves the people who answer for it', async () => {
   setActivePinia(createPinia())
   const modelValue = reactive({
@@ -14,8 +12,9 @@ test('confirming the kind that a piece of work has already leaves the people who
   })
   const { host } = await mount(WorkFields, { modelValue })
   host.querySelector<HTMLElement>('.van-cell')!.click()
-  await settle()
-  document.querySelector<HTMLElement>('.van-picker__confirm')!.click()
-  await settle()
+  const confirm = () => document.querySelector<HTMLElement>('.van-picker__confirm')
+  await expect.poll(confirm).toBeTruthy()
+  confirm()!.click()
+  await new Promise((settled) => setTimeout(settled))
   expect(modelValue).toMatchObject({ responseIdList: [7, 8], principalName: '袁志强,邓小满' })
 })

@@ -53,7 +53,7 @@ const edit = (mode: Mode, kind = purchaseContract) =>
 
 async function open(mode: Mode, kind = purchaseContract) {
   const { doc } = edit(mode, kind)
-  await vi.waitFor(() => expect(doc.ready).toBe(true))
+  await expect.poll(() => doc.ready).toBe(true)
   return doc
 }
 const stays = (rows: (SellsOrderDetail | SettlementCondition)[]) => rows.map(({ isEdit }) => !!isEdit)
@@ -78,7 +78,7 @@ test.each<[Mode, lines: boolean[], plan: boolean, id?: number, number?: string]>
 test('a sales contract does not open in the form of purchases', async () => {
   contract = { ...stored, docType: 1 }
   const { doc } = edit('edit')
-  await vi.waitFor(() => expect(doc.failure).toBeTruthy())
+  await expect.poll(() => doc.failure).toBeTruthy()
   expect(doc.ready).toBe(false)
 })
 

@@ -68,7 +68,7 @@ beforeEach(() => {
 async function open(mode: Mode) {
   const soId = mode === 'new' ? undefined : 12
   const contract = effectScope().run(() => useContract({ kind: saleContract, mode, soId }))!
-  await vi.waitFor(() => expect(contract.doc.ready).toBe(true))
+  await expect.poll(() => contract.doc.ready).toBe(true)
   return contract
 }
 

@@ -47,11 +47,16 @@ test('what the page has already asked for is not asked for again, unless it asks
     controller: new AbortController(),
   }]))
 
+  const age = vi.spyOn(performance, 'now').mockReturnValue(900)
   window.ahead = early()
   expect([(await period('一月')).data, fetch.mock.calls.length]).toEqual(['early', 1])
   window.ahead = early()
   answer({ status: 200, message: '', data: 'late' })
   expect((await period('二月')).data).toBe('late')
+  age.mockReturnValue(90_000)
+  window.ahead = early()
+  answer({ status: 200, message: '', data: 'late' })
+  expect((await period('一月')).data).toBe('late')
   delete window.ahead
 })
 
@@ -148,11 +153,11 @@ test('what can wait does so until the last answer, and until that of a request w
   void call('/api/month').then(() => call('/api/figures'))
   void whenAnswered().then(settled)
   answers[0]!()
-  await vi.waitFor(() => expect(answers).toHaveLength(2))
+  await expect.poll(() => answers).toHaveLength(2)
   await new Promise((done) => setTimeout(done))
   expect(settled).not.toHaveBeenCalled()
   answers[1]!()
-  await vi.waitFor(() => expect(settled).toHaveBeenCalled())
+  await expect.poll(() => settled).toHaveBeenCalled()
 })
 
 test('one answer that does not come holds up the rest for a moment only', async () => {

@@ -4,7 +4,7 @@ import { topLayer } from './visits'
 
 const tap = async (text: string) => {
   const button = () => [...document.querySelectorAll('button')].find(({ textContent }) => textContent === text)
-  await vi.waitUntil(button)
+  await expect.poll(button).toBeTruthy()
   button()!.click()
 }
 
@@ -14,7 +14,7 @@ test('every way out of a question answers it', async () => {
   expect(await yes).toBe(true)
 
   const steppedBack = confirm('二')
-  await new Promise((shown) => setTimeout(shown, 50))
+  await expect.poll(() => document.body.textContent).toContain('二')
   topLayer()!.close()
   expect(await steppedBack).toBe(false)
   expect(topLayer()).toBeUndefined()

@@ -5,7 +5,7 @@ import { notify } from '../messages'
 import type { Who } from '../operations'
 import { nameOf, type Company, type Employee } from '../people'
 import { refuse } from '../refusal'
-import { onEmpty, onRemove, type Table } from '../store'
+import { kept, onRemove, type Table } from '../store'
 import { onRefusal, put } from '../undo'
 
 /** What an editor sends of its approver chain: the people whom the submitter chose, added or copied. */
@@ -78,8 +78,8 @@ export interface Kind extends Settings<AnyRow> {
 }
 
 export const kinds: Kind[] = []
-export const approvals = new Map<number, Approval>()
-export const steps = new Map<number, { approval: Approval; step: Step }>()
+export const approvals = kept(new Map<number, Approval>())
+export const steps = kept(new Map<number, { approval: Approval; step: Step }>())
 
 export const SUBMITTED = 1
 export const COMMENT = 2
@@ -99,8 +99,7 @@ interface Entry {
   step?: Step
 }
 
-export const trails = new Map<number, Entry[]>()
-onEmpty(() => [approvals, steps, trails].forEach((kept) => kept.clear()))
+export const trails = kept(new Map<number, Entry[]>())
 onRemove((_, id) => {
   put(approvals, id)
   put(trails, id)

@@ -18,7 +18,7 @@ export type { WorkflowInfo }
 
 /** Makes the documents of a table approvable. */
 export function approvable<Row extends object>(name: DocKindName, rows: Table<Row>, settings: Settings<Row>) {
-  const kind = { ...settings, name, rows } as unknown as Kind
+  const kind = Object.freeze({ ...settings, name, rows } as unknown as Kind)
   kinds.push(kind)
   const idOf = (row: Row) => rows.idOf(row)
   const entryOf = (row: Row) => approvals.get(idOf(row))

@@ -14,8 +14,8 @@ test('a foot that came in sight while the phone was busy brings the next page', 
   document.body.className = 'app-main'
   const more = vi.fn()
   await mount(PagedRows, { list: { rows: [{}], shown: [{}], more } })
-  await vi.waitFor(() => {
+  await expect.poll(() => {
     tell([{ isIntersecting: false }, { isIntersecting: true }])
-    expect(more).toHaveBeenCalled()
-  })
+    return more
+  }).toHaveBeenCalled()
 })

@@ -9,7 +9,7 @@ test('a stored row keeps its ids and what the editor does not show', async () =>
   const record = { rowId: 9, quantity: 3, list, code: '红,B01' }
   const onDone = vi.fn()
   const { host } = await mount(AttributeEditor, { serviceId: 4, chosenOnly: true, record, onDone })
-  await vi.waitFor(() => expect(host.textContent).toContain('颜色'))
+  await expect.poll(() => host.textContent).toContain('颜色')
   expect(host.textContent).not.toContain('批次')
   ;[...host.querySelectorAll('button')].find(({ textContent }) => textContent === '保存')!.click()
   expect(onDone).toHaveBeenCalledWith(expect.objectContaining({ ...record, list: [

@@ -32,7 +32,7 @@ test.each([
   })
 
   host.querySelector<HTMLElement>('.van-cell')!.click()
-  await vi.waitFor(() => expect(host.textContent).toContain('输送带'))
+  await expect.poll(() => host.textContent).toContain('输送带')
   if (typed) {
     const box = host.querySelector<HTMLInputElement>('[aria-label=price]')!
     box.dispatchEvent(new Event('focus'))
@@ -75,7 +75,7 @@ test('attributes that could not be read stay as they are stored until they are',
   expect(onDone.mock.lastCall![0].attributeList).toBeUndefined()
   const failed = [...host.querySelectorAll<HTMLElement>('.van-cell')].find(({ textContent }) => textContent?.includes('加载失败'))
   failed!.click()
-  await vi.waitFor(() => expect(host.textContent).toContain('红'))
+  await expect.poll(() => host.textContent).toContain('红')
   save()
   expect(onDone.mock.lastCall![0]).toMatchObject({ quantity: 2, attributeList: rows })
 })

@@ -17,7 +17,7 @@ async function report(first = {}, settings = {}) {
     list = useRanking(ask, first, settings)
     return () => null
   }), {})
-  await vi.waitUntil(() => !list.loading)
+  await expect.poll(() => !list.loading).toBeTruthy()
   return list
 }
 
@@ -39,10 +39,10 @@ test('without a period nothing is asked for until the user chooses something; a 
   expect(list.failure).toBe('服务器繁忙')
   periods.mockResolvedValueOnce(answer([]))
   list.retry()
-  await vi.waitUntil(() => !list.loading)
+  await expect.poll(() => !list.loading).toBeTruthy()
   expect([list.failure, ask.mock.calls]).toEqual([noPeriod.message, []])
   list.search({ type: '2' })
-  await vi.waitUntil(() => !list.loading)
+  await expect.poll(() => !list.loading).toBeTruthy()
   expect(ask).toHaveBeenCalledWith(expect.objectContaining({ type: '2', from: expect.stringMatching(/ 00:00:00$/) }))
 })
 
@@ -52,6 +52,6 @@ test('a change brings along what belongs to it', async () => {
   const list = await report({ tab: 0, type: '5' }, { along })
   list.search({ keyword: '阀门' })
   list.search({ tab: 1 })
-  await vi.waitUntil(() => !list.loading)
+  await expect.poll(() => !list.loading).toBeTruthy()
   expect(ask).toHaveBeenLastCalledWith(expect.objectContaining({ tab: 1, type: '1', keyword: '阀门' }))
 })

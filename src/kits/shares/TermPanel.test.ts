@@ -12,7 +12,7 @@ async function open(amount: number, held: object[]) {
   const done = vi.fn()
   const read = async () => ({ status: 200, message: '', data: terms })
   const { host } = await mount(TermPanel, { read, amount, held, onDone: done })
-  await vi.waitUntil(() => host.querySelector('label'))
+  await expect.poll(() => host.querySelector('label')).toBeTruthy()
   const tap = async (text: string) => {
     ;[...host.querySelectorAll<HTMLElement>('label, button')].find((one) => one.textContent!.includes(text))!.click()
     await nextTick()

@@ -27,7 +27,7 @@ async function open(line: SpendingLine, settings: LineSettings = { payee: { id: 
     await nextTick()
     box.dispatchEvent(new Event('blur'))
   }
-  return { host, done, tap, type, see: (text: string) => vi.waitFor(() => expect(host.textContent).toContain(text)) }
+  return { host, done, tap, type, see: (text: string) => expect.poll(() => host.textContent).toContain(text) }
 }
 
 test('a line is saved only after its stored invoice has been read, and what was taken out does not come back', async () => {
@@ -55,9 +55,9 @@ test('the amount follows price and quantity to the cent, a price alone counts on
   expect(done).not.toHaveBeenCalled()
   await type('单价', '12.5')
   await type('数量', '0.333')
-  await vi.waitFor(() => expect(host.textContent).toContain('4.16'))
+  await expect.poll(() => host.textContent).toContain('4.16')
   await type('数量', '')
-  await vi.waitFor(() => expect(host.textContent?.match(/12\.50/g)).toHaveLength(2))
+  await expect.poll(() => host.textContent?.match(/12\.50/g)).toHaveLength(2)
 })
 
 test('a line of a contract can only be lowered', async () => {
