@@ -55,3 +55,48 @@ test('a step back closes a picker, then the filter panel beneath it, and leaves 
   await apply.waitFor({ state: 'hidden' })
   expect(page.url()).toMatch(/#\/setCompany$/)
 })
+
+test('turning from one list to the other and back costs one step back', async ({ openApp }) => {
+  const { page, see, tap, visit } = await openApp({ as: 'admin' })
+  await visit('/deliver')
+  await page.getByRole('tab', { name: '已确认' }).click()
+  for (let turn = 0; turn < 2; turn++) {
+    await tap('待交付列表')
+    await page.waitForURL(/#\/unDeliver$/)
+    await page.reload()
+    await tap('已交付列表')
+    await page.waitForURL(/#\/deliver$/)
+  }
+  await tap('返回')
+  await page.waitForURL(/#\/home$/i)
+  await see('公司简报')
+})
+
+test('whoever was overtaken by a colleague goes back to a list that knows it', async ({ openApp }) => {
+  async function choose(...places: number[]) {
+    const user = await openApp({ as: 'cashier', at: '/pendingPayList' })
+    const cards = user.page.locator('.doc-card')
+    const numbers = []
+    for (const at of places) {
+      numbers.push(await cards.nth(at).getByRole('button').innerText())
+      await cards.nth(at).click()
+    }
+    await user.tap('付款')
+    await user.tap('付款账户')
+    await user.tap('确定')
+    return { ...user, numbers }
+  }
+  const [slow, quick] = [await choose(0, 1), await choose(0, 2)]
+  await quick.tap('确认')
+  await quick.see('提交成功！')
+  const refused = slow.page.waitForResponse('**/createPaymentByObligations*')
+  await slow.tap('确认')
+  expect(await (await refused).json()).not.toMatchObject({ status: 200 })
+  await slow.tap('返回')
+  await slow.tap('确定')
+  const [paid, open] = slow.numbers
+  await expect(slow.page.getByText(paid!)).toHaveCount(0)
+  // What can still be paid stays ticked.
+  await expect(slow.page.getByRole('checkbox', { checked: true })).toHaveCount(1)
+  await expect(slow.page.getByRole('checkbox', { name: open, checked: true })).toHaveCount(1)
+})

@@ -62,6 +62,9 @@ export function returnTo(name: RouteName, params: Params = {}) {
   router.go(-steps)
 }
 
+/** Turns to the other one of two lists: where it was opened from there, a step back finds it as it was left. */
+export const turnTo = (name: RouteName) => (historyState()?.back === pathOf(name) ? back() : go(name))
+
 /** Opens a screen above a list, to which a step back then leads, wherever the user comes from. */
 export function goFrom(list: RouteName, name: RouteName, params?: Params) {
   returnTo(list)
@@ -86,7 +89,7 @@ function staysHere() {
 }
 
 /** The app was opened on this very screen. The tab may have shown other pages before. */
-const isFirst = () => !(window.history.state as { back?: string } | null)?.back
+const isFirst = () => !historyState()?.back
 
 /** One step back: out of what lies on top, or to the screen before. */
 export function back(steps = 1) {
@@ -137,7 +140,7 @@ function frameOf(id: number, load: ScreenLoader) {
   })
 }
 
-const historyState = () => window.history.state as { position?: number; params?: Params } | null
+const historyState = () => window.history.state as { back?: string; position?: number; params?: Params } | null
 const historyPosition = () => historyState()?.position ?? 0
 
 /** Texts of an address as the app itself would have sent them. With a nought in front it is a name, not a number. */

@@ -1,6 +1,5 @@
 import { toast } from '@/shell/notice'
 import { useSession } from '@/shell/session'
-import { saves } from '../document/send'
 import { decisions } from './decisions'
 import { decide } from './useApproval'
 
@@ -15,6 +14,4 @@ export const cardDecisions = (
   decisions({ verifierUserId }, async (action) => {
     const decision = await decide({ wfvtId: wfvtId ?? undefined, userId }, action === 'agree')
     if (decision?.sent) toast(decision.sent.message)
-    // Somebody else may have decided: the list tells.
-    else if (decision) saves.count++
   })

@@ -6,8 +6,11 @@ import { alert, confirm, toast } from '@/shell/notice'
 const FORCE: Record<number, number> = { 1001: 1, 2012: 1, 2017: 2 }
 const OVER_BUDGET = 308
 
-/** How often something was saved or changed: lists that were away meanwhile and open sections read their rows again. */
-export const saves = reactive({ count: 0 })
+/** How often something was saved or changed, and how often that was refused: then somebody else may have been quicker. */
+export const saves = reactive({ count: 0, refusals: 0 })
+
+/** Whenever this has changed, what is shown may be out of date: lists, details and open sections read it again. */
+export const news = () => saves.count + saves.refusals
 
 /** A success, and the first doubt that the user had to put aside for it. */
 export type Sent<T> = Envelope<T> & { asked?: number }
@@ -42,7 +45,10 @@ export async function sendDocument<T = unknown>(
     const force = FORCE[status]
     const text = force === 1 ? question(String(answer.data ?? message)) : message
     if (await confirm(text)) return again({ force })
-  } else refused(answer)
+  } else {
+    if (status) saves.refusals++
+    refused(answer)
+  }
   return undefined
 }
 

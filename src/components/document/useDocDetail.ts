@@ -1,4 +1,4 @@
-import { onActivated, onDeactivated, reactive, shallowRef, ref } from 'vue'
+import { onActivated, onDeactivated, reactive, ref, shallowRef, watch } from 'vue'
 import type { DocKindName } from '@/shell/docKinds'
 import { recordOf, type Envelope } from '@/shell/http'
 import { onlyLatest } from '@/shell/latest'
@@ -9,7 +9,7 @@ import { useTitleButton } from '@/shell/titleBar'
 import { stayAlive, usePlace, type Cover } from '@/shell/visits'
 import { useApproval, type Approvable } from '../approval/useApproval'
 import { chooseAction, offered, type Actions } from './actions'
-import { confirmAndSend, sendDocument } from './send'
+import { confirmAndSend, saves, sendDocument } from './send'
 
 type ApprovalSettings<Doc extends Approvable> = Omit<Parameters<typeof useApproval<Doc>>[2], 'reload'>
 
@@ -76,7 +76,12 @@ export function useDocDetail<Doc extends Approvable>(
   /** Where a detail lives on beneath an editor, it shows what has become of its document meanwhile. */
   let left = false
   onDeactivated(() => (left = true))
-  onActivated(() => left && load())
+  onActivated(() => {
+    if (left) void load()
+    left = false
+  })
+  // Somebody else may have been quicker.
+  watch(() => saves.refusals, () => left || load())
 
   return reactive({
     doc,

@@ -2,7 +2,7 @@ import { onActivated, onDeactivated, onMounted, shallowReactive, watch } from 'v
 import { call, pageOf, sending, type Envelope, type PageList } from '@/shell/http'
 import { onlyLatest } from '@/shell/latest'
 import { toast } from '@/shell/notice'
-import { saves } from '../document/send'
+import { news } from '../document/send'
 
 export type Query = Record<string, unknown>
 export type Source<Row> = (query: Query) => Promise<Envelope<PageList<Row>>>
@@ -50,8 +50,8 @@ export interface PagedList<Row> {
 }
 
 /**
- * One query under a list: the newest one wins, and a page counts only once it is there. Whatever is saved while the list is
- * shown, also in a panel above it, has it read its first page again.
+ * One query under a list: the newest one wins, and a page counts only once it is there. Whatever is saved or refused while the
+ * list is shown, also in a panel above it, has it read its first page again.
  */
 export function usePagedList<Row extends object>(
   source: Source<Row>,
@@ -62,12 +62,12 @@ export function usePagedList<Row extends object>(
   let page = 0
   let asked = 1
   /** As new as what had been saved by then. */
-  let asOf = saves.count
+  let asOf = news()
   const latest = onlyLatest()
 
   async function load(wanted: number) {
     asked = wanted
-    if (wanted === 1) asOf = saves.count
+    if (wanted === 1) asOf = news()
     Object.assign(list, { loading: true, failure: '' })
     const keys = match ? { ...list.query, keyword: '' } : list.query
     const answer = await latest(source(all ? { ...keys } : { ...keys, page: wanted, rows: size }))
@@ -114,9 +114,9 @@ export function usePagedList<Row extends object>(
   let away = false
   /** One request may follow another: the rows are read once, after the last answer. */
   const notice = () => setTimeout(() => {
-    if (!away && !sending.value && asOf !== saves.count) void load(1)
+    if (!away && !sending.value && asOf !== news()) void load(1)
   })
-  watch([() => saves.count, sending], notice)
+  watch([news, sending], notice)
   onDeactivated(() => (away = true))
   onActivated(() => {
     away = false

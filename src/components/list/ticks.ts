@@ -19,6 +19,8 @@ export interface Tickable<Row> {
   has(row: Row): boolean
   locked(row: Row): boolean
   toggle(row: Row): void
+  /** Unticks all but these. */
+  keep?(rows: Row[]): void
 }
 
 export interface Ticks<Row> extends Tickable<Row> {
@@ -54,6 +56,10 @@ export function useTicks<Row extends object>(
       const [changed, undone] = has(row) ? [removed, added] : [added, removed]
       if (single && changed === added) added.clear()
       if (!undone.delete(id(row))) changed.set(id(row), row)
+    },
+    keep(rows) {
+      const kept = rows.map(id)
+      for (const key of [...added.keys()].filter((one) => !kept.includes(one))) added.delete(key)
     },
     clear() {
       added.clear()
