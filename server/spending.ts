@@ -179,8 +179,8 @@ function own({ company, user, body }: Call) {
 }
 
 /** Whoever may add costs to an order records them here, too. */
-const MAY_ADD_TO_ORDERS = ['wh:product:cost', 'wh:assembler:cost']
-const MAY_ADD = ['er:er:add', ...MAY_ADD_TO_ORDERS]
+const MAY_ADD_TO_ORDERS = ['wh:product:cost', 'wh:assembler:cost'] as const
+const MAY_ADD = ['er:er:add', ...MAY_ADD_TO_ORDERS] as const
 
 post('/api/es/addExpenditureRecord', MAY_ADD, (call) => {
   const { body } = call

@@ -1,9 +1,10 @@
+import type { Need } from '../../src/shell/rightsTable'
 import { post, refuse, stockOn, type Call } from '../core'
 import { inboxOf } from '../core/approval/inbox'
 import { person } from '../core/people'
 import { industries } from './organisation'
 
-type Entry = [name: string, description: string, authority: string, icon: string, route: string, params?: object]
+type Entry = [name: string, description: string, authority: Need, icon: string, route: string, params?: object]
 
 const blue = '#3d8bd4'
 const green = '#2e9e6b'

@@ -1,7 +1,7 @@
 import { STOCK_MODULE } from '../../src/account/records'
 import {
   anyone, employee, employees, isPeriod, matches, nameOf, page, post, refuse, reply, search, textOf, withRole, type Body,
-  type Call, type Company, type Employee,
+  type Call, type Company, type Employee, type Right,
 } from '../core'
 import {
   companies, companyOf, departments, giveRole, isMobile, membership, memberships, people, person, roles, type Department,
@@ -16,7 +16,7 @@ export const MAY_SET_ROLES = 'setting:sys:user:add'
 const ids = (list: unknown) => (Array.isArray(list) ? list : String(list ?? '').split(',')).filter(Boolean).map(Number)
 
 /** A right counts in the company that it concerns, or in the one above that, wherever the user works now. */
-function inCharge(user: Employee, company: Company, permission: string) {
+function inCharge(user: Employee, company: Company, permission: Right) {
   return [company, companyOf(company.pid)].some((one) => {
     const there = one && employee(one, user.id)
     return there?.status === 0 && permissionsOf(there.roleCode).includes(permission)
@@ -24,7 +24,7 @@ function inCharge(user: Employee, company: Company, permission: string) {
 }
 
 /** The company that a request names, or the current one, for those who have the right there. */
-function chargeOf({ company, user, body }: Call, permission: string) {
+function chargeOf({ company, user, body }: Call, permission: Right) {
   const target = (body.orgId ? companyOf(body.orgId) : company) ?? refuse('公司不存在')
   return inCharge(user, target, permission) ? target : refuse('您无此权限')
 }

@@ -1,3 +1,4 @@
+import type { Right } from '../../src/shell/rightsTable'
 import { post, type Call } from './operations'
 import type { Company } from './people'
 import { refuse } from './refusal'
@@ -27,10 +28,10 @@ export function refuseIfUsed(company: Company, record: object, id: number, parts
 }
 
 type Remove = (call: Call, id: unknown) => void
-const kinds = new Map<string, { needs: string; remove: Remove }>()
+const kinds = new Map<string, { needs: Right; remove: Remove }>()
 
 /** Lets the shared delete remove records of one more kind, for those who hold the permission. */
-export const deletable = (sourceTable: string, needs: string, remove: Remove) =>
+export const deletable = (sourceTable: string, needs: Right, remove: Remove) =>
   void kinds.set(sourceTable, { needs, remove })
 
 post('/api/sys/delData', (call) => {

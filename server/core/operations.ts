@@ -1,3 +1,4 @@
+import type { Right } from '../../src/shell/rightsTable'
 import { at, now } from './clock'
 import { Refusal, refuse } from './refusal'
 import { companyOf, employee, person, type Company, type Employee } from './people'
@@ -15,7 +16,7 @@ export interface Call {
   body: Body
   /** The session's own: for sessions only. */
   token: string
-  can(permission: string): boolean
+  can(permission: Right): boolean
 }
 
 /** Somebody at work in a company, whatever was asked for. */
@@ -30,7 +31,7 @@ interface OpenCall {
 export const anyone = Symbol('anyone')
 
 /** One permission, or several of which one is enough, or a check that refuses whoever may not. */
-type Permission = string | string[] | ((call: Call) => void)
+type Permission = Right | readonly Right[] | ((call: Call) => void)
 type Run = (call: Call) => unknown
 
 interface Register {
@@ -88,11 +89,11 @@ export const currentKeeper = () => keeper
 
 export interface Keeper {
   userId: number
-  rights: string[]
+  rights: readonly Right[]
 }
 
 /** What is stored meanwhile is this user's. */
-export function keptBy<T>(user: Employee | undefined, rights: string[], store: () => T) {
+export function keptBy<T>(user: Employee | undefined, rights: readonly Right[], store: () => T) {
   const outer = keeper
   keeper = user && { userId: user.id, rights }
   try {
@@ -109,7 +110,7 @@ function run(name: string, call: Call): Envelope {
     refuse(404, `没有这项服务：${name}`)
   }
   const { needs } = operation
-  const rights = typeof needs === 'string' || Array.isArray(needs) ? [needs].flat() : []
+  const rights = typeof needs === 'string' ? [needs] : typeof needs === 'object' ? needs : []
   if (rights.length && !rights.some(call.can)) refuse('您无此权限')
   if (typeof needs === 'function') needs(call)
   // All that an operation does happens at one moment.
@@ -134,6 +135,6 @@ export function answer(method: string, path: string, { token, ...body }: Body, o
 /** Runs an operation for a user, as the app would ask for it. Demo data comes about this way; a refusal is an error. */
 export function perform<T = unknown>(company: Company, user: Employee, path: string, body: Body = {}) {
   const permissions = permissionsOf(user.roleCode)
-  const can = (permission: string) => permissions.includes(permission)
+  const can = (permission: Right) => permissions.includes(permission)
   return run(`POST ${path}`, { company, user, can, body: JSON.parse(JSON.stringify(body)), token: '' }).data as T
 }

@@ -4,8 +4,8 @@ import {
   CONFIRMED, MONEY, REJECTED, REPORTED, TO_REPORT, type MonthRecord, type MonthRow, type Service,
 } from '../../src/delivery/records'
 import {
-  attachments, between, book, cents, DATE_TIME, daysAfter, foresees, matches, nameOf, notify, now, post, refuse, reply, table,
-  textOf, withRole, type Body, type Call, type Company,
+  attachments, between, book, cents, DATE_TIME, daysAfter, foresees, matches, nameOf, notify, now, post, refuse, reply,
+  table, textOf, withRole, type Body, type Call, type Company, type Right,
 } from '../core'
 import { companies } from '../core/people'
 import { isClosed, refuseClosed } from '../funds'
@@ -159,7 +159,7 @@ function recordOf({ company }: Call, recordId: unknown) {
   return { record, ...(ordered(company).get(record.deliverId) ?? refuse('合同已变更，请刷新后查看')) }
 }
 
-const refuseOthers = ({ user, can }: Call, { suserId }: Contract, right: string) =>
+const refuseOthers = ({ user, can }: Call, { suserId }: Contract, right: Right) =>
   suserId === user.id || can(right) || refuse('您无此权限')
 
 post('/api/rs/updateRsDeliverRecord', (call) => {

@@ -54,7 +54,7 @@ const MAY_WRITE_OFF = 'er:es:hx'
 /** What was lent to somebody and has neither come back nor been written off, as far as the user may know of it. */
 function lentTo(call: Call, { skrType, skrId, subId }: Body) {
   const { company, can } = call
-  const seesAll = [MAY_WRITE_OFF, 'fs:pay:add'].some(can)
+  const seesAll = can(MAY_WRITE_OFF) || can('fs:pay:add')
   return debts(company, 'lent').filter((advance) =>
     advance.amount < 0 && advance.partyType === Number(skrType) && sameId(skrId, advance.partyId) &&
     (!advance.subId || matches(subId, advance.subId)) && (seesAll || maySee(call, advance.documentId)))

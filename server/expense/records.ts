@@ -1,7 +1,7 @@
 import type { PartyKind } from '../../src/components/pick/records'
 import { OTHER, PURCHASE, REIMBURSEMENT, type ExpenseReport } from '../../src/expense/records'
 import type { SpendingRecord } from '../../src/kits/spending/records'
-import { newCompany, page, post, table, type Attachment, type Company } from '../core'
+import { newCompany, page, post, table, type Attachment, type Company, type Right } from '../core'
 
 /** A report or the refund of one. Names follow from ids, and its lines are records of spending. */
 export type Report = Pick<ExpenseReport,
@@ -29,8 +29,10 @@ newCompany((company) => {
   for (const typeName of names.split(' ')) otherKinds.add(company, { typeName })
 })
 
+type Rights = Record<'add' | 'view' | 'cancel' | 'hold', Right>
+
 /** The rights of each kind. A settlement without a contract has one of its own. */
-export function rightsOf({ erType, sellOrderId }: { erType: number; sellOrderId?: unknown }) {
+export function rightsOf({ erType, sellOrderId }: { erType: number; sellOrderId?: unknown }): Rights {
   if (erType === REIMBURSEMENT) return { add: 'er:es:add', view: 'er:es:view', cancel: 'er:es:cancel', hold: 'es:purchase:tmp' }
   if (erType > PURCHASE) return { add: 'es:other:add', view: 'es:other:view', cancel: 'es:other:cancel', hold: 'es:other:tmp' }
   const add = sellOrderId ? 'es:purchase:new' : 'es:purchase:outnew'

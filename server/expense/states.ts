@@ -49,7 +49,7 @@ export function submit(call: Call, report: Report, info?: Body) {
   return approval.submit(call, report, info).approvers
 }
 
-const MAY_WRITE = ['er:es:add', 'es:purchase:new', 'es:purchase:outnew', 'es:other:add']
+const MAY_WRITE = ['er:es:add', 'es:purchase:new', 'es:purchase:outnew', 'es:other:add'] as const
 
 post('/api/es/saveEr', MAY_WRITE, (call) => {
   const { body, can } = call

@@ -51,7 +51,7 @@ export const stockDocuments = table<StoredDocument>('id')
 /** Who sees stock documents: whoever works with them, and the areas whose documents name them. */
 const READERS = [
   'om:sale:view', 'om:purchase:view', 'rs:deliver:view', 'wh:product:view', 'wh:inventoryCheck:add', 'wh:assembler:add',
-]
+] as const
 
 const keepers = (company: Company) => withRole(company, 'kgry').map(({ id }) => id)
 

@@ -1,11 +1,12 @@
 import { FIXED_GROUP, STOCK_GROUP, type DmFavorite, type DmFavoriteGroup } from '../../src/home/records'
+import type { Need } from '../../src/shell/rightsTable'
 import { permissionsOf } from '../core/permissions'
 import { post, refuse, stockOn, table, type Company, type Employee } from '../core'
 
 const FAVOURITES = 7
 
 type Row = [
-  id: number, dmName: string, authority: string, mobileIcon: string, color: string, route?: string,
+  id: number, dmName: string, authority: Need, mobileIcon: string, color: string, route?: string,
   params?: Record<string, unknown>,
 ]
 

@@ -76,7 +76,7 @@ post('/api/om/optionOfSettlement', ({ company, body }) =>
 post('/api/om/getdefaultsettle', ({ company }) => terms.of(company).find(({ isDefault }) => isDefault))
 
 /** Whoever plans a contract can also add the condition that it needs. */
-const mayAddTerms = ['setting:fin:settle:add', 'om:sale:add', 'om:purchase:add']
+const mayAddTerms = ['setting:fin:settle:add', 'om:sale:add', 'om:purchase:add'] as const
 
 post('/api/sys/settlementService', mayAddTerms, ({ company, body }) => {
   const termName = textOf(body.termName)

@@ -167,7 +167,7 @@ post('/api/sys/rc', ['setting:biz:related:view', 'setting:biz:related:menu'], ({
 post('/api/sys/rcbyId', ({ company, body }) => choice(partners.get(company, body.relatedId)))
 
 /** Whoever writes a document of spending may add its payee. */
-const MAY_ADD = ['setting:biz:related:add', 'er:es:add', 'er:loan:add', 'es:other:add', 'bg:bg:add']
+const MAY_ADD = ['setting:biz:related:add', 'er:es:add', 'er:loan:add', 'es:other:add', 'bg:bg:add'] as const
 
 post('/api/sys/addrc', MAY_ADD, (call) => savePartner(call, call.body))
 

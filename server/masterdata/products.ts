@@ -97,7 +97,7 @@ function saveProduct(company: Company, body: Body, product?: StoredProduct) {
 }
 
 /** Whoever writes a document may add what its lines need. */
-const MAY_ADD = ['setting:biz:service:add', 'om:sale:add', 'om:purchase:add', 'er:es:add', 'wh:in:add', 'wh:product:add']
+const MAY_ADD = ['setting:biz:service:add', 'om:sale:add', 'om:purchase:add', 'er:es:add', 'wh:in:add', 'wh:product:add'] as const
 
 post('/api/sys/sysService', MAY_ADD, ({ company, body }) => whole(company)(saveProduct(company, body)))
 post('/api/sys/updatesysService', 'setting:biz:service:modify', ({ company, body }) =>

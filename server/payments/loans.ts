@@ -31,7 +31,7 @@ export const approval = approvable('advance', loans, {
   status: { waiting: IN_APPROVAL, approved: UNPAID, rejected: REJECTED },
   rejected: ({ loanId }, { company }) => giveBack(company, loanId),
   // Whoever pays sees all. What employees borrow is otherwise their own affair.
-  readers: ({ billType }) => ['fs:pay:add', ...(billType === LOAN ? [] : [`${rightsOf(billType)}:view`])],
+  readers: ({ billType }) => ['fs:pay:add', ...(billType === LOAN ? [] : [`${rightsOf(billType)}:view` as const])],
   concerns: ({ reciverType, reciverId, ownerId }, { company, user }) =>
     (reciverType === EMPLOYEE && reciverId === user.id) || leads(company, user, ownerId),
 })

@@ -5,7 +5,7 @@ import {
 import {
   approvable, attachments, bookMoney, cancelWriteOff, cents, debtChanged, debtOf, debts, giveBack, holdAdvances, maySee,
   movesMoney, nextNumber, now, post, refuse, reply, sum, table, take, taken, textOf, timeOf, writeOffOldest, writeOffsOf,
-  type Attachment, type Body, type Call, type Company, type Debt, type DebtKind, type Who,
+  type Attachment, type Body, type Call, type Company, type Debt, type DebtKind, type Right, type Who,
 } from '../core'
 import { accountOf, refuseClosed } from '../funds'
 import { EMPLOYEE, partyBank, partyName, paymentMethods } from '../masterdata'
@@ -81,7 +81,7 @@ function pay(who: Who, order: Order) {
   }
 }
 
-export const MAY_READ = ['fs:pay:add', 'fs:biz:view']
+export const MAY_READ = ['fs:pay:add', 'fs:biz:view'] as const
 
 export const approval = approvable('payment', orders, {
   number: 'orderNo', title: 'payee', amount: 'amount', creator: 'userId', created: 'createTime',
@@ -92,7 +92,7 @@ export const approval = approvable('payment', orders, {
 })
 
 /** Contracts name what was paid on them. */
-const readersOnContract = ({ kind, contractId }: Debt) =>
+const readersOnContract = ({ kind, contractId }: Debt): Right[] =>
   !contractId ? [] : kind === 'settlement' ? ['om:sale:view', 'rs:sale:view'] : ['om:purchase:view']
 
 /** What somebody may know of an order: all of it, or what it pays of the documents that are his to see. */

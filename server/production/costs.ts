@@ -25,7 +25,7 @@ export function costsOf(company: Company, { processId, actualQuantity }: Order, 
   return { materials, spending, work, shares, total: cents(materials + spending + work + overhead) }
 }
 
-const MONEY = ['data:wh:money:view', 'data:wh:money:menu']
+const MONEY = ['data:wh:money:view', 'data:wh:money:menu'] as const
 
 /** The costs as an order shows them. Whoever may not see amounts gets only the wages. */
 export function costsShown({ company, can }: Call, order: Order) {

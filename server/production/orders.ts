@@ -3,8 +3,8 @@ import {
   WAITING,
 } from '../../src/production/records'
 import {
-  approvable, attachments, between, matches, nameOf, newestFirst, newId, ownNumber, now, page, post, refuse, refuseStrangers,
-  reply, search, textOf, timeOf, type Body, type Call, type Company, type Who,
+  approvable, attachments, between, matches, nameOf, newestFirst, newId, now, ownNumber, page, post, refuse, refuseStrangers,
+  reply, search, textOf, timeOf, type Body, type Call, type Company, type Right, type Who,
 } from '../core'
 import { products, shownProduct } from '../masterdata'
 import { projects } from '../projects'
@@ -17,7 +17,7 @@ import { eitherOf, named, stepsOf } from './steps'
 
 const MAY_ADD = 'wh:product:add'
 /** Work is booked on orders and their goods are kept, so those who do this see them. */
-const READERS = ['wh:product:view', 'wh:workOrder:view', 'wh:in:view', 'wh:out:view', 'om:sale:view']
+const READERS = ['wh:product:view', 'wh:workOrder:view', 'wh:in:view', 'wh:out:view', 'om:sale:view'] as const
 
 /** The next steps begin: the first one that has not ended, or all where they run side by side. */
 export function proceed({ executeType, procedureList }: Order) {
@@ -179,7 +179,7 @@ export function stepAt(company: Company, pmanId: unknown) {
   return { order, step: order.procedureList.find(isIt)! }
 }
 
-const steps: Record<number, { needs: string; from: number; done: string }> = {
+const steps: Record<number, { needs: Right; from: number; done: string }> = {
   [ENDED]: { needs: 'wh:product:endWorkOrder', from: UNDER_WAY, done: '已结束' },
   [UNDER_WAY]: { needs: 'wh:product:rework', from: ENDED, done: '已返工' },
 }

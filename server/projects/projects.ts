@@ -76,7 +76,7 @@ function save(call: Call, body: Body, former?: Project) {
   return project.projectId
 }
 
-const [ADD, MODIFY] = ['setting:fin:pro:add', 'setting:fin:pro:modify']
+const [ADD, MODIFY] = ['setting:fin:pro:add', 'setting:fin:pro:modify'] as const
 
 post('/api/sys/project', [ADD, MODIFY], (call) => reply('提交成功！', save(call, call.body)))
 

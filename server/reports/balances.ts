@@ -3,7 +3,7 @@ import { REFUND } from '../../src/settlement/records'
 import { docKinds } from '../../src/shell/docKinds'
 import {
   between, given, kindOf, moneyDocument, newestFirst, numberOf, page, post, refuse, sum, titleOf, type Body, type Call,
-  type Company, type Entry,
+  type Company, type Entry, type Right,
 } from '../core'
 import { settlements } from '../settlement/settlements'
 import { chosenOf, grouped, headOf, ofGroup, ranked, type GroupedBy } from './groups'
@@ -94,7 +94,7 @@ function movement({ company, body }: Call, side: Side) {
 }
 
 const MAY_SEE = 'rpt:daily:bal:view'
-const [RECEIVABLE, PAYABLE] = ['rpt:daily:rec:menu', 'rpt:daily:copewith:menu']
+const [RECEIVABLE, PAYABLE] = ['rpt:daily:rec:menu', 'rpt:daily:copewith:menu'] as const
 
 const asPage = <Row>(list: Row[]) => ({ pageInfo: page(list, {}) })
 
@@ -140,7 +140,7 @@ function listed(company: Company, { id, amount, date, settles }: Document) {
   }
 }
 
-function drill(path: string, needs: string, side: Side, rowsOf: (claims: Claim[], span: Span) => Document[]) {
+function drill(path: string, needs: Right, side: Side, rowsOf: (claims: Claim[], span: Span) => Document[]) {
   post(`/api/aa/${path}Drilling`, needs, ({ company, body }) => {
     const span = spanOf(body)
     const rows = rowsOf(claimsFor(company, side, body, span), span)
@@ -154,7 +154,7 @@ const open = (date: 'dueDate' | 'date') => (claims: Claim[], { to }: Span) =>
   openAt(claims, to).map(({ claim: { about: entry }, amount }) =>
     ({ id: entry.settles ?? entry.documentId ?? 0, amount, date: entry[date] ?? entry.date }))
 
-const [MAY_LIST_IN, MAY_LIST_OUT] = ['rpt:daily:rec:view', 'rpt:daily:copewith:view']
+const [MAY_LIST_IN, MAY_LIST_OUT] = ['rpt:daily:rec:view', 'rpt:daily:copewith:view'] as const
 drill('receivableManagementIncrease', MAY_LIST_IN, 'receivable', during('increase'))
 drill('receivableManagementSettle', MAY_LIST_IN, 'receivable', during('received'))
 drill('receivableManagementEndSettle', MAY_LIST_IN, 'receivable', open('dueDate'))

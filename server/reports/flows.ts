@@ -2,7 +2,7 @@
 import { EMPLOYEE } from '../../src/components/pick/records'
 import { PAYMENT, RECEIPT } from '../../src/funds/records'
 import { TRANSFERRED } from '../../src/kits/money/records'
-import { between, entries, inflow, moneyInto, outflow, page, post, sum, type Body, type Company } from '../core'
+import { between, entries, inflow, moneyInto, outflow, page, post, sum, type Body, type Company, type Right } from '../core'
 import { moneyRows } from '../journal/journal'
 import { transfers } from '../journal/transfers'
 import { chosenOf, grouped, headOf, ofGroup, ranked, type About, type GroupedBy } from './groups'
@@ -62,7 +62,7 @@ function documents(parts: Part[]) {
   return [...found.values()].filter(({ amount }) => amount)
 }
 
-function analysis(path: string, needs: string, partsOf: (company: Company, body: Body) => Part[]) {
+function analysis(path: string, needs: Right, partsOf: (company: Company, body: Body) => Part[]) {
   post(`/api/aa/${path}`, needs, ({ company, body }) => {
     const by = chosenOf(groups, body.type)
     const rows = grouped(company, by, partsOf(company, body), (part) => part).map((group) => ({

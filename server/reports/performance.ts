@@ -1,10 +1,10 @@
 /** What was received, delivered and signed, by whom and with whom. */
-import { employee, entries, post, sum, timeOf, type Kind } from '../core'
+import { employee, entries, post, sum, timeOf, type Kind, type Right } from '../core'
 import { chosenOf, grouped, headOf, ranked, type GroupedBy } from './groups'
 
 const groups: Record<string, GroupedBy> = { 1: 'employee', 2: 'partner', 3: 'department' }
 
-function achievement(path: string, needs: string, kind: Kind) {
+function achievement(path: string, needs: Right, kind: Kind) {
   post(`/api/sys/${path}`, needs, ({ company, body }) => {
     const by = chosenOf(groups, body.getType)
     const booked = entries(company, kind, { from: timeOf(body.sDate), to: timeOf(body.eDate) })

@@ -1,3 +1,4 @@
+import type { ActionOn } from '../../src/shell/rightsTable'
 import {
   approvable, attachments, book, cents, newId, nextNumber, now, percentText, period, post, refuse, reply, shares, sum,
   type Body, type Call, type Company, type Who,
@@ -113,7 +114,7 @@ function editable(call: Call): Contract | undefined {
   const { company, user, body, can } = call
   const contract = body.sellsOrderId ? contracts.get(company, body.sellsOrderId) : undefined
   const rights = rightsOf(contract?.docType ?? (Number(body.docType) === 2 ? 2 : 1))
-  const needs: Record<number, string> = { [RUNNING]: 'change', [DONE]: 'continue' }
+  const needs: Record<number, ActionOn<'om:purchase'>> = { [RUNNING]: 'change', [DONE]: 'continue' }
   if (!can(`${rights}:${(contract && needs[contract.status]) ?? 'add'}`)) refuse('您无此权限')
   if (!contract) return undefined
   if (contract.status === ABORTED) refuse('已中止的合同不能修改')
@@ -128,7 +129,9 @@ export function submit(who: Who, body: Body, former?: Contract) {
   return { contract, data: result ?? contract.sellsOrderId }
 }
 
-const MAY_WRITE = ['om:sale', 'om:purchase'].flatMap((rights) => ['add', 'change', 'continue'].map((one) => `${rights}:${one}`))
+const MAY_WRITE = [
+  'om:sale:add', 'om:sale:change', 'om:sale:continue', 'om:purchase:add', 'om:purchase:change', 'om:purchase:continue',
+] as const
 
 post('/api/om/savesellsorder', MAY_WRITE, (call) => {
   const former = editable(call)

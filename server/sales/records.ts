@@ -89,7 +89,7 @@ export const saleTypes = table<{ categoryId: number; categoryName: string }>('ca
 /** Contracts are seen by whoever signs, settles, delivers or receives goods for them. */
 export const READERS = [
   'om:sale:view', 'om:purchase:view', 'rs:sale:view', 'es:purchase:view', 'rs:deliver:view', 'wh:in:view', 'wh:out:view',
-]
+] as const
 
 const WITH_SETTLEMENT = 4
 /** Whether the company has delivered what it settles. */

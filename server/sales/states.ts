@@ -1,3 +1,4 @@
+import type { ActionOn } from '../../src/shell/rightsTable'
 import {
   attachments, dayOf, employee, entries, moneyText, newId, now, post, refuse, refuseIfUsed, reply, taken, today, type Call,
   type Company,
@@ -44,8 +45,7 @@ function takeBack({ company, user }: Call, contract: Contract) {
 interface Change {
   from: number[]
   name: string
-  /** The permission that it needs. */
-  needs: string
+  needs: ActionOn<'om:purchase'>
   run: (call: Call, contract: Contract) => void
 }
 

@@ -78,7 +78,7 @@ function openFor(company: Company, body: Body, kind: DebtKind) {
     (!debt.subId || matches(body.subId, debt.subId)) && ofProject(body.projectId, debt))
 }
 
-const MAY_WRITE_OFF = ['fs:receive:add', 'fs:receive:view']
+const MAY_WRITE_OFF = ['fs:receive:add', 'fs:receive:view'] as const
 
 post('/api/fs/fsrhxdx', MAY_WRITE_OFF, ({ company, body }) => {
   const rows = openFor(company, body, 'settlement').flatMap(({ documentId, documentNo, contractId, terms = [] }): OpenLine[] => {

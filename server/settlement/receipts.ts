@@ -220,9 +220,9 @@ movesMoney({
   },
 })
 
-const MONEY = ['fs:receive:view', 'fs:biz:view']
+const MONEY = ['fs:receive:view', 'fs:biz:view'] as const
 /** Contracts name what partners paid, too. */
-const READERS = [...MONEY, 'om:sale:view', 'om:purchase:view', 'rs:prepaid:view']
+const READERS = [...MONEY, 'om:sale:view', 'om:purchase:view', 'rs:prepaid:view'] as const
 
 const isOwn = ({ user }: Call, payerType: unknown, payerId: unknown) =>
   Number(payerType) === EMPLOYEE && Number(payerId) === user.id
@@ -243,7 +243,7 @@ post('/api/fs/fsonereceipt', (call) => {
 /** The receipts of a payer of which something is left. */
 post('/api/fs/selectFsReceiptsAllhx', (call) => {
   const { company, body, can } = call
-  if (!isOwn(call, body.skrType, body.skrId) && !['rs:sale:add', 'fs:receive:view'].some(can)) refuse('您无此权限')
+  if (!isOwn(call, body.skrType, body.skrId) && !can('rs:sale:add') && !can('fs:receive:view')) refuse('您无此权限')
   return receipts.of(company)
     .filter((row) =>
       row.reciverType === Number(body.skrType) && sameId(body.skrId, row.relatedId) &&

@@ -24,7 +24,7 @@ function open(company: Company, contract: Contract, jstype: unknown, early?: unk
     termOf(company, contract, term)[refund ? 'yjamount' : 'wjamount'] > 0)
 }
 
-const READERS = ['rs:sale:add', 'om:sale:view']
+const READERS = ['rs:sale:add', 'om:sale:view'] as const
 
 post('/api/rs/getRecaiSettleDetail', READERS, ({ company, body }) => {
   const contract = contracts.get(company, body.sellsOrderId)

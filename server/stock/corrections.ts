@@ -2,8 +2,8 @@ import { post, refuse, type Body } from '../core'
 import { correctRows, relabel } from '../goods'
 
 /** Who may correct the attributes of goods that came in, and of the lines of contracts. */
-const OF_GOODS = ['wh:in:add', 'wh:in:confirm']
-const OF_CONTRACTS = ['om:sale:add', 'om:sale:change', 'om:purchase:add', 'om:purchase:change']
+const OF_GOODS = ['wh:in:add', 'wh:in:confirm'] as const
+const OF_CONTRACTS = ['om:sale:add', 'om:sale:change', 'om:purchase:add', 'om:purchase:change'] as const
 
 const CONTRACT = '3'
 

@@ -4,6 +4,7 @@ import { knownKind, stockKinds } from '../../src/stock/kindTable'
 import { DRAFT, IN, OUT, REJECTED, TO_CONFIRM, WAITING, type Direction } from '../../src/stock/records'
 import {
   attachments, employee, given, numberOf, post, refuse, reply, sameId, textOf, timeOf, type Body, type Call, type Company,
+  type Right,
 } from '../core'
 import {
   approvalOf, attributesOf, priceBehind, priceOfReturn, quantityOf, refuseMoreThanTaken, resubmitStockDocument, stockDocuments,
@@ -13,7 +14,7 @@ import { documentTypes, EMPLOYEE, partners, PARTNER, products, warehouses } from
 import { projects } from '../projects'
 import { contracts, type Contract } from '../sales/records'
 
-const rights: Record<Direction, { add: string; production: string }> = {
+const rights: Record<Direction, { add: Right; production: Right }> = {
   [IN]: { add: 'wh:in:add', production: 'wh:product:return' },
   [OUT]: { add: 'wh:out:add', production: 'wh:product:picking' },
 }

@@ -6,7 +6,7 @@ import {
 } from '../goods'
 import { refuseIfMade } from './save'
 
-const KEEPER = ['wh:in:confirm', 'wh:out:confirm']
+const KEEPER = ['wh:in:confirm', 'wh:out:confirm'] as const
 
 const keeps = ({ can }: Call, { direction }: StoredDocument) => can(direction === IN ? KEEPER[0] : KEEPER[1])
 

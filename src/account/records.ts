@@ -1,5 +1,6 @@
 import type { Employee } from '@/components/pick/records'
 import type { MenuLocation } from '@/components/menu/permitted'
+import type { Need } from '@/shell/rightsTable'
 
 /** A role of the company. */
 export interface Role {
@@ -103,7 +104,7 @@ export interface MatterEntry {
   matterNum?: number | string | null
   mobileIcon?: string
   color?: string
-  authority: string
+  authority: Need
   mobilePathJsonObject?: MenuLocation
 }
 

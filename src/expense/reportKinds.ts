@@ -1,4 +1,5 @@
 import { go, type Params } from '@/shell/nav'
+import type { Right } from '@/shell/rightsTable'
 import type { RouteName } from '@/shell/routeTable'
 import {
   CANCELLED, IN_APPROVAL, ON_HOLD, PAID, PARTLY_PAID, PURCHASE, REIMBURSEMENT, SUBMITTED, UNPAID, type ExpenseReport,
@@ -12,10 +13,10 @@ interface ReportKind {
   detail: RouteName
   refund: RouteName
   /** The permissions to open, to cancel, to put aside and to pay. */
-  view: string
-  cancel: string
-  hold: string
-  pay: string
+  view: Right
+  cancel: Right
+  hold: Right
+  pay: Right
   /** The statuses in which a list offers to cancel, to refund and to look at a report. */
   cancelledFrom: number[]
   refundedFrom: number[]

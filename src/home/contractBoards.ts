@@ -1,13 +1,14 @@
 import type { Plot } from '@/components/chart/options'
 import { moneyFormatNice } from '@/shell/format'
 import type { Envelope } from '@/shell/http'
+import type { Right } from '@/shell/rightsTable'
 import { projectBoard, purchaseBoard, salesBoard } from './api'
 import { BLUE, GREEN, ORANGE } from './charts'
 import type { ProjectBoard, PurchaseBoard, SalesBoard } from './records'
 
 interface Tab<Board extends object> {
   name: string
-  permission: string
+  permission: Right
   ask: (month: Date) => Promise<Envelope<Board>>
   /** Under this key the last board waits for the next visit. */
   key: string

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, nextTick, ref, shallowRef } from 'vue'
 import { inLines, plot, wholeMoney } from '@/components/chart/options'
 import type { Envelope } from '@/shell/http'
+import type { Need } from '@/shell/rightsTable'
 import { applySession, clearSession, type LoginUser } from '@/shell/session'
 import { monthRange } from './api'
 import { useBoard } from './board'
@@ -70,16 +71,16 @@ test('reports follow role, permissions and the stock module', () => {
 })
 
 test('the menu leaves out what may not be opened, and groups left empty', () => {
-  const entry = (authority: string) => ({ id: 1, dmName: authority, authority, mobileIcon: '', color: '' })
+  const entry = (authority: Need) => ({ id: 1, dmName: authority, authority, mobileIcon: '', color: '' })
   const groups = [
-    { typeName: '销售', dmType: 1, dmFavoriteList: [entry('no'), entry('no'), entry('yes'), entry('-1')] },
-    { typeName: '采购', dmType: 3, dmFavoriteList: [entry('no')] },
+    { typeName: '销售', dmType: 1, dmFavoriteList: (['om:sale:add', 'om:sale:add', 'om:sale:view', '-1'] as const).map(entry) },
+    { typeName: '采购', dmType: 3, dmFavoriteList: [entry('om:sale:add')] },
     { typeName: '库存', dmType: 2, dmFavoriteList: [entry('-1')] },
   ]
   const shown = () => shownGroups(groups).map(({ typeName, dmFavoriteList }) => typeName + dmFavoriteList.length)
-  applySession(user({ permissions: ['yes'] }))
+  applySession(user({ permissions: ['om:sale:view'] }))
   expect(shown()).toEqual(['销售2'])
-  applySession(user({ permissions: ['yes'], customOptions: stock }))
+  applySession(user({ permissions: ['om:sale:view'], customOptions: stock }))
   expect(shown()).toEqual(['销售2', '库存1'])
 })
 

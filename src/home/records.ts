@@ -1,12 +1,12 @@
 import type { MenuLocation } from '@/components/menu/permitted'
+import type { Need } from '@/shell/rightsTable'
 
 /** An application of the menu; as a favourite it carries the menu entry's id as `pid`. */
 export interface DmFavorite {
   id: number
   pid?: number
   dmName: string
-  /** The permission it needs; "-1" for none. */
-  authority: string
+  authority: Need
   mobileIcon: string
   color: string
   mobilePathjsonObject?: MenuLocation

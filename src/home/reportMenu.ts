@@ -1,12 +1,12 @@
 import { permittedGroups } from '@/components/menu/permitted'
 import type { Params } from '@/shell/nav'
+import type { Need } from '@/shell/rightsTable'
 import type { RouteName } from '@/shell/routeTable'
 import { inFinance, stockOn } from '@/shell/session'
 
 export interface Report {
   label: string
-  /** "-1" for everyone. */
-  premisee: string
+  premisee: Need
   icon: string
   /** Without one, only the desktop has it. */
   to?: RouteName
@@ -22,7 +22,7 @@ interface ReportGroup {
   content: Report[]
 }
 
-const report = (label: string, premisee: string, icon: string, to?: RouteName, params?: Params): Report =>
+const report = (label: string, premisee: Need, icon: string, to?: RouteName, params?: Params): Report =>
   ({ label, premisee, icon, to, params })
 
 const reportGroups: ReportGroup[] = [

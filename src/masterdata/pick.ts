@@ -1,5 +1,6 @@
 import { openCover } from '@/shell/covers'
 import { late } from '@/shell/late'
+import type { Right } from '@/shell/rightsTable'
 
 const PartnerPicker = late(() => import('./PartnerPicker.vue'))
 const ProductPicker = late(() => import('./ProductPicker.vue'))
@@ -30,7 +31,7 @@ export interface ProductFilter {
   /** Short rows: number, specification and unit. */
   proType?: boolean
   /** The permission to see prices, which are then shown as money. Without it everybody sees them. */
-  money?: string
+  money?: Right
   /** 1: long rows with their last line, the available stock. */
   showZT?: number
   /** Begins with the choice of a category. */

@@ -1,3 +1,4 @@
+import type { Right } from './rightsTable'
 import type { RouteName } from './routeTable'
 
 /**
@@ -22,7 +23,7 @@ interface DocKind {
   /** How the inbox calls its statuses; without them it shows none. */
   statuses?: Readonly<Record<number, string>>
   /** The permission to see its amount in the inbox. */
-  money?: string
+  money?: Right
 }
 
 /** Of stock documents, in both directions. */

@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { toast } from './notice'
+import type { Need } from './rightsTable'
 import { device, storedRecord, tab, type Lasting } from './storage'
 import { emptyStores } from './store'
 
@@ -136,14 +137,14 @@ export function signOut() {
   for (const [key, text] of markers) if (text !== null) device.set(key, text)
 }
 
-export function can(permission: string) {
+export function can(permission: Need) {
   if (permission === '-1') return true
   const permissions = storedRecord<string[]>('userpermissions', tab)
   return Array.isArray(permissions) && permissions.includes(permission)
 }
 
 /** Whether the user may; says so when not. */
-export function allowed(permission: string) {
+export function allowed(permission: Need) {
   const may = can(permission)
   if (!may) toast('您无此权限')
   return may

@@ -17,7 +17,7 @@ export interface Movement {
   detail: RouteName
   editor: RouteName
   /** Stands before the rights to view, add and confirm. */
-  rights: string
+  rights: 'wh:in' | 'wh:out'
   /** The flow that approves a document depends on its warehouse, under this key, and on its kind. */
   place: 'inBound' | 'outBound'
   draft: string

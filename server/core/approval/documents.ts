@@ -1,4 +1,5 @@
 import { docKinds, type DocKindName } from '../../../src/shell/docKinds'
+import type { Right } from '../../../src/shell/rightsTable'
 import { now } from '../clock'
 import type { Attachment } from '../files'
 import { notify } from '../messages'
@@ -65,7 +66,7 @@ export interface Settings<Row> {
   approved?: (row: Row, who: Who) => unknown
   rejected?: (row: Row, who: Who) => void
   /** The rights of which one is enough to see it; all of the staff may where none are named. */
-  readers?: (row: Row) => string[]
+  readers?: (row: Row) => readonly Right[]
   /** Whom it concerns beside its creator and its approvers: they see it without any right. */
   concerns?: (row: Row, who: Who) => boolean
 }

@@ -1,5 +1,6 @@
 import { go, hasRoute, type Params } from '@/shell/nav'
 import { listOf } from '@/shell/http'
+import type { Need } from '@/shell/rightsTable'
 import { can } from '@/shell/session'
 
 /** Where an entry of a menu that the server keeps leads. */
@@ -12,7 +13,7 @@ export interface MenuLocation {
 export function permittedGroups<List extends string, Group extends Record<List, object[]>>(
   groups: Group[],
   list: List,
-  permission: (entry: Group[List][number]) => string,
+  permission: (entry: Group[List][number]) => Need,
 ): Group[] {
   return groups
     .map((group) => ({ ...group, [list]: listOf<Group[List][number]>(group[list]).filter((entry) => can(permission(entry))) }))

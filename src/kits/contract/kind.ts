@@ -54,7 +54,7 @@ export interface ContractKind {
   docKind: DocKindName
   name: string
   /** What its permissions begin with. */
-  rights: string
+  rights: 'om:sale' | 'om:purchase'
   list: RouteName
   detail: RouteName
   /** Where a new contract is written, and where a stored one. */

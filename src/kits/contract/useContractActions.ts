@@ -2,6 +2,7 @@ import { chooseAction, offered, type Action, type Actions } from '@/components/d
 import { sendDocument } from '@/components/document/send'
 import type { useDocDetail } from '@/components/document/useDocDetail'
 import { go } from '@/shell/nav'
+import type { ActionOn } from '@/shell/rightsTable'
 import { can, isMe } from '@/shell/session'
 import type { ContractKind, modes } from './kind'
 import { ABORTED, DONE, DRAFT, REJECTED, RUNNING, WAITING, type SellsOrder } from './records'
@@ -39,7 +40,7 @@ export function useContractActions({ docType, editor, rights }: ContractKind, de
   const remove = () =>
     detail().end(`是否要删除${order().sellsOrderNo}?`, '/api/om/deleteSellsorder', { sellsOrderId: id() }, '删除成功')
 
-  const may = (action: string) => can(`${rights}:${action}`)
+  const may = (action: ActionOn<'om:purchase'>) => can(`${rights}:${action}`)
   /** Purchasers may repeat their own purchases. */
   const mayCopy = () => may('add') || (docType === 2 && mine())
   const actions = {

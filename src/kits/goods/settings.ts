@@ -2,6 +2,7 @@ import type { Component } from 'vue'
 import type { Num } from '@/components/decimal'
 import type { Rows } from '@/components/document/rows'
 import type { ProductFilter } from '@/masterdata/pick'
+import type { Right } from '@/shell/rightsTable'
 import type { OfContract } from '../attributes/attributes'
 import type { AttributeRecord } from '../attributes/records'
 
@@ -64,7 +65,7 @@ export interface GoodsSettings<Line extends GoodsLine = GoodsLine> {
   /** The amount can be typed as well: the quantity then follows from it. */
   amountTyped?: boolean
   /** The permission to see prices and amounts; without it they show as "***" and cannot be typed. */
-  money?: string
+  money?: Right
 
   /**
    * Where the rows of products with attributes come from: they are typed, or are lots in stock. Without it such products are

@@ -1,5 +1,6 @@
 import { openSheet } from '@/shell/covers'
 import { late } from '@/shell/late'
+import type { Right } from '@/shell/rightsTable'
 
 const ReceiptSheet = late(() => import('./ReceiptSheet.vue'))
 const PaymentSheet = late(() => import('./PaymentSheet.vue'))
@@ -13,7 +14,7 @@ interface Settings {
   /** Shows the trail, and the buttons of whoever has to decide. */
   approval?: boolean
   /** The permission for amounts on the screen that names the record: without it they stay hidden here, too. */
-  amounts?: string
+  amounts?: Right
 }
 
 /* Each shows one record over the screen that names it. */
