@@ -63,10 +63,13 @@ function comesIn({ company, body }: Call, order: Order): Pick<NewDocument, 'whId
   }
 }
 
-/** The document by which the goods of an order came in last. */
+/** The documents by which the goods of an order came in and went out, the latest first. */
+const movedBy = (company: Company, processId: unknown) =>
+  stockDocumentsOf(company, Number(processId)).reverse().filter(({ type }) => type === PRODUCT)
+
+/** The document by which they came in last. */
 const cameBy = (company: Company, processId: unknown) =>
-  stockDocumentsOf(company, Number(processId)).reverse().find(({ type, direction, status }) =>
-    type === PRODUCT && direction === IN && status === CONFIRMED)
+  movedBy(company, processId).find(({ direction, status }) => direction === IN && status === CONFIRMED)
 
 findStoredLine((company, id) => cameBy(company, id)?.inventoryDetails[0].id)
 
@@ -126,8 +129,9 @@ onStockDocument(({ company }, document) => {
       : { status: operation.done, actualQuantity: 0 })
     if (direction === IN) bookOverhead(company, order)
   } else if (status === REJECTED) order.status = operation.refused
-  else if (order.status !== operation.begun) {
-    // Sent again after a refusal: the order may have cost more since.
+  else {
+    // Sent again after a refusal. Its goods may have moved by another document, and the order may have cost more since.
+    if (movedBy(company, order.processId)[0]?.id !== document.id) refuse('该加工单已另行完工或返工，此单据不能再提交')
     operation.refuse(company, order)
     order.status = operation.begun
     if (direction === IN) line.price = priceOf(company, order, line.quantity)

@@ -141,9 +141,15 @@ test('finished goods are reworked, finished again and cancelled; a refused rewor
     await move(processId, answer)
     expect([(await read(processId)).status, await onHand()]).toEqual([status, before + there])
   }
-  // The refused goods are sent on their way again.
-  const { id } = (await read(processId)).detailWorkList.find((one) => one.status === 3 && one.direction === 1)!
-  expect(await keeper(`${STOCK}/storage`, { id, type: 5 })).toMatchObject({ status: 200 })
+  // The refused goods are sent on their way again, once: the order may have been finished anew.
+  const refused = async () => (await read(processId)).detailWorkList.filter((one) => one.status === 3 && one.direction === 1)
+  const again = (id: number) => keeper(`${STOCK}/storage`, { id, type: 5 })
+  const [{ id: former } = { id: 0 }] = await refused()
+  await operate(3)
+  expect((await again(former)).message).toContain('另行完工')
+  await move(processId, 'reject')
+  expect((await again(former)).message).toContain('另行完工')
+  expect(await again((await refused()).find(({ id }) => id !== former)!.id)).toMatchObject({ status: 200 })
   expect((await read(processId)).status).toBe(2)
   await move(processId)
   expect([(await read(processId)).status, await onHand()]).toEqual([3, before + 2])

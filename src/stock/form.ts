@@ -238,6 +238,10 @@ export function draftOnWire(draft: StockDraft, { direction }: Movement, submit: 
   }
 }
 
-/** The flow that approves a document follows from these. */
-export const flowOf = ({ type, whId, projectId, inventoryDetails }: StockDraft, { place, direction }: Movement) =>
-  ({ [place]: whId, whType: kindOf({ type }).flow[direction], projectId, amount: totalAmount(inventoryDetails) })
+/** The flow that approves a document follows from these; for goods of an order, as the form asks that had them moved first. */
+export function flowOf({ type, whId, projectId, inventoryDetails }: StockDraft, { place, direction }: Movement) {
+  const { production, category, flow } = kindOf({ type })
+  return production === 'product'
+    ? { category: String(category[direction]), projectId, [place]: direction === IN ? whId : '' }
+    : { [place]: whId, whType: flow[direction], projectId, amount: totalAmount(inventoryDetails) }
+}
