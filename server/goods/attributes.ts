@@ -22,7 +22,7 @@ export interface AttributeRow {
   list?: { fieldId: number; valueId?: number | string; valueName?: string; value?: string }[]
 }
 
-interface Combination {
+export interface Combination {
   quantity: number
   listForm: AttributeValue[]
 }

@@ -11,8 +11,8 @@ import { contracts } from '../sales/records'
 import { signIn } from '../testing'
 import {
   averagePrice, awaited, cancelStockDocumentsOf, confirmStockDocument, fieldsOf, fulfilled, guardGoods, holdGoods, lotsAt,
-  makeStockDocument, moveGoods, onHand, onStockDocument, refuseLessThanTaken, releaseGoods, returnable, stockDocumentsOf,
-  stockValue, storeStockDocument, submitStockDocument, takeBackGoods, TRANSFER, type Move,
+  lotsOfLine, makeStockDocument, moveGoods, onHand, onStockDocument, refuseLessThanTaken, releaseGoods, returnable,
+  stockDocumentsOf, stockValue, storeStockDocument, submitStockDocument, takeBackGoods, TRANSFER, type Move,
 } from './index'
 
 let ask: Awaited<ReturnType<typeof signIn>>
@@ -177,6 +177,17 @@ test('what a contract awaits follows from the documents that received it and sen
   const ordering = (quantity: number) => [{ ...contract.devo[0]!, quantity }]
   expect(() => refuseLessThanTaken(company, ordering(ordered - 3), contract.devo)).toThrow('超过合同中')
   refuseLessThanTaken(company, ordering(ordered - 2), contract.devo)
+})
+
+test('what comes back under another batch is missing from those that left', () => {
+  const serviceId = another('锂基润滑脂')
+  const [{ fieldId }] = fieldsOf(company, serviceId)
+  const rows = (quantity: number, ...names: string[]) => names.map((valueName) => ({ quantity, list: [{ fieldId, valueName }] }))
+  const detailId = newId()
+  move({ serviceId, whId, quantity: 4, price: 1, attributeList: rows(2, 'B1', 'B2') })
+  move({ serviceId, whId, quantity: -4, detailId })
+  move({ serviceId, whId, quantity: 3, detailId, attributeList: rows(3, 'B9') })
+  expect(lotsOfLine(company, detailId)).toMatchObject([{ quantity: 1, attriBuild: 'B2' }])
 })
 
 test('documents of another document wait for the keeper, tell it, and are taken back with it', () => {

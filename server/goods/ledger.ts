@@ -3,11 +3,11 @@ import { SERIAL } from '../../src/kits/attributes/records'
 import type { StockKind } from '../../src/shell/docKinds'
 import { stockKinds } from '../../src/stock/kindTable'
 import { OUT, type Direction } from '../../src/stock/records'
-import { book, cents, matches, now, refuse, shares, sum, table, type Company } from '../core'
+import { book, byKey, cents, matches, now, refuse, shares, sum, table, type Company } from '../core'
 import { onReturn } from '../core/approval/documents'
 import { onRemove } from '../core/store'
 import { products, warehouses } from '../masterdata'
-import { attriBuild, combinations, type AttributeRow, type AttributeValue } from './attributes'
+import { attriBuild, combinations, type AttributeRow, type AttributeValue, type Combination } from './attributes'
 
 /** What lies in one warehouse, for one project or none, with the same attributes. Lots that are used up stay, at 0. */
 export interface Lot {
@@ -333,13 +333,23 @@ export function movedBy(company: Company, documentId: number, lineId?: number) {
   return { quantity: Math.abs(quantityOf(rows)), amount: Math.abs(sum(rows, ({ amount }) => amount)) }
 }
 
-/** The lots that some movements name, with what they have moved of each. */
-export const lotsIn = (company: Company, moved: Movement[]) =>
-  [...new Set(moved.map(({ lotId }) => lotId))].flatMap((lotId) => {
-    const quantity = quantityOf(moved.filter((one) => one.lotId === lotId))
-    const list = lots.find(company, lotId)?.values ?? []
-    return list.length && quantity ? [{ quantity: Math.abs(quantity), list, attriBuild: attriBuild(list) }] : []
+/**
+ * What is left by its attributes of goods that have moved one way, after some of them went the other way or, as the `coming`,
+ * are about to: maybe under other attributes than they had.
+ */
+export function lotsIn(company: Company, moved: Movement[], coming: Combination[] = []) {
+  const parts = moved.map(({ lotId, quantity }) => ({ quantity, listForm: lots.find(company, lotId)?.values ?? [] }))
+  const all = [...parts, ...coming]
+  const sign = Math.sign(quantityOf(all))
+  const groups = [...byKey(all, ({ listForm }) => keyOf(listForm)).values()]
+    .map((rows) => ({ list: rows[0].listForm, there: new Decimal(quantityOf(rows)).times(sign) }))
+  let back = groups.reduce((sofar, { there }) => sofar.minus(Decimal.min(there, 0)), new Decimal(0))
+  return groups.filter(({ there }) => there.gt(0)).flatMap(({ list, there }) => {
+    const quantity = Decimal.max(there.minus(back), 0).toNumber()
+    back = Decimal.max(back.minus(there), 0)
+    return list.length && quantity ? [{ quantity, list, attriBuild: attriBuild(list) }] : []
   })
+}
 
 /** The lots that came in for the line of a contract, with what has not gone back of them. */
 export const lotsOfLine = (company: Company, detailId: number) =>

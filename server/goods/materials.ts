@@ -1,8 +1,9 @@
 import Decimal from 'decimal.js'
 import { stockKinds } from '../../src/stock/kindTable'
 import { CANCELLED, IN, TO_CONFIRM, WAITING, type Direction } from '../../src/stock/records'
-import { refuse, sum, type Company } from '../core'
+import { cents, refuse, sum, type Company } from '../core'
 import { products } from '../masterdata'
+import { attributesOf } from './attributes'
 import { stockDocuments, type StoredDocument } from './documents'
 import { lotsIn, movements, quantityOf } from './ledger'
 
@@ -11,21 +12,37 @@ export const materialDocumentsOf = (company: Company, processId: number) =>
   stockDocuments.of(company).filter((one) =>
     one.processId === processId && stockKinds[one.type].production === 'material' && one.status !== CANCELLED)
 
-/** The material that an order has taken and not given back, by product, with its lots. */
+/** The material that an order has taken and not given back, by product. */
 export function materialsOf(company: Company, processId: number) {
   const ids = new Set(materialDocumentsOf(company, processId).map(({ id }) => id))
   const moved = movements.of(company).filter(({ documentId, takenBack }) => ids.has(documentId) && !takenBack)
   return [...new Set(moved.map(({ serviceId }) => serviceId))].map((serviceId) => {
     const rows = moved.filter((one) => one.serviceId === serviceId)
-    return { serviceId, quantity: -quantityOf(rows), amount: -sum(rows, ({ amount }) => amount), lots: lotsIn(company, rows) }
+    return { serviceId, quantity: -quantityOf(rows), amount: -sum(rows, ({ amount }) => amount), rows }
   })
 }
 
-/** How much of a material is on its way to an order, or back: submitted, and not confirmed yet. */
-export const materialMoving = (company: Company, processId: number, direction: Direction, serviceId: number) =>
-  quantityOf(materialDocumentsOf(company, processId)
+const onTheirWay = (company: Company, processId: number, direction: Direction, serviceId: number) =>
+  materialDocumentsOf(company, processId)
     .filter((one) => one.direction === direction && [WAITING, TO_CONFIRM].includes(one.status))
-    .flatMap(({ inventoryDetails }) => inventoryDetails.filter((line) => line.serviceId === serviceId)))
+    .flatMap(({ inventoryDetails }) => inventoryDetails.filter((line) => line.serviceId === serviceId))
+
+/** How much of a material is on its way to an order, or back: submitted, and not confirmed yet. */
+export const materialMoving = (...which: Parameters<typeof onTheirWay>) => quantityOf(onTheirWay(...which))
+
+/** The material that an order can still give back, with its lots: what is on its way back already is not. */
+export const returnableMaterials = (company: Company, processId: number) =>
+  materialsOf(company, processId).flatMap(({ serviceId, quantity: taken, amount: worth, rows }) => {
+    const back = onTheirWay(company, processId, IN, serviceId)
+    const quantity = new Decimal(taken).minus(quantityOf(back)).toNumber()
+    if (quantity <= 0) return []
+    const coming = back.flatMap(({ id }) => attributesOf(company, id))
+    const price = new Decimal(worth).div(taken)
+    return [{
+      serviceId, quantity, price: price.toDecimalPlaces(4).toNumber(), amount: cents(price.times(quantity)),
+      lots: lotsIn(company, rows, coming),
+    }]
+  })
 
 /** What a piece of material is worth that comes back: as much as it was when the order took it. */
 export function priceOfReturn(company: Company, processId: number, serviceId: number) {

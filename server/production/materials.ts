@@ -4,17 +4,16 @@ import { stockKinds } from '../../src/stock/kindTable'
 import { OUT } from '../../src/stock/records'
 import { nameOf, post, refuseStrangers, type Company } from '../core'
 import {
-  averagePrice, materialDocumentsOf, materialMoving, materialsOf, quantityOf, stockDocumentsOf, type StoredDocument,
+  averagePrice, materialDocumentsOf, materialMoving, materialsOf, quantityOf, returnableMaterials, stockDocumentsOf,
+  type StoredDocument,
 } from '../goods'
 import { shownProduct, warehouses } from '../masterdata'
 import { billInForce, orders } from './records'
 
-/** What an order has taken and not given back, with the lots that can still come back. */
+/** What an order has taken and can give back. */
 const takenBy = (company: Company, processId: number): StockMaterial[] =>
-  materialsOf(company, processId).filter(({ quantity }) => quantity > 0).map(({ serviceId, quantity, amount, lots }) => ({
-    ...shownProduct(company, serviceId), quantity, amount,
-    price: new Decimal(amount).div(quantity).toDecimalPlaces(4).toNumber(),
-    attributeList: lots.map((lot) => ({ ...lot, code: lot.attriBuild })),
+  returnableMaterials(company, processId).map(({ serviceId, lots, ...figures }) => ({
+    ...shownProduct(company, serviceId), ...figures, attributeList: lots.map((lot) => ({ ...lot, code: lot.attriBuild })),
   }))
 
 function rowOf(company: Company, document: StoredDocument) {
@@ -38,11 +37,16 @@ post('/api/whMaterialsAll/getOneProcessMaterials', (call) => {
   const { company, body } = call
   const { processId, serviceId: made, plannedQuantity } = orders.get(company, body.processId)
   refuseStrangers(call, processId)
-  const taken = materialsOf(company, processId)
-  const detailVOList = (billInForce(company, made)?.detailList ?? []).flatMap(({ serviceId, dosage }) => {
-    const quantity = new Decimal(dosage).times(plannedQuantity)
-      .minus(taken.find((one) => one.serviceId === serviceId)?.quantity ?? 0)
-      .minus(materialMoving(company, processId, OUT, serviceId)).toNumber()
+  const materials = billInForce(company, made)?.detailList ?? []
+  const taken = new Map(materialsOf(company, processId).map(({ serviceId, quantity }) => [serviceId, quantity]))
+  const there = new Map(materials.map(({ serviceId }) =>
+    [serviceId, new Decimal(taken.get(serviceId) ?? 0).plus(materialMoving(company, processId, OUT, serviceId))]))
+  // A bill may name a material twice: what is there then serves one line after the other.
+  const detailVOList = materials.flatMap(({ serviceId, dosage }) => {
+    const needed = new Decimal(dosage).times(plannedQuantity)
+    const part = Decimal.min(there.get(serviceId)!, needed)
+    there.set(serviceId, there.get(serviceId)!.minus(part))
+    const quantity = needed.minus(part).toNumber()
     return quantity > 0 ? [{ ...shownProduct(company, serviceId), quantity, avgPrice: averagePrice(company, serviceId) }] : []
   })
   return { manufactureMaterialsDetailVOList: [], detailVOList }

@@ -2,7 +2,9 @@ import { expect, test } from 'vitest'
 import type { ProcessingOrder } from '../../src/production/records'
 import type { StockDocument } from '../../src/stock/records'
 import { period } from '../core'
+import { companyOf } from '../core/people'
 import { signIn } from '../testing'
+import { billInForce } from './records'
 
 const STOCK = '/api/wareHouse/whInventoryAll'
 const ORDER = '/api/sys/whManufactureAll'
@@ -59,6 +61,7 @@ test('material, work and costs of an order become the worth of its goods', async
   const back = (quantity: number) => stock('storage', [{ ...line, quantity, price: 1e6 }])
   expect((await back(13)).message).toContain('超出已领数量')
   expect(await back(2)).toMatchObject({ status: 200 })
+  expect((await read(processId)).pickingList[0]).toMatchObject({ quantity: 10 })
   expect((await back(11)).message).toContain('超出已领数量')
   const finish = (actualQuantity = 3) =>
     keeper(`${ORDER}/operating`, { processId, operatingType: 3, actualQuantity, whId: finished.id })
@@ -157,4 +160,21 @@ test('finished goods are reworked, finished again and cancelled; a refused rewor
   expect(await keeper(`${ORDER}/cancel`, { processId })).toMatchObject({ status: 200 })
   expect([(await read(processId)).status, await onHand()]).toEqual([99, before])
   expect(product.serviceNo).toBe('CP-2003')
+})
+
+test('a bill that names a material twice needs both, less what was taken once', async () => {
+  const { keeper, newOrder, raw, product } = await staff()
+  const company = companyOf(keeper.user.orgId)!
+  const { detailList } = billInForce(company, product.serviceId)!
+  detailList.push({ ...detailList[0]!, dosage: 1 })
+  const processId = await newOrder(1)
+  const needs = async () => {
+    const { data } = await keeper('/api/whMaterialsAll/getOneProcessMaterials', { processId })
+    return data.detailVOList.map(({ quantity }: { quantity: number }) => quantity)
+  }
+  expect(await needs()).toEqual([4, 2, 2, 1])
+  const inventoryDetails = [{ serviceId: detailList[0]!.serviceId, quantity: 3 }]
+  const taken = await keeper(`${STOCK}/outStorage`, { type: 4, processId, whId: raw.id, inventoryDetails })
+  expect(taken).toMatchObject({ status: 200 })
+  expect(await needs()).toEqual([1, 2, 2, 1])
 })
