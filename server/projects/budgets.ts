@@ -2,7 +2,7 @@ import {
   BY_TOTAL, BY_TYPE, CUSTOM, DRAFT, ENDED, RUNNING, STOPPED, WAITING, type BudgetRow, type BudgetSpan,
 } from '../../src/projects/records'
 import {
-  approvable, attachments, between, book, cents, dayOf, matches, nameOf, newestFirst, newId, optionOn, page, post, refuse,
+  approvable, attachments, between, book, cents, dayOf, matches, nameOf, newestFirst, newId, now, optionOn, page, post, refuse,
   refuseStrangers, reply, sameId, search, shares, sum, textOf, timeOf, today, type Body, type Call, type Company, type Who,
 } from '../core'
 import { documentTypes } from '../masterdata'
@@ -214,6 +214,7 @@ post('/api/bgBudgetAll/stopBudget', MAY_STOP, (call) => {
 post('/api/bgBudgetAll/restoreBudget', MAY_STOP, (call) => {
   const budget = budgets.get(call.company, call.body.id)
   if (budget.status !== STOPPED) refuse('只能恢复已中止的预算')
+  if (endOf(budget) < now()) refuse('该预算的时段已结束，不能恢复')
   enforce(call, budget)
   approval.note(call, budget, '恢复')
   return reply('恢复成功！')

@@ -15,9 +15,13 @@ import { approval } from './budgets'
 import { budgets, projects } from './records'
 import { spends, spentOn, total, type Spending } from './spending'
 
-/** A purchase counts as a whole once it was sent; what ended early, as far as it was settled. */
+/**
+ * A purchase counts as a whole once it was sent; what ended early, as far as it was settled. Nobody knows whether a change on
+ * its way will be approved: until then, room is kept for both.
+ */
 function committed({ status, amount, signed }: Contract, settled: number) {
-  if ([IN_APPROVAL, RUNNING].includes(status)) return amount
+  if (status === IN_APPROVAL) return Math.max(amount, signed)
+  if (status === RUNNING) return amount
   return [DONE, ABORTED].includes(status) ? settled : signed
 }
 

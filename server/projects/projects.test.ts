@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { beforeAll, expect, test } from 'vitest'
 import { periodsOf } from '../../src/projects/periodTable'
-import { BY_TOTAL, CUSTOM, MONTHS } from '../../src/projects/records'
+import { BY_TOTAL, BY_TYPE, CUSTOM, MONTHS, YEAR } from '../../src/projects/records'
 import { cents, today, type Body } from '../core'
 import { companyOf } from '../core/people'
 import { reports } from '../expense'
@@ -73,7 +73,7 @@ test('a budget counts reports, records and purchases once each, and asks before 
   expect(expensesDetailList).toMatchObject([
     { sumAmount: 12_000, unRecordedExpense: 1050, bookedExpense: 0, availableBudget: 10_950 },
   ])
-  const { data: open } = await boss('/api/om/expenseList', { projectId })
+  const { data: open } = await boss('/api/om/expenseList', { budgetId: id, projectId })
   expect(open.map(({ amount }: { amount: number }) => amount).sort()).toEqual([150, 300, 600])
 })
 
@@ -100,6 +100,38 @@ test('a budget that binds is exceeded by nobody, until a new version allows for 
   expect([await read(id), await read(changed)]).toMatchObject([{ status: 3 }, { status: 4 }])
 })
 
+test('a budget whose time is over keeps its own expenses, and does not come back in place of the present one', async () => {
+  const projectId = await newProject()
+  const lastYear = `${thisYear - 1}-12-31`
+  const past = await inForce({ ...budgetFor(projectId), budgetExpensesList: [custom(lastYear, lastYear, 500)] })
+  const { data: present } = await finance('/api/bgBudgetAll/editBudget', { ...budgetFor(projectId), id: past })
+  await agree(present)
+  for (const [amount, expensesDate] of [[20, lastYear], [90, today()]]) {
+    await finance('/api/es/addExpenditureRecord', { amount, expensesDate, expensesType: expense, projectId })
+  }
+  const open = async (budgetId: number) => (await boss('/api/om/expenseList', { budgetId, projectId })).data
+  expect([await open(past), await open(present)]).toMatchObject([[{ amount: 20 }], [{ amount: 90 }]])
+  expect((await boss('/api/bgBudgetAll/restoreBudget', { id: past, force: 1 })).message).toContain('已结束')
+  expect(await read(present)).toMatchObject({ status: 3 })
+})
+
+test('an expense uses what several items and spans leave together, and is one in their list', async () => {
+  const projectId = await newProject()
+  const items = (...amounts: number[]) => ({
+    budgetType: YEAR, budgetYearBegin: `${thisYear}-01-01`, budgetYearEnd: `${thisYear}-12-31`,
+    expensesDetailFormList: amounts.map((amount) => ({
+      expenditureId: expense, excessSubmit: false, detailDimensionFormList: [{ ...periodsOf(YEAR, thisYear)[0], amount }],
+    })),
+  })
+  const day = custom(today(), today(), 30)
+  day.expensesDetailFormList = items(30).expensesDetailFormList
+  const budgetId = await inForce({ ...budgetFor(projectId), budgetType: BY_TYPE, budgetExpensesList: [items(100, 50), day] })
+  expect((await claim(projectId, 180.01)).message).toContain('超出预算0.01元')
+  expect((await claim(projectId, 180)).status).toBe(200)
+  expect((await claim(projectId, 0.01)).status).toBe(308)
+  expect((await boss('/api/om/expenseList', { budgetId, projectId })).data).toMatchObject([{ amount: 180 }])
+})
+
 test('a purchase counts as a whole from its submission on, however much of it is settled', async () => {
   const projectId = await newProject()
   const budgetId = await inForce(budgetFor(projectId, 900))
@@ -112,16 +144,23 @@ test('a purchase counts as a whole from its submission on, however much of it is
   }
   const { data: goods } = await buyer('/api/sys/getsysService', { docType: 2, page: 1, rows: 1 })
   const { data: types } = await buyer('/api/sys/selectECType', { docType: 2 })
-  const { data: id } = await order(projectId, 800, {
+  const submit = (amount: number, more: Body = {}) => order(projectId, amount, {
     orderType: types.list[0].typeId, taxRate: null,
-    devo: [{ serviceId: goods.list[0].serviceId, quantity: 1, price: 800, amount: 800, taxRate: 0.13 }],
-    sevo: [{ termName: '一次性付清', ration: 1, settlementDate: today() }],
+    devo: [{ serviceId: goods.list[0].serviceId, quantity: 1, price: amount, amount, taxRate: 0.13 }],
+    sevo: [{ termName: '一次性付清', ration: 1, settlementDate: today() }], ...more,
   })
-  await agreeTo(await signIn('13800000016'), id)
+  const { data: id } = await submit(800)
+  const head = await signIn('13800000016')
+  await agreeTo(head, id)
   expect(await use()).toMatchObject({ unRecordedExpense: 800, bookedExpense: 0 })
+  // Until a change is approved, the contract may still cost what it did.
+  expect((await submit(500, { sellsOrderId: id })).status).toBe(200)
+  expect(await use()).toMatchObject({ unRecordedExpense: 800 })
+  await agreeTo(head, id)
+  expect(await use()).toMatchObject({ unRecordedExpense: 500 })
   expect((await buyer('/api/es/batchReceivable', { sellsOrderIds: [id] })).status).toBe(200)
   await agreeTo(finance)
-  expect(await use()).toMatchObject({ unRecordedExpense: 0, bookedExpense: 800, availableBudget: 10_000 })
+  expect(await use()).toMatchObject({ unRecordedExpense: 0, bookedExpense: 500, availableBudget: 10_300 })
 })
 
 test('what comes back of an expense can be spent again', async () => {

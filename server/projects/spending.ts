@@ -33,18 +33,40 @@ export interface Slot {
   span: Span
   item: Item
   period: Period
-  spent: Spending[]
+  /** What counts here, each with its share, and the whole of which it is one. */
+  spent: (Spending & { of: Spending })[]
+  /** Below 0 as soon as it is exceeded. */
+  left: number
 }
 
-const covers = ({ beginTime, endTime }: Period, { date }: Spending) => date >= beginTime && date <= endTime
+const isMeant = ({ budgetType }: Budget, { item, period }: Slot, { typeId, date }: Spending) =>
+  date >= period.beginTime && date <= period.endTime && (budgetType !== BY_TYPE || item.expenditureId === typeId)
 
-/** A budget with all that counts against it, each thing in the first period that is meant for it. */
-export function slotsOf(company: Company, { projectId, budgetType, spans }: Budget): Slot[] {
+/**
+ * A budget with what counts against it. An expense for which several periods are meant can use what they leave together: day
+ * by day, each takes from the period that ends first, so that nothing stays unused that a later one could have had.
+ */
+export function slotsOf(company: Company, budget: Budget, counts = (_: Spending) => true): Slot[] {
+  const { projectId, spans } = budget
   const slots: Slot[] = spans.flatMap((span) =>
-    span.items.flatMap((item) => item.periods.map((period) => ({ span, item, period, spent: [] }))))
-  const meant = ({ item }: Slot, { typeId }: Spending) => budgetType !== BY_TYPE || item.expenditureId === typeId
-  for (const spending of projectId ? spentOn(company, projectId) : []) {
-    slots.find((slot) => covers(slot.period, spending) && meant(slot, spending))?.spent.push(spending)
+    span.items.flatMap((item) => item.periods.map((period) => ({ span, item, period, spent: [], left: period.amount }))))
+  const byEnd = [...slots].sort((a, b) => a.period.endTime.localeCompare(b.period.endTime))
+  const spent = (projectId ? spentOn(company, projectId) : []).filter(counts)
+  // What came back makes room for all others.
+  spent.sort((a, b) => Number(a.amount > 0) - Number(b.amount > 0) || a.date.localeCompare(b.date))
+  for (const spending of spent) {
+    let rest = spending.amount
+    const take = (slot: Slot, amount: number) => {
+      if (!amount) return
+      slot.spent.push({ ...spending, amount, of: spending })
+      slot.left = cents(slot.left - amount)
+      rest = cents(rest - amount)
+    }
+    const own = byEnd.filter((slot) => isMeant(budget, slot, spending))
+    for (const slot of own) take(slot, Math.min(rest, Math.max(slot.left, 0)))
+    // What is too much stands where more is allowed.
+    const last = own.find(({ item }) => item.excessSubmit) ?? own[0]
+    if (last) take(last, rest)
   }
   return slots
 }
@@ -61,15 +83,19 @@ export function checkBudget({ company, body }: Pick<Call, 'company' | 'body'>, d
   const isOf = ({ documents }: Spending) => documents.includes(documentId)
   const exceeded = budgets.of(company)
     .filter((budget) => !!budget.projectId && statusOf(budget) === RUNNING)
-    .flatMap((budget) => slotsOf(company, budget).map((slot) => ({ ...slot, budget })))
-    .filter(({ period, spent }) => total(spent.filter(isOf)) > 0 && total(spent) > period.amount)
+    .flatMap((budget) => {
+      const without = slotsOf(company, budget, (one) => !isOf(one))
+      return slotsOf(company, budget)
+        .filter(({ left }, at) => left < Math.min(without[at].left, 0))
+        .map((slot) => ({ ...slot, budget }))
+    })
   const binding = exceeded.find(({ item }) => !item.excessSubmit)
   const slot = binding ?? exceeded[0]
   if (!slot || (!binding && body.excessSubmit)) return
-  const { budget, item, period, spent } = slot
+  const { budget, item, period, spent, left } = slot
   const days = [...new Set([period.beginTime, period.endTime].map(dayOf))].join('至')
   const what = item.expenditureId ? `“${spent[0].typeName}”` : ''
-  const over = moneyText(cents(total(spent) - period.amount))
+  const over = moneyText(-left)
   refuse(OVER_BUDGET, `项目“${budget.projectName}”${days}${what}的支出将超出预算${over}元，${binding ? '不能提交' : '是否继续提交？'}`, {
     excessSubmit: binding ? 1 : 0,
   })

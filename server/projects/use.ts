@@ -3,7 +3,7 @@ import type { BookedExpense, ExpenseUse, IncomeUse, OpenExpense, SpanUse } from 
 import { booked, cents, matches, post, sameId, sum, type Call, type Company } from '../core'
 import { documentTypes } from '../masterdata'
 import { readBudget, shown } from './budgets'
-import { budgetOf, budgets, endOf, type Budget } from './records'
+import { endOf, type Budget } from './records'
 import { slotsOf, total, type Slot } from './spending'
 
 /** What the project has delivered in the time of the budget. */
@@ -68,29 +68,20 @@ post('/api/bgBudgetExpenses/budgetStatisticsDetail', (call): SpanUse => {
   }
 })
 
-/** The spending behind one row of a budget. */
-const behind = (call: Call, budget: Budget, typeId: unknown, isBooked: boolean) =>
-  spentIn(slotsOf(call.company, readBudget(call, budget.id)).filter(({ item }) => matches(typeId, item.expenditureId)))
-    .filter((one) => one.booked === isBooked)
+/** The spending behind one row of a budget. What several of its periods share stands there once. */
+function behind(call: Call, typeId: unknown, isBooked: boolean) {
+  const own = slotsOf(call.company, readBudget(call, call.body.budgetId)).filter(({ item }) => matches(typeId, item.expenditureId))
+  return [...new Set(spentIn(own).map(({ of }) => of))].filter(({ booked: known }) => known === isBooked)
+}
 
-/** These are asked for by project: its present budget tells what counts. */
-post('/api/om/expenseList', (call): OpenExpense[] => {
-  const { company, body } = call
-  const own = budgets.of(company).filter(({ projectId, replaced }) => !replaced && projectId === Number(body.projectId))
-  const budget = budgetOf(company, Number(body.projectId)) ?? own[own.length - 1]
-  if (!budget) return []
-  return behind(call, budget, body.typeId, false).map(({ typeName, title, erNo, sellsOrderNo, payee, date, amount }) => ({
+post('/api/om/expenseList', (call): OpenExpense[] =>
+  behind(call, call.body.typeId, false).map(({ typeName, title, erNo, sellsOrderNo, payee, date, amount }) => ({
     typeName, serviceName: title, erNo: erNo ?? '', sellsOrderNo: sellsOrderNo ?? '', receiptName: payee, expensesDate: date,
     amount,
-  }))
-})
+  })))
 
-post('/api/bgBudgetExpenses/expenditureDetailBookedRecord', (call): { list: BookedExpense[] } => {
-  const { company, body } = call
-  const spent = behind(call, budgets.get(company, body.budgetId), body.expenditureId, true)
-  return {
-    list: spent.map(({ typeName, title, erNo, sellsOrderNo, date, amount }) => ({
-      rowName: title || typeName, categoryName: typeName, orderNo: erNo ?? sellsOrderNo ?? '', businessDate: date, amount,
-    })),
-  }
-})
+post('/api/bgBudgetExpenses/expenditureDetailBookedRecord', (call): { list: BookedExpense[] } => ({
+  list: behind(call, call.body.expenditureId, true).map(({ typeName, title, erNo, sellsOrderNo, date, amount }) => ({
+    rowName: title || typeName, categoryName: typeName, orderNo: erNo ?? sellsOrderNo ?? '', businessDate: date, amount,
+  })),
+}))

@@ -42,8 +42,8 @@ export const spanUse = (budget: Budget, { budgetType, budgetYearBegin, budgetYea
 
 const whole = { page: 0, rows: 0 }
 
-export const openExpenses = ({ projectId }: Budget, { expenditureId: typeId }: ExpenseUse) =>
-  call('/api/om/expenseList', { ...whole, projectId, typeId }, quiet)
+export const openExpenses = (budget: Budget, { expenditureId: typeId }: ExpenseUse) =>
+  call('/api/om/expenseList', { ...whole, ...ofBudget(budget), typeId }, quiet)
 export const bookedExpenses = (budget: Budget, { expenditureId }: ExpenseUse) =>
   call('/api/bgBudgetExpenses/expenditureDetailBookedRecord', {
     ...whole, ...ofBudget(budget), serviceId: budget.serviceId, expenditureId,
