@@ -25,9 +25,13 @@ test('a budget is approved, nearly used up by a report, and exceeded by a purcha
 
   const report = await openApp({ as: 'finance', at: '/reimbursement/-1' })
   await report.type('输入本次报销的目的', '展厅布置')
-  for (const text of ['关联项目', '展厅改造', '+ 添加记录', '新建支出记录']) await report.tap(text)
+  await report.tap('关联项目')
+  await report.page.locator('.pick-row').nth(1).click()
+  for (const text of ['+ 添加记录', '新建支出记录']) await report.tap(text)
   await report.page.getByLabel('金额').last().fill('950')
-  for (const text of ['支出类型', '差旅交通', '住宿费', '保存', '提交']) await report.tap(text)
+  for (const text of ['支出类型', '差旅交通', '住宿费', '保存']) await report.tap(text)
+  // Its line goes along to the other project.
+  for (const text of ['关联项目', '展厅改造', '提交']) await report.tap(text)
   await report.see('该报销单已提交')
 
   const buyer = await openApp({ as: 'purchase', at: '/purchaseNewOrder' })

@@ -70,7 +70,8 @@ post('/api/bgBudgetExpenses/budgetStatisticsDetail', (call): SpanUse => {
 
 /** The spending behind one row of a budget. What several of its periods share stands there once. */
 function behind(call: Call, typeId: unknown, isBooked: boolean) {
-  const own = slotsOf(call.company, readBudget(call, call.body.budgetId)).filter(({ item }) => matches(typeId, item.expenditureId))
+  const slots = slotsOf(call.company, readBudget(call, call.body.budgetId))
+  const own = slots.filter(({ item }) => matches(typeId, item.expenditureId))
   return [...new Set(spentIn(own).map(({ of }) => of))].filter(({ booked: known }) => known === isBooked)
 }
 
