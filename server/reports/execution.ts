@@ -1,7 +1,7 @@
 /** How far sales contracts have been carried out, by project. */
 import Decimal from 'decimal.js'
 import type { Execution, ExecutionGroup } from '../../src/reports/records'
-import { between, byKey, cents, nameOf, newestFirst, page, post, search, sum, type Body, type Company } from '../core'
+import { between, byKey, cents, nameOf, newestFirst, page, post, search, sum, taxIn, type Body, type Company } from '../core'
 import { projectGroups, projects } from '../projects'
 import { ABORTED, contracts, DONE, saleFigures, type Contract } from '../sales'
 import { NONE } from './groups'
@@ -21,10 +21,11 @@ const wanted = (company: Company, { signTimeFrom, signTimeTo, status, startAmoun
     // Without an upper limit 0 is sent.
     between(contract.amount, startAmount, Number(endAmount) || ''))
 
-/** An amount of a contract, without its tax if that is wanted. */
-function reduced({ amount, devo }: Contract, { untax }: Body) {
-  const net = sum(devo, (line) => line.untaxAmount)
-  return (gross: number) => (untax && amount ? cents(new Decimal(gross).times(net).div(amount)) : gross)
+/** An amount of a contract, without its tax if that is wanted. Some contracts have no lines. */
+function reduced({ amount, taxRate = 0, devo }: Contract, { untax }: Body) {
+  const lines = devo.length ? devo : [{ amount, untaxAmount: cents(amount - taxIn(amount, taxRate)) }]
+  const [whole, net] = [sum(lines, (line) => line.amount), sum(lines, (line) => line.untaxAmount)]
+  return (gross: number) => (untax && whole ? cents(new Decimal(gross).times(net).div(whole)) : gross)
 }
 
 function groupsOf(company: Company, body: Body): ExecutionGroup[] {
@@ -47,16 +48,19 @@ function groupsOf(company: Company, body: Body): ExecutionGroup[] {
 function executionOf(company: Company, contract: Contract, body: Body): Execution {
   const figures = saleFigures(company, contract)
   const net = reduced(contract, body)
+  /** What is done and what is still open: together they are the whole, also without its tax. */
+  const parts = (done: number, open: number) => [net(done), cents(net(cents(done + open)) - net(done))]
   const { yjs, wjs, yjf, wjf, ykp, wkp, yskinfo, wsk, ybx, dbx, ysp, wsp, yfk, wfk } = figures
+  const [settled, delivered, invoiced] = [parts(yjs, wjs), parts(yjf, wjf), parts(ykp, wkp)]
   const project = projectOf(company, contract)
   return {
     projectName: project?.projectName ?? contract.sellsOrderAbstract, projectNo: project?.projectNo ?? contract.sellsOrderNo,
     signTime: contract.signTime, sellMan: nameOf(contract.suserId), status: contract.status, amount: net(contract.amount),
-    settleAmount: net(yjs), unsettleAmount: net(wjs), deliverAmount: net(yjf), undeliverAmount: net(wjf),
-    invoiceAmount: net(ykp), uninvoiceAmount: net(wkp), receiveAmount: yskinfo, unreceiveAmount: wsk,
+    settleAmount: settled[0], unsettleAmount: settled[1], deliverAmount: delivered[0], undeliverAmount: delivered[1],
+    invoiceAmount: invoiced[0], uninvoiceAmount: invoiced[1], receiveAmount: yskinfo, unreceiveAmount: wsk,
     reimburseAmount: ybx, unreimburseAmount: dbx, inbInvoiceAmount: ysp, unInbInvoiceAmount: wsp,
     payAmount: yfk, unpayAmount: wfk,
-    profitDeliverAmount: cents(net(yjf) - ybx), cashAmount: cents(yskinfo - yfk),
+    profitDeliverAmount: cents(delivered[0] - ybx), cashAmount: cents(yskinfo - yfk),
   }
 }
 

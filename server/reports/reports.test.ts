@@ -122,10 +122,18 @@ test('the documents of a flow, the lines of an analysis and the contracts of a g
     const lines = await rows('/api/aa/getOmAnalysisDetails', { ...query, serviceId: first.rowId, rows: 999 })
     expect(add(lines, 'amount')).toBe(first.recordAmount)
   }
-  const signed = { signTimeFrom: from, signTimeTo: to, untax: false }
-  const [group] = await rows('/api/aa/omexecution', signed)
-  const contracts = await rows('/api/aa/omexecution', { ...signed, groupId: group.groupId, page: 1, rows: 999 })
-  expect([contracts.length, add(contracts, 'amount')]).toEqual([group.orderNum, group.amount])
+})
+
+test.each([false, true])('contracts add up to their group, and the parts of each to it, with `untax` %s', async (untax) => {
+  const signed = { signTimeFrom: months[1].from, signTimeTo: months[2].to, untax }
+  for (const group of await rows('/api/aa/omexecution', signed)) {
+    const contracts = await rows('/api/aa/omexecution', { ...signed, groupId: group.groupId, page: 1, rows: 999 })
+    expect([contracts.length, add(contracts, 'amount')]).toEqual([group.orderNum, group.amount])
+    for (const { amount, settleAmount, unsettleAmount, deliverAmount, undeliverAmount } of contracts) {
+      expect(amount).toBeGreaterThan(0)
+      expect([cents(settleAmount + unsettleAmount), cents(deliverAmount + undeliverAmount)]).toEqual([amount, amount])
+    }
+  }
 })
 
 test('whoever may not see a report gets no figures of it', async () => {

@@ -1,3 +1,5 @@
+import type { Flow } from './records'
+
 /** What came in, and what went out. */
 export const IN = 1
 export const OUT = 2
@@ -9,3 +11,6 @@ export const flowGroups = [
   { text: '按项目', value: '4' },
   { text: '按往来单位', value: '5' },
 ]
+
+export const nameOf = (row: Partial<Flow>) =>
+  row.categoryName || row.userName || row.deptName || row.projectName || row.relatedName

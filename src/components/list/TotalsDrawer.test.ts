@@ -1,11 +1,12 @@
 import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { mount } from '@/shell/testing'
+import { saves } from '../document/send'
 import TotalsDrawer from './TotalsDrawer.vue'
 
 vi.mock('../document/period', () => ({ lastPeriod: async () => ({ month: '2025-07' }) }))
 
-test('open sums follow the list, and those of an earlier query never come late', async () => {
+test('open sums follow the list and whatever is saved, and those of an earlier query never come late', async () => {
   const answers: ((amount: string) => void)[] = []
   const load = () => new Promise((resolve) => answers.push((amount) => resolve([['新签', amount]])))
   const { host, props } = await mount(TotalsDrawer, { query: { status: '' }, load })
@@ -18,4 +19,6 @@ test('open sums follow the list, and those of an earlier query never come late',
   await nextTick()
   await expect.poll(() => host.querySelector('dd')).toBeTruthy()
   expect(host.querySelector('dd')!.textContent).toBe('200.00')
+  saves.count++
+  await vi.waitUntil(() => answers.length === 3)
 })
