@@ -31,8 +31,10 @@ function beforeStart(files: string[]) {
     }
     for (const file of files) {
       const link = document.createElement('link')
-      link.rel = file.endsWith('css') ? 'stylesheet' : link.relList.supports('modulepreload') ? 'modulepreload' : 'preload'
-      if (link.rel === 'preload') link.as = 'script'
+      // Styles are only fetched here: they count in the order in which the app adds them, and the general ones come first.
+      const style = file.endsWith('css')
+      link.rel = !style && link.relList.supports('modulepreload') ? 'modulepreload' : 'preload'
+      if (link.rel === 'preload') link.as = style ? 'style' : 'script'
       link.crossOrigin = ''
       link.href = `./${file}`
       document.head.append(link)

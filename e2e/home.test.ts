@@ -29,6 +29,18 @@ test('a refused card says so, can be tried again and holds up no other', async (
   expect(await page.getByText('看板维护中').count()).toBe(0)
 })
 
+test('Home looks the same whether the app opens with it or comes to it later', async ({ openApp }) => {
+  const { page, open, see } = await openApp({ as: 'boss', at: '/billDocument' })
+  const heights = async () => {
+    await see('资金余额')
+    return page.locator('.chart').evaluateAll((charts) => charts.map(({ clientHeight }) => clientHeight))
+  }
+  await open('/home')
+  const later = await heights()
+  await page.reload()
+  expect(await heights()).toEqual(later)
+})
+
 test('a switch of the company shows the other one, also after a reload', async ({ openApp }) => {
   const { page, see, tap } = await openApp({ as: 'finance' })
   await tap('晨禾智能')
