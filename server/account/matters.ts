@@ -2,19 +2,15 @@ import type { Need } from '../../src/shell/rightsTable'
 import { post, refuse, stockOn, type Call } from '../core'
 import { inboxOf } from '../core/approval/inbox'
 import { person } from '../core/people'
+import { menuColours } from '../menuColours'
 import { industries } from './organisation'
 
 type Entry = [name: string, description: string, authority: Need, icon: string, route: string, params?: object]
 
-const blue = '#3d8bd4'
-const green = '#2e9e6b'
-const orange = '#d9822b'
-const violet = '#8a63c9'
-
 const groups: Record<string, { name: string; color: string; entries: Entry[] }> = {
   sales: {
     name: '销售',
-    color: blue,
+    color: menuColours.sales,
     entries: [
       ['销售合同', '登记客户、明细和收款计划', 'om:sale:add', 'icon-dingdan', 'salesOrderEdit'],
       ['销售结算', '按合同生成应收款项', 'rs:sale:add', 'icon-yingshou', 'saleSettlement', { id: -1, jstype: 1, soId: -1 }],
@@ -26,7 +22,7 @@ const groups: Record<string, { name: string; color: string; entries: Entry[] }> 
   },
   purchase: {
     name: '采购',
-    color: orange,
+    color: menuColours.purchase,
     entries: [
       ['采购合同', '登记供应商、明细和付款计划', 'om:purchase:add', 'icon-caigou', 'purchaseNewOrder'],
       ['采购结算', '没有合同的零星采购', 'es:purchase:new', 'icon-dingdan-caigoufenxi', 'procurementNoOrder', { id: -1 }],
@@ -36,7 +32,7 @@ const groups: Record<string, { name: string; color: string; entries: Entry[] }> 
   },
   expense: {
     name: '费用',
-    color: violet,
+    color: menuColours.expense,
     entries: [
       ['费用报销', '差旅、招待、办公等支出', 'er:es:menu', 'icon-feiyongbaoxiao', 'reimbursement', { id: -1 }],
       ['员工借款', '出差或采购前先借款', 'er:loan:menu', 'icon-jiekuanchanpin', 'otherSellOrderAdd', {
@@ -48,7 +44,7 @@ const groups: Record<string, { name: string; color: string; entries: Entry[] }> 
   },
   stock: {
     name: '库存',
-    color: green,
+    color: menuColours.goods,
     entries: [
       ['入库', '货物进入仓库', 'wh:in:add', 'icon-caigouruku', 'inInventoryEdit', { id: -1, type: 3 }],
       ['出库', '货物离开仓库', 'wh:out:add', 'icon-xiaoshouchuku', 'outInventoryEdit', { id: -1, type: 3 }],
@@ -57,7 +53,7 @@ const groups: Record<string, { name: string; color: string; entries: Entry[] }> 
   },
   production: {
     name: '生产',
-    color: green,
+    color: menuColours.goods,
     entries: [
       ['内部加工', '安排本厂生产', 'wh:product:add', 'icon-qitachuku', 'processingAdd', { type: '1', title: '内部加工单' }],
       ['委外加工', '交给外协单位生产', 'wh:product:add', 'icon-qitaruku', 'processingAdd', { type: '3', title: '委外加工单' }],
@@ -66,7 +62,7 @@ const groups: Record<string, { name: string; color: string; entries: Entry[] }> 
   },
   projects: {
     name: '项目',
-    color: blue,
+    color: menuColours.records,
     entries: [
       ['项目', '新建项目和项目成员', 'setting:fin:pro:add', 'icon-dingdan-xiangmufenxi', 'projectSetting', { id: -1 }],
       ['项目预算', '为项目编制收支预算', 'bg:bg:add', 'icon-qita-zijinyucenew', 'budgetAdd'],
@@ -91,7 +87,7 @@ function toDo(call: Call) {
       matterDescription: '同事提交给您的单据',
       matterNum: inboxOf(call, 1).length,
       mobileIcon: 'icon-zongzhang',
-      color: orange,
+      color: menuColours.toDo,
       authority: '-1',
       mobilePathJsonObject: { name: 'billDocument', params: { activeTab: 'new' } },
     }],

@@ -2,85 +2,86 @@ import { FIXED_GROUP, STOCK_GROUP, type DmFavorite, type DmFavoriteGroup } from 
 import type { Need } from '../../src/shell/rightsTable'
 import { permissionsOf } from '../core/permissions'
 import { post, refuse, stockOn, table, type Company, type Employee } from '../core'
+import { menuColours } from '../menuColours'
 
 const FAVOURITES = 7
 
 type Row = [
-  id: number, dmName: string, authority: Need, mobileIcon: string, color: string, route?: string,
+  id: number, dmName: string, authority: Need, mobileIcon: string, route?: string,
   params?: Record<string, unknown>,
 ]
 
-const groups: [typeName: string, dmType: number, rows: Row[]][] = [
-  ['销售', 1, [
-    [1, '销售合同', 'om:sale:view', 'icon-dingdan', '#3d8bd4', 'Order'],
-    [2, '销售结算', 'rs:sale:view', 'icon-yingshou', '#2e9e6b', 'Settlement'],
-    [3, '合同交付', 'rs:deliver:view', 'icon-jiaofuyeji', '#d9822b', 'deliver'],
-    [4, '交付确认', 'rs:deliver:confirm', 'icon-baozheng', '#d9822b', 'deliverConfirm'],
-    [8, '批量提报', 'rs:deliver:add', 'icon-jindu', '#2e9e6b', 'deliverAdd'],
-    [9, '可销售退货', 'rs:deliver:add', 'icon-xiaoshoutuihuodan', '#8a63c9', 'rejected'],
-    [5, '待收款项', 'fs:receive:add', 'icon-wanglai-yingshouguanlibiao', '#2e9e6b', 'pendingReciverList'],
-    [6, '收款认领', 'fs:receive:view', 'icon-yeji-huikuanyeji', '#2e9e6b', 'paymentClaim'],
-    [7, '预收款', 'rs:prepaid:view', 'icon-dingdan-xiangmuyingshou', '#8a63c9', 'otherPaymentList'],
+const groups: [typeName: string, dmType: number, color: string, rows: Row[]][] = [
+  ['销售', 1, menuColours.sales, [
+    [1, '销售合同', 'om:sale:view', 'icon-dingdan', 'Order'],
+    [2, '销售结算', 'rs:sale:view', 'icon-yingshou', 'Settlement'],
+    [3, '合同交付', 'rs:deliver:view', 'icon-jiaofuyeji', 'deliver'],
+    [4, '交付确认', 'rs:deliver:confirm', 'icon-baozheng', 'deliverConfirm'],
+    [8, '批量提报', 'rs:deliver:add', 'icon-jindu', 'deliverAdd'],
+    [9, '可销售退货', 'rs:deliver:add', 'icon-xiaoshoutuihuodan', 'rejected'],
+    [5, '待收款项', 'fs:receive:add', 'icon-wanglai-yingshouguanlibiao', 'pendingReciverList'],
+    [6, '收款认领', 'fs:receive:view', 'icon-yeji-huikuanyeji', 'paymentClaim'],
+    [7, '预收款', 'rs:prepaid:view', 'icon-dingdan-xiangmuyingshou', 'otherPaymentList'],
   ]],
-  ['采购', 3, [
-    [10, '采购合同', 'om:purchase:view', 'icon-caigou', '#d9822b', 'procurementOrder'],
-    [11, '采购结算', 'es:purchase:view', 'icon-dingdan-caigoufenxi', '#3d8bd4', 'expense',
+  ['采购', 3, menuColours.purchase, [
+    [10, '采购合同', 'om:purchase:view', 'icon-caigou', 'procurementOrder'],
+    [11, '采购结算', 'es:purchase:view', 'icon-dingdan-caigoufenxi', 'expense',
       { erType: '7', title: '采购结算列表', isblocked: true }],
-    [12, '预付款', 'es:prepay:menu', 'icon-daifukuan', '#8a63c9', 'otherSellOrder', { billType: '2', title: '预付款列表' }],
+    [12, '预付款', 'es:prepay:menu', 'icon-daifukuan', 'otherSellOrder', { billType: '2', title: '预付款列表' }],
   ]],
-  ['费用', 4, [
-    [20, '费用报销', 'er:es:view', 'icon-feiyongbaoxiao', '#8a63c9', 'expense', { erType: '6', title: '费用报销' }],
-    [21, '费用记录', 'er:er:menu', 'icon-feiyongjilu', '#2e9e6b', 'spendingRecord', { title: '费用记录列表', num: -1 }],
-    [22, '员工借款', 'er:loan:menu', 'icon-jiekuanchanpin', '#d9822b', 'otherSellOrder',
+  ['费用', 4, menuColours.expense, [
+    [20, '费用报销', 'er:es:view', 'icon-feiyongbaoxiao', 'expense', { erType: '6', title: '费用报销' }],
+    [21, '费用记录', 'er:er:menu', 'icon-feiyongjilu', 'spendingRecord', { title: '费用记录列表', num: -1 }],
+    [22, '员工借款', 'er:loan:menu', 'icon-jiekuanchanpin', 'otherSellOrder',
       { billType: '1', title: '员工借款列表' }],
-    [23, '其他付款', 'es:otherpay:menu', 'icon-daifukuan', '#3d8bd4', 'otherSellOrder', { billType: '0', title: '其他付款' }],
-    [24, '其他支出单', 'es:other:view', 'icon-jizhang', '#d9822b', 'otherExpenses'],
+    [23, '其他付款', 'es:otherpay:menu', 'icon-daifukuan', 'otherSellOrder', { billType: '0', title: '其他付款' }],
+    [24, '其他支出单', 'es:other:view', 'icon-jizhang', 'otherExpenses'],
   ]],
-  ['资金', 5, [
-    [30, '付款', 'fs:pay:add', 'icon-daifukuan', '#3d8bd4', 'pendingPayList'],
-    [31, '资金流水', 'fs:biz:view', 'icon-zijin-zijinliushui', '#2e9e6b', 'businessaccounts'],
-    [32, '资金调拨', 'fs:biz:view', 'icon-zijinqingkuang', '#8a63c9', 'businessAllocation'],
-    [33, '凭证', 'aa:aa:view', 'icon-zongzhang', '#d9822b', 'voucher'],
+  ['资金', 5, menuColours.money, [
+    [30, '付款', 'fs:pay:add', 'icon-daifukuan', 'pendingPayList'],
+    [31, '资金流水', 'fs:biz:view', 'icon-zijin-zijinliushui', 'businessaccounts'],
+    [32, '资金调拨', 'fs:biz:view', 'icon-zijinqingkuang', 'businessAllocation'],
+    [33, '凭证', 'aa:aa:view', 'icon-zongzhang', 'voucher'],
   ]],
-  ['发票', 6, [
-    [40, '开票申请', 'tm:apply:view', 'icon-fapiaoqingkuang', '#3d8bd4', 'makeInvoice'],
-    [41, '开票登记', 'tm:register:add', 'icon-jinxiaoxiangshui-xiaoxiangshuitongjibiao', '#2e9e6b', 'invoiceRegist'],
-    [50, '我的发票', '-1', 'icon-baoxiao', '#d9822b', 'invoiceEmpty'],
+  ['发票', 6, menuColours.invoices, [
+    [40, '开票申请', 'tm:apply:view', 'icon-fapiaoqingkuang', 'makeInvoice'],
+    [41, '开票登记', 'tm:register:add', 'icon-jinxiaoxiangshui-xiaoxiangshuitongjibiao', 'invoiceRegist'],
+    [50, '我的发票', '-1', 'icon-baoxiao', 'invoiceEmpty'],
   ]],
-  ['库存/加工', STOCK_GROUP, [
-    [60, '库存查询', 'wh:query:view', 'icon-kucunguanli', '#3d8bd4', 'check'],
-    [61, '入库管理', 'wh:in:view', 'icon-caigouruku', '#2e9e6b', 'inInventory'],
-    [62, '出库管理', 'wh:out:view', 'icon-xiaoshouchuku', '#d9822b', 'outInventory'],
-    [58, '可采购退货', 'wh:out:view', 'icon-caigoutuihuo', '#8a63c9', 'rejectedWh'],
-    [59, '借用借出单', 'wh:out:view', 'icon-jiekuanchanpin', '#3d8bd4', 'lendOut'],
-    [63, '调拨管理', 'wh:move:view', 'icon-diaobo', '#8a63c9', 'allocation'],
-    [64, '库存盘点', 'wh:inventoryCheck:add', 'icon-baobiao', '#3d8bd4', 'InventoryCheck'],
-    [65, '组装拆卸', 'wh:assembler:add', 'icon-chanpin', '#2e9e6b', 'disassembly'],
-    [66, '生产加工', 'wh:product:view', 'icon-shengchan', '#d9822b', 'processing'],
-    [67, '物料清单', 'setting:wh:material', 'icon-zongzhang-kemumingxizhang', '#8a63c9', 'materialsList'],
-    [68, '工序管理', 'setting:wh:process', 'icon-jilu', '#3d8bd4', 'workProcedure'],
-    [69, '工序报工', 'wh:workOrder:menu', 'icon-kucun-jishijijiangongzihuizong', '#2e9e6b', 'unbookedOrderList'],
+  ['库存/加工', STOCK_GROUP, menuColours.goods, [
+    [60, '库存查询', 'wh:query:view', 'icon-kucunguanli', 'check'],
+    [61, '入库管理', 'wh:in:view', 'icon-caigouruku', 'inInventory'],
+    [62, '出库管理', 'wh:out:view', 'icon-xiaoshouchuku', 'outInventory'],
+    [58, '可采购退货', 'wh:out:view', 'icon-caigoutuihuo', 'rejectedWh'],
+    [59, '借用借出单', 'wh:out:view', 'icon-jiekuanchanpin', 'lendOut'],
+    [63, '调拨管理', 'wh:move:view', 'icon-diaobo', 'allocation'],
+    [64, '库存盘点', 'wh:inventoryCheck:add', 'icon-baobiao', 'InventoryCheck'],
+    [65, '组装拆卸', 'wh:assembler:add', 'icon-chanpin', 'disassembly'],
+    [66, '生产加工', 'wh:product:view', 'icon-shengchan', 'processing'],
+    [67, '物料清单', 'setting:wh:material', 'icon-zongzhang-kemumingxizhang', 'materialsList'],
+    [68, '工序管理', 'setting:wh:process', 'icon-jilu', 'workProcedure'],
+    [69, '工序报工', 'wh:workOrder:menu', 'icon-kucun-jishijijiangongzihuizong', 'unbookedOrderList'],
   ]],
-  ['项目与资料', 7, [
-    [70, '项目', 'setting:fin:pro:view', 'icon-dingdan-xiangmufenxi', '#3d8bd4', 'projectHouse'],
-    [71, '预算管理', 'bg:bg:view', 'icon-qita-zijinyucenew', '#8a63c9', 'budget'],
-    [72, '往来单位', 'setting:biz:related:menu', 'icon-wanglaiqingkuang', '#2e9e6b', 'setCompany'],
-    [73, '产品服务', 'setting:biz:service:menu', 'icon-kucunguanli', '#d9822b', 'setProduct'],
-    [74, '收付款计划', 'setting:fin:settle:view', 'icon-zongzhang-kemuyuebiao', '#3d8bd4', 'setSettlementCondition'],
+  ['项目与资料', 7, menuColours.records, [
+    [70, '项目', 'setting:fin:pro:view', 'icon-dingdan-xiangmufenxi', 'projectHouse'],
+    [71, '预算管理', 'bg:bg:view', 'icon-qita-zijinyucenew', 'budget'],
+    [72, '往来单位', 'setting:biz:related:menu', 'icon-wanglaiqingkuang', 'setCompany'],
+    [73, '产品服务', 'setting:biz:service:menu', 'icon-kucunguanli', 'setProduct'],
+    [74, '收付款计划', 'setting:fin:settle:view', 'icon-zongzhang-kemuyuebiao', 'setSettlementCondition'],
   ]],
-  ['系统初始化', FIXED_GROUP, [
-    [80, '期初余额', '-1', 'icon-zongzhang-zichanfuzhaibiao', '#98a2ad'],
-    [81, '科目设置', '-1', 'icon-xiangmu', '#98a2ad'],
-    [82, '审批流程', '-1', 'icon-jiaofuyeji', '#98a2ad'],
-    [83, '打印模板', '-1', 'icon-shenqing', '#98a2ad'],
+  ['系统初始化', FIXED_GROUP, menuColours.elsewhere, [
+    [80, '期初余额', '-1', 'icon-zongzhang-zichanfuzhaibiao'],
+    [81, '科目设置', '-1', 'icon-xiangmu'],
+    [82, '审批流程', '-1', 'icon-jiaofuyeji'],
+    [83, '打印模板', '-1', 'icon-shenqing'],
   ]],
 ]
 
-const menu: DmFavoriteGroup[] = groups.map(([typeName, dmType, rows]) => ({
+const menu: DmFavoriteGroup[] = groups.map(([typeName, dmType, color, rows]) => ({
   typeName,
   dmType,
   ...(dmType === FIXED_GROUP && { pc: '请到PC端操作' }),
-  dmFavoriteList: rows.map(([id, dmName, authority, mobileIcon, color, name, params]) => ({
+  dmFavoriteList: rows.map(([id, dmName, authority, mobileIcon, name, params]) => ({
     id, dmName, authority, mobileIcon, color, ...(name && { mobilePathjsonObject: { name, params } }),
   })),
 }))

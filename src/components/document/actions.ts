@@ -15,6 +15,11 @@ export type Actions = readonly (Action | false | null | undefined)[]
 
 export const offered = (actions: Actions = []) => actions.filter((action) => !!action)
 
+/** What brings a document one step further stands out among the buttons of its card. */
+const STEPS = ['同意', '确认', '提交', '交付', '结算', '收款', '付款', '登记', '过账', '入库', '报工', '完成']
+
+export const isStep = (label: string) => STEPS.includes(label)
+
 /** Offers some actions at the foot of the screen and answers with what the chosen one gives. */
 export async function chooseAction<Result>(actions: readonly Action<Result>[]) {
   const chosen = (await openSheet(ActionSheet, { actions })) as Action<Result> | undefined
