@@ -101,7 +101,8 @@ export function back(steps = 1) {
   router.go(-steps)
 }
 
-const mayLose = () => confirm('内容尚未保存，确定离开吗？')
+/** Asks before something typed is lost. */
+export const mayLose = () => confirm('内容尚未保存，确定离开吗？')
 
 /** What the user's own 返回 does: the same as the phone's. */
 export async function stepBack() {

@@ -37,7 +37,9 @@ export function decide(who: Who, wfvtId: unknown, agrees: boolean, words: Omit<W
     move(approval, { current: approval.current + 1 })
     askNext(approval)
   } else {
-    tell(approval, [creator], `${subject}${agrees ? '已通过审批' : '被驳回'}`, words.opinion)
+    // A document that goes back to what was in force shows no trail: the message alone tells why.
+    const reason = words.opinion ? `：${words.opinion}` : ''
+    tell(approval, [creator], agrees ? `${subject}已通过审批` : `${subject}被驳回${reason}`, words.opinion)
   }
   return result
 }

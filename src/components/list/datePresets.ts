@@ -38,3 +38,9 @@ export const dayRange = (from: string, to: string): [from: string, to: string] =
   `${dayjs(from).format(DAY)} 00:00:00`,
   `${dayjs(to).format(DAY)} 23:59:59`,
 ]
+
+/** And for minutes: the last one counts whole, too. */
+export const minuteRange = (from: string, to: string): [from: string, to: string] => [
+  from.replace(/\d\d$/, '00'),
+  to.replace(/\d\d$/, '59'),
+]
