@@ -10,7 +10,7 @@ vi.mock('@/shell/notice', () => ({ toast: vi.fn() }))
 
 const lin = { name: '林子墨', keys: { suserId: 3 } }
 
-async function openPanel() {
+async function openPanel(ends = {}) {
   const ready = vi.fn()
   const apply = vi.fn()
   const pick = vi.fn(async () => lin as typeof lin | undefined)
@@ -18,7 +18,7 @@ async function openPanel() {
     FilterPanel,
     { onReady: ready, onApply: apply },
     () => [
-      h(AmountRangeFilter, { label: '金额', from: 'samount', to: 'eamount' }),
+      h(AmountRangeFilter, { label: '金额', from: 'samount', to: 'eamount', ...ends }),
       h(PickFilter, { label: '销售员', none: { suserId: '' }, pick }),
     ],
   )
@@ -69,18 +69,23 @@ test('leaving a picker without a choice takes its filter away', async () => {
 })
 
 test.each([
-  [['100', ''], undefined],
-  [['10', '9'], undefined],
-  [['9', '10'], { samount: 9, eamount: 10 }],
-  [['', '10'], { samount: 0, eamount: 10 }],
-  [['', ''], { samount: 0, eamount: 0 }],
-])('amounts from and to %j', async (amounts, sent) => {
+  [{}, ['100', ''], undefined],
+  [{}, ['10', '9'], undefined],
+  [{}, ['9', '10'], [9, 10]],
+  [{}, ['', '10'], [0, 10]],
+  [{}, ['', ''], [0, 0]],
+  [{ blank: '' }, ['100', ''], undefined],
+  [{ blank: '' }, ['0', '10'], ['', 10]],
+  [{ blank: '', openEnd: true }, ['100', ''], [100, '']],
+  [{ blank: '', openEnd: true }, ['10', '9'], undefined],
+  [{ blank: '', zero: true }, ['0', '0'], [0, 0]],
+])('amounts, where the ends are %j, from and to %j', async (ends, amounts, sent) => {
   vi.mocked(toast).mockClear()
-  const { apply, tap, type } = await openPanel()
+  const { apply, tap, type } = await openPanel(ends)
   await tap('指定')
   await type(...amounts)
   await tap('确定')
-  if (sent) expect(apply).toHaveBeenCalledWith({ ...sent, suserId: '' })
+  if (sent) expect(apply).toHaveBeenCalledWith({ samount: sent[0], eamount: sent[1], suserId: '' })
   else {
     expect(apply).not.toHaveBeenCalled()
     expect(toast).toHaveBeenCalledWith('结算金额应大于开始金额')
