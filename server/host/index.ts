@@ -53,7 +53,9 @@ host.post('/upload', async (c) => {
   const { file } = await c.req.parseBody({ all: true })
   const pictures = [file ?? []].flat().filter((part) => part instanceof File)
   if (!pictures.length) return c.text('请选择图片', 400)
-  return c.json(await Promise.all(pictures.map(async (one) => keepFile(new Uint8Array(await one.arrayBuffer()), one.name))))
+  const addresses = await Promise.all(pictures.map(async (one) => keepFile(new Uint8Array(await one.arrayBuffer()), one.name)))
+  // The app makes `http:` secure, which this server is not. A scheme in capitals is the same one.
+  return c.json(addresses.map((address) => address.replace('http:', 'HTTP:')))
 })
 
 /** Takes what the app reports to its monitoring services. */

@@ -1,5 +1,5 @@
 /** Whether an address from outside may be opened or shown: anything but a web page's could run as code. */
 export const isWebAddress = (url?: string): url is string => /^https?:\/\//i.test(url ?? '')
 
-/** A secure page shows no picture from a plain address. */
-export const secured = (url: string) => (location.protocol === 'https:' ? url.replace(/^http:/, 'https:') : url)
+/** Others may look at a picture on a secure page, which shows none from a plain address. */
+export const secured = (url: string) => url.replace(/^http:/, 'https:')
