@@ -41,7 +41,7 @@ export const saleContract: ContractKind = {
   locks: {
     withdraw: ['draft'],
     change: [
-      'order_type', 'sells_order_no', 'suser_id', 'related_id', 'sub_id', 'taxRate', 'options', 'lines', 'plan', 'stored',
+      'order_type', 'sells_order_no', 'suser_id', 'related_id', 'sub_id', 'taxRate', 'options', 'lines', 'agreed', 'stored',
       'draft',
     ],
     renew: [

@@ -73,8 +73,9 @@ export interface ContractKind {
   lineFields: readonly string[]
   plan: string
   /**
-   * What stays as it is, besides fields of the header: `lines` and `plan` the parts as a whole, `stored` the lines and terms
-   * that were there before, `marked` those of them that the server has marked, `draft` that no draft can be kept.
+   * What stays as it is, besides fields of the header: `lines` and `plan` the parts as a whole, `agreed` the plan once there is
+   * one, `stored` the lines and terms that were there before, `marked` those of them that the server has marked, `draft` that no
+   * draft can be kept.
    */
   locks: Partial<Record<Mode, readonly string[]>>
   /** What a copy does not take over from the header. */

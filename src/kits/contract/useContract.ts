@@ -1,4 +1,4 @@
-import { computed, ref, toRaw, watch } from 'vue'
+import { computed, reactive, ref, toRaw, watch } from 'vue'
 import type { ChainSettings } from '@/components/approval/useApproverChain'
 import { round, sum, type Num } from '@/components/decimal'
 import { useDocForm } from '@/components/document/useDocForm'
@@ -12,6 +12,8 @@ import { lineOnWire } from './lines'
 import { shareOut, termOnWire } from './plan'
 import { DRAFT, type SettlementCondition } from './records'
 import { tellSplit } from './split'
+
+const RESTS = '存为草稿后合同暂停执行，由创建人提交审批后才能继续，确定保存吗？'
 
 interface Settings {
   kind: ContractKind
@@ -48,6 +50,7 @@ export function useContract({ kind, mode, approvers, soId }: Settings) {
       missing.value = missingFields(kind, form)
       if (missing.value.length) return '必填字段请填写完整！'
       if (form.withLines && !form.devo.length) return '请添加合同明细'
+      if (!submit && mode === 'change' && !(await confirm(RESTS))) return ''
       // A new contract is split when it is submitted; a known one asks before a draft is saved, too.
       const question = (submit || mode !== 'new') && kind.question?.(form)
       return !question || (await confirm(question)) ? undefined : ''
@@ -90,9 +93,12 @@ export function useContract({ kind, mode, approvers, soId }: Settings) {
 
   /** Whether this part of the contract stays as it is. */
   const locked = (part: string) => !!kind.locks[mode]?.includes(part)
-  /** A contract that came with its lines goes on with them. */
-  const linesStay = ref(false)
-  watch(() => doc.form, ({ withLines }) => (linesStay.value = withLines && locked('lines')))
+  /** Which parts the contract goes on with as a whole, if it came with them. */
+  const stays = reactive({ lines: false, plan: locked('plan') })
+  watch(() => doc.form, ({ withLines, withPlan }) => {
+    stays.lines = withLines && locked('lines')
+    stays.plan = locked('plan') || (withPlan && locked('agreed'))
+  })
 
-  return { doc, total, missing, locked, linesStay }
+  return { doc, total, missing, locked, stays }
 }
