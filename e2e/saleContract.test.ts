@@ -56,7 +56,8 @@ test('a chosen product fills its line without waiting for the tax rates', async 
 })
 
 test('a registration is submitted, seen above its list, and leaves nothing to the next one', async ({ openApp }) => {
-  const { page, open, see, tap, type } = await openApp({ as: 'sales', at: '/OrderDetails/add' })
+  const { page, open, see, tap, type, visit } = await openApp({ as: 'sales' })
+  await visit('/OrderDetails/add')
   await see('销售合同登记')
   await type('合同情况说明，如“Tarnwick公司网站建设合同”', '培训')
   await tap('客户')
@@ -71,6 +72,8 @@ test('a registration is submitted, seen above its list, and leaves nothing to th
   await page.waitForURL(/orderInfo/)
   await page.goBack()
   await page.waitForURL(/#\/Order$/)
+  await page.goBack()
+  await page.waitForURL(/#\/Home$/)
   await open('/orderAdd')
   await see('行明细(0)')
 })

@@ -72,6 +72,16 @@ async function open(mode: Mode) {
   return contract
 }
 
+test.each<[Mode, boolean, boolean]>([
+  ['edit', true, false],
+  ['change', true, true],
+  ['change', false, false],
+  ['renew', false, true],
+])('%s: whether a contract that has a plan (%s) keeps it as it is', async (mode, planned, stays) => {
+  if (!planned) answers.sellsorderdetail = { ...stored, sevo: [] }
+  expect((await open(mode)).stays.plan).toBe(stays)
+})
+
 test.each<[Mode, number, number?, number?, number?]>([
   ['edit', 2, 12, 31, 41],
   ['withdraw', 2, 12, 31, 41],

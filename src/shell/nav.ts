@@ -65,13 +65,22 @@ export function returnTo(name: RouteName, params: Params = {}) {
 /** Turns to the other one of two lists: where it was opened from there, a step back finds it as it was left. */
 export const turnTo = (name: RouteName) => (historyState()?.back === pathOf(name) ? back() : go(name))
 
-/** Opens a screen above a list, to which a step back then leads, wherever the user comes from. */
-export function goFrom(list: RouteName, name: RouteName, params?: Params) {
-  returnTo(list)
-  const arrived = router.afterEach(() => {
-    arrived()
-    go(name, params)
+const arrival = () =>
+  new Promise<void>((done) => {
+    const arrived = router.afterEach(() => {
+      arrived()
+      done()
+    })
   })
+
+/** Ends a form of several screens. Its list takes the place of the first, so that a step back leads to where that was opened. */
+export async function endSteps(first: RouteName, list: RouteName) {
+  const known = stepsTo(list)
+  returnTo(known ? list : first)
+  await arrival()
+  if (known) return
+  replace(list)
+  await arrival()
 }
 
 function closeTop() {

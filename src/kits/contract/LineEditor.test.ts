@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
 import { mount } from '@/shell/testing'
 import type { ContractKind } from './kind'
 import LineEditor from './LineEditor.vue'
@@ -59,6 +60,26 @@ test.each([
   })
   ;[...host.querySelectorAll('button')].find(({ textContent }) => textContent === '保存')!.click()
   expect(onDone).toHaveBeenCalledWith(expect.objectContaining({ amount, discountRate: sent }))
+})
+
+test('a discount has two decimals, so that the line costs the same when it is opened again', async () => {
+  const onDone = vi.fn()
+  const { host } = await mount(LineEditor, {
+    kind: { ...kind, lineFields: [...names, 'discountRate'] } as unknown as ContractKind, mode: 'new',
+    defined: [...defined, { name: 'discountRate', displayName: '折扣率', system: 1 } as FormField], relatedId: 5,
+    signDate: '2027-01-01', line: { ...blankLine, serviceId: 4, price: 1_000_000, createTime: '2027-01-01' }, onDone,
+  })
+  const tap = (text: string) => [...host.querySelectorAll('button')].find((one) => one.textContent?.trim() === text)!.click()
+  tap('更多')
+  await nextTick()
+  const box = host.querySelector<HTMLInputElement>('[aria-label=折扣率]')!
+  box.dispatchEvent(new Event('focus'))
+  box.value = '33.33333'
+  box.dispatchEvent(new Event('input'))
+  await nextTick()
+  box.dispatchEvent(new Event('blur'))
+  tap('保存')
+  expect(onDone).toHaveBeenCalledWith(expect.objectContaining({ amount: '333300.00', discountRate: '0.3333' }))
 })
 
 test('attributes that could not be read stay as they are stored until they are', async () => {
