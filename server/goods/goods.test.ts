@@ -11,7 +11,7 @@ import { contracts } from '../sales/records'
 import { signIn } from '../testing'
 import {
   averagePrice, awaited, cancelStockDocumentsOf, confirmStockDocument, fieldsOf, fulfilled, guardGoods, holdGoods, lotsAt,
-  lotsOfLine, makeStockDocument, moveGoods, onHand, onStockDocument, refuseLessThanTaken, releaseGoods, returnable,
+  lotsOfLine, makeStockDocument, moveGoods, onHand, onStockDocument, refuseLessThanTaken, relabel, releaseGoods, returnable,
   stockDocumentsOf, stockValue, storeStockDocument, submitStockDocument, takeBackGoods, TRANSFER, type Move,
 } from './index'
 
@@ -86,6 +86,25 @@ test('a machine comes in once, and machines together are worth what their line s
   expect(() => come(1, 'SN2')).toThrow('已在库存中')
   takeBackGoods(company, documentId)
   come(1, 'SN2')
+  const out = move({ serviceId, whId, quantity: -1 })
+  come(1, 'SN2')
+  expect(() => takeBackGoods(company, out)).toThrow('已在库存中')
+})
+
+test('goods get other attributes only while all of them are there', () => {
+  const serviceId = another('锂基润滑脂')
+  const at = { serviceId, whId }
+  const [{ fieldId }] = fieldsOf(company, serviceId)
+  const lineId = newId()
+  move({ ...at, quantity: 5, price: 1, lineId, attributeList: [{ quantity: 5, list: [{ fieldId, valueName: 'B1' }] }] })
+  const [{ values }] = lotsAt(company, at)
+  const other = (valueId: number) => values.map((value) => ({ ...value, valueId }))
+  const quantities = () => lotsAt(company, at).map(({ quantity }) => quantity)
+  relabel(company, lineId, values, other(1))
+  expect(quantities()).toEqual([0, 5])
+  move({ ...at, quantity: -2 })
+  expect(() => relabel(company, lineId, other(1), other(2))).toThrow('不能修改属性')
+  expect(quantities()).toEqual([0, 3])
 })
 
 test('taking back returns the same lots and amounts, never leaves goods worth less than 0, and needs the goods', () => {
@@ -143,6 +162,8 @@ test('a transfer keeps lots and value; a guard can refuse goods', () => {
   expect(() => takeBackGoods(company, transfer)).toThrow('正在盘点')
   expect(() => holdGoods(company, origin(3), [{ serviceId, whId, quantity: -1, to: { whId: elsewhere } }])).toThrow('正在盘点')
   moveGoods(company, { ...origin(newId()), referId: 77 }, [{ serviceId, whId: elsewhere, quantity: -1 }])
+  // Other costs move nothing.
+  moveGoods(company, origin(newId(), COST), [{ serviceId, whId: elsewhere, quantity: 0, amount: 5 }])
   locked = false
   takeBackGoods(company, move({ serviceId, whId: elsewhere, quantity: -1 }))
   expect(onHand(company, { serviceId })).toBe(there - 1)

@@ -7,6 +7,7 @@ import { book, byKey, cents, matches, now, refuse, shares, sum, table, type Comp
 import { onReturn } from '../core/approval/documents'
 import { onRemove } from '../core/store'
 import { products, warehouses } from '../masterdata'
+import { projects } from '../projects/records'
 import { attriBuild, combinations, type AttributeRow, type AttributeValue, type Combination } from './attributes'
 
 /** What lies in one warehouse, for one project or none, with the same attributes. Lots that are used up stay, at 0. */
@@ -124,8 +125,11 @@ const guards: Guard[] = []
 /** Hears of all goods before a document holds, moves or takes them back, and may refuse. */
 export const guardGoods = (guard: Guard) => void guards.push(guard)
 
-function askGuards(company: Company, mover: Mover, moves: Pick<Move, 'serviceId' | 'whId' | 'to'>[]) {
-  for (const { serviceId, whId, to } of moves) {
+/** A line that changes nothing but the value. */
+const isRevaluation = ({ quantity, amount }: Pick<Move, 'quantity' | 'amount'>) => !quantity && amount !== undefined
+
+function askGuards(company: Company, mover: Mover, moves: Pick<Move, 'serviceId' | 'whId' | 'to' | 'quantity' | 'amount'>[]) {
+  for (const { serviceId, whId, to } of moves.filter((move) => !isRevaluation(move))) {
     for (const place of [whId, to?.whId ?? whId]) guards.forEach((guard) => guard(company, { serviceId, whId: place }, mover))
   }
 }
@@ -163,9 +167,6 @@ interface Step {
   quantity: number
 }
 
-/** A line that changes nothing but the value. */
-const isRevaluation = ({ quantity, amount }: Move) => !quantity && amount !== undefined
-
 /** Divides a line into its lots, and refuses what is not there. */
 function stepsOf(company: Company, move: Move, free: ReturnType<typeof freeFor>): Step[] {
   const { serviceId, whId, attributeList } = move
@@ -179,7 +180,8 @@ function stepsOf(company: Company, move: Move, free: ReturnType<typeof freeFor>)
     return parts.map(({ quantity, listForm = [] }) => ({ quantity, lot: lotFor(company, move, listForm) }))
   }
 
-  const here = lotsAt(company, { serviceId, whId, projectId: projectOf(move.projectId) ?? -1 })
+  const projectId = projectOf(move.projectId)
+  const here = lotsAt(company, { serviceId, whId, projectId: projectId ?? -1 })
     // What is kept for a project goes last where none is named.
     .sort((a, b) => Number(!!a.projectId) - Number(!!b.projectId))
   return parts.flatMap(({ quantity, listForm }) => {
@@ -193,7 +195,10 @@ function stepsOf(company: Company, move: Move, free: ReturnType<typeof freeFor>)
       steps.push({ lot, quantity: part.neg().toNumber() })
       open = open.minus(part)
     }
-    if (open.gt(0)) refuse(`${warehouse.name}的${product.serviceName}库存不足，还缺 ${open} ${product.serviceUnit}`)
+    if (open.gt(0)) {
+      const project = projectId ? `中项目“${projects.find(company, projectId)?.projectName ?? ''}”` : ''
+      refuse(`${warehouse.name}${project}的${product.serviceName}库存不足，还缺 ${open} ${product.serviceUnit}`)
+    }
     return steps
   })
 }
@@ -321,6 +326,9 @@ export function takeBackGoods(company: Company, documentId: number) {
       const { serviceName, serviceUnit } = products.get(company, serviceId)
       refuse(`${serviceName}只剩 ${Decimal.max(free.left(lot), 0)} ${serviceUnit}，不能取消`)
     }
+    // What left may have come in again by another document.
+    const serial = lot && quantity < 0 && serialIn(lot.values)
+    if (serial) refuseKnownSerial(company, serviceId, serial)
     movements.get(company, movementId).takenBack = true
     carryOut(company, { ...movement, time: now(), quantity: -quantity, takenBack: true }, -amount)
   }
@@ -355,7 +363,7 @@ export function lotsIn(company: Company, moved: Movement[], coming: Combination[
 export const lotsOfLine = (company: Company, detailId: number) =>
   lotsIn(company, movements.of(company).filter((one) => one.detailId === detailId))
 
-/** Goods that a line brought in get other attributes, as far as they are still there and nobody holds them. */
+/** Goods that a line brought in get other attributes while all of them are there, not held and not locked. */
 export function relabel(company: Company, lineId: number, before: AttributeValue[], after: AttributeValue[]) {
   if (keyOf(before) === keyOf(after)) return
   const free = freeFor(company, 0)
@@ -364,14 +372,14 @@ export function relabel(company: Company, lineId: number, before: AttributeValue
     const lot = lots.find(company, lotId)
     if (!lot || keyOf(lot.values) !== keyOf(before)) continue
     const movement = movements.get(company, movementId)
-    const part = Decimal.min(movement.quantity, lot.quantity)
-    if (free.left(lot).lt(part)) refuse('这批货物已被其他单据占用，不能修改属性')
+    askGuards(company, { documentId: 0 }, [movement])
+    if (free.left(lot).lt(movement.quantity)) refuse('这批货物已出库或被其他单据占用，不能修改属性')
     const serial = serialIn(after)
     if (serial && serial.valueId !== serialIn(before)?.valueId) refuseKnownSerial(company, lot.serviceId, serial)
     const target = lotFor(company, lot, after)
-    for (const [{ lotId: id }, change] of [[lot, part.neg()], [target, part]] as const) {
+    for (const [{ lotId: id }, sign] of [[lot, -1], [target, 1]] as const) {
       const changed = lots.get(company, id)
-      changed.quantity = part.isZero() ? changed.quantity : change.plus(changed.quantity).toNumber()
+      changed.quantity = new Decimal(movement.quantity).times(sign).plus(changed.quantity).toNumber()
     }
     movement.lotId = target.lotId
   }

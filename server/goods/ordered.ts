@@ -86,7 +86,7 @@ export function dropOrdered(company: Company, documentId: number) {
     if (!part.moved) continue
     const { name, quantity } = orderedBy(company, part.detailId)
     const { moved, held } = partsOf(company, part.detailId)
-    if (moved.lt(0)) refuse(`${name}已有退货，请先取消退货单`)
+    if (moved.lt(0)) refuse(`${name}已有退货，不能取消`)
     if (part.quantity < 0 && moved.plus(held(1)).gt(quantity)) refuse(`退回的${name}已重新执行，不能取消`)
   }
 }

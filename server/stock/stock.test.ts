@@ -62,7 +62,7 @@ test('a purchase comes in by parts, each once approved and confirmed, and goes b
   expect((await keep(`${all}outStorage`, back(quantity - 3))).message).toContain('可退')
   const { data: returned } = await keep(`${all}outStorage`, back(2))
   expect(await pass(keep, returned)).toMatchObject({ status: 200 })
-  expect((await keep(`${all}cancel`, { id })).message).toContain('请先取消退货单')
+  expect((await keep(`${all}cancel`, { id })).message).toContain('已有退货，不能取消')
   expect(await read(1)).toMatchObject({ quantity: 6 })
   expect(await keep(`${all}cancel`, { id: returned })).toMatchObject({ status: 200 })
   expect(await keep(`${all}cancel`, { id })).toMatchObject({ status: 200 })

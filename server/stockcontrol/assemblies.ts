@@ -118,9 +118,11 @@ post('/api/sys/whManufactureAll/addAssembler', MAY_ASSEMBLE, (call) => {
     return reply('保存成功！', order.processId)
   }
   refuseUnfinished(company, order)
-  const { processId: documentId, outWhId: whId, outProjectId: projectId } = order
-  const leaving = goodsOf(company, outService).map((line) => ({ ...line, whId: whId!, projectId, quantity: -line.quantity }))
-  holdGoods(company, { documentId }, leaving)
+  const { processId: documentId, inWhId, outWhId, projectId, outProjectId } = order
+  const coming = goodsOf(company, inService).map((line) => ({ ...line, whId: inWhId!, projectId }))
+  const leaving = goodsOf(company, outService).map((line) =>
+    ({ ...line, whId: outWhId!, projectId: outProjectId, quantity: -line.quantity }))
+  holdGoods(company, { documentId }, [...leaving, ...coming])
   approval.submit(call, order, body.workflowInfo)
   return reply('提交成功！', documentId)
 })

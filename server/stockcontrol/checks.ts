@@ -90,7 +90,7 @@ function differencesOf(company: Company, whId: number, { id, serviceId, quantity
   })
 }
 
-/** What two checks find missing would leave the books twice. */
+/** What two checks find missing would leave the books twice, and what another one counts does not change meanwhile. */
 function refuseIfCounted(company: Company, { checkId, whId, inventoryCheckDetails }: Row) {
   for (const { serviceId } of inventoryCheckDetails) {
     const other = checks.of(company).find((one) =>
@@ -145,9 +145,9 @@ post('/api/wareHouse/whInventoryCheckAll/save', MAY_COUNT, (call) => {
   }
   refuseIfCounted(company, check)
   Object.assign(check, { surplus: movedBy(company, check, 1), missing: movedBy(company, check, -1) })
-  const { checkId, missing } = check
-  const leaving = missing.map((line) => ({ ...line, whId, quantity: -line.quantity }))
-  holdGoods(company, { documentId: checkId, referId: checkId }, leaving)
+  const { checkId, surplus, missing } = check
+  const leaving = missing.map((line) => ({ ...line, quantity: -line.quantity }))
+  holdGoods(company, { documentId: checkId, referId: checkId }, [...leaving, ...surplus].map((line) => ({ ...line, whId })))
   approval.submit(call, check, body.workflowInfo)
   return reply('提交成功！', checkId)
 })
@@ -189,6 +189,7 @@ post('/api/wareHouse/whInventoryCheckAll/cancel', (call) => {
   const check = checks.get(company, body.checkId)
   if (check.createBy !== user.id && !can(MAY_COUNT)) refuse('您无此权限')
   if (check.status !== CHECK_CONFIRMED) refuse('只能取消已确认的盘点单')
+  refuseIfCounted(company, check)
   cancelStockDocumentsOf(call, check.checkId)
   check.status = CHECK_CANCELLED
   approval.note(call, check, '取消')

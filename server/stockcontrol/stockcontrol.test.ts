@@ -68,6 +68,11 @@ test('locked goods stay where they are until they are counted; then the stock is
   expect(onHand(company, { serviceId: b, whId })).toBe(bookedOf(b) + 2.5)
   expect(there.map(({ quantity }) => quantity)).toEqual(there.map((_, index) => Math.sign(index)))
 
+  // Another count relies on what this one has put right.
+  const again = { serviceId: a, quantity: bookedOf(a) - 3, checkNum: bookedOf(a) - 4 }
+  const { data: next } = await keep(check('save'), { whId, status: '1', inventoryCheckDetails: [again] })
+  expect((await keep(check('cancel'), { checkId })).message).toContain('正在盘点单')
+  await keep(stock('reject'), { id: made(next)[0]!.id, rejectReason: '数错了' })
   expect(await keep(check('cancel'), { checkId })).toMatchObject({ status: 200 })
   expect(chosen.map((serviceId) => onHand(company, { serviceId, whId }))).toEqual(booked)
   expect([stockValue(company, a), made(checkId)]).toEqual([value, []])
@@ -133,6 +138,7 @@ test('what cannot be counted or assembled is refused with a reason', async () =>
     [keep, order('addAssembler'), assembled({ outWhId: '' }), '出库仓库'],
     [keep, order('addAssembler'), assembled({ outService: [{ serviceId: b, quantity: 1e6, price: 1 }] }), '库存不足'],
     [keep, order('addAssembler'), assembled({ outService: [{ serviceId: a, quantity: 1, price: 1 }] }), '已锁定盘点'],
+    [keep, order('addAssembler'), assembled({ inService: [{ serviceId: a, quantity: 1, price: 1 }] }), '已锁定盘点'],
     [buy, order('addAssembler'), assembled({}), '无此权限'],
   ]
   for (const [ask, path, body, reason] of cases) {

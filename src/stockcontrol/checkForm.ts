@@ -59,6 +59,19 @@ export async function linesToCount(whId: number) {
   return listOf<StockCheckLine>(answer.data).map(lineOf)
 }
 
+/** The lines of a count with what the books say now. What has changed there has to be counted anew, and what is new is added. */
+export function recounted(lines: CountLine[], found: CountLine[]) {
+  const now = new Map(found.map((line) => [line.serviceId, line]))
+  const kept = lines.map((line) => {
+    const fresh = now.get(line.serviceId)
+    now.delete(line.serviceId)
+    if (!fresh || fresh.booked === line.booked) return line
+    const { id, inventoryId, direction } = line
+    return { ...fresh, id, inventoryId, direction }
+  })
+  return [...kept, ...now.values()]
+}
+
 /** Only what is locked can be counted. */
 export function tellUnlocked(whName: string, lines: CountLine[]) {
   if (!lines.length) toast(`${whName}没有锁定的产品，请先锁定`)

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { assemblyBody, blankAssembly, draftOf } from './assemblyForm'
-import { beginCount, blankCheck, checkBody, compare, openCheck, type CheckDraft, type CountLine } from './checkForm'
+import { beginCount, blankCheck, checkBody, compare, openCheck, recounted, type CheckDraft, type CountLine } from './checkForm'
 import type { AssemblyOrder, StockTransfer } from './records'
 import { blankTransfer, draftOf as transferDraft, transferBody } from './transferForm'
 
@@ -19,6 +19,12 @@ test.each([
   const counted = { ...line, booked, quantity }
   compare(counted)
   expect(counted).toMatchObject({ checkProfitNum, checkLossNum })
+})
+
+test('only what has changed in the books since is counted anew', () => {
+  const counted = [1, 2].map((serviceId) => ({ ...line, id: serviceId + 70, serviceId, quantity: 7, attributeList: [] }))
+  const found = [1, 2, 3].map((serviceId) => ({ ...line, serviceId, booked: serviceId === 2 ? 8 : 10 }))
+  expect(recounted(counted, found)).toEqual([counted[0], { ...found[1], id: 72 }, found[2]])
 })
 
 test('the count of goods with attributes begins with the lots on hand, a lot of several projects as one', async () => {

@@ -36,6 +36,22 @@ test('a stored document can be sent only once it has loaded, and only without a 
   expect(vi.mocked(call).mock.lastCall?.slice(0, 2)).toEqual(['/save', { id: 7, subject: '差旅' }])
 })
 
+test('what a stored document lacks is empty when it is changed, and proposed in a copy', async () => {
+  const opened = async (changes: boolean) => {
+    const doc = useDocForm({
+      blank: () => ({ subject: '', payeeId: 3 as number | undefined, payeeName: '何舟', files: ['a'] }),
+      from: async () => ({ status: 200, message: '', data: { subject: '旧单据' } }),
+      changes,
+      path: '/save',
+      body: (form) => form,
+    })
+    await settled()
+    return doc.form
+  }
+  expect(await opened(true)).toEqual({ subject: '旧单据', payeeId: undefined, payeeName: '', files: [] })
+  expect(await opened(false)).toEqual({ subject: '旧单据', payeeId: 3, payeeName: '何舟', files: ['a'] })
+})
+
 test('while a document is checked nothing in it changes and nobody leaves it', async () => {
   let passed = () => {}
   const check = () => new Promise<undefined>((resolve) => (passed = () => resolve(undefined)))

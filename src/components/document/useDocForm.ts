@@ -18,6 +18,11 @@ interface Settings<Form, Stored, Answer> {
   /** Turns that into the form. A copy leaves out what belongs to its source alone: ids, numbers, files. */
   take?: (stored: Stored) => Partial<Form>
   /**
+   * Whether that is the document itself, to be changed: what it lacks is empty then. A copy and what follows another document
+   * keep the proposals of a new one.
+   */
+  changes?: boolean | ((form: Partial<Form>) => boolean)
+  /**
    * Whether the stored document waits for its approvers; nothing where none is stored yet. Where saving takes it back from them,
    * the user is asked first.
    */
@@ -50,18 +55,18 @@ interface Settings<Form, Stored, Answer> {
   done?: (sent: Sent<Answer>, submit: boolean) => unknown
 }
 
-/** What a stored record lacks is empty, also where a new document begins with a proposal. */
-function laidOver<Form extends object>(begun: Form, taken: Partial<Form>): Form {
+/** What is known to be missing is empty, also where a new document begins with a proposal: all that a stored one lacks. */
+function laidOver<Form extends object>(begun: Form, taken: Partial<Form>, changes: boolean): Form {
   const empty = (field: unknown) => (typeof field === 'string' ? '' : Array.isArray(field) ? [] : undefined)
-  const fields = Object.entries(taken).map(([key, value]) => [key, value ?? empty(begun[key as keyof Form])])
-  return { ...begun, ...Object.fromEntries(fields) }
+  const known = Object.keys(changes ? { ...begun, ...taken } : taken) as (keyof Form)[]
+  return { ...begun, ...Object.fromEntries(known.map((key) => [key, taken[key] ?? empty(begun[key])])) }
 }
 
 /** The form of a document: where it begins, who approves it, how it is checked and sent, and the way out. */
 export function useDocForm<Form extends object, Stored extends object = Form, Answer = unknown>(
   settings: Settings<Form, Stored, Answer>,
 ) {
-  const { blank, from, take = (stored) => stored as unknown as Partial<Form>, approvers } = settings
+  const { blank, from, take = (stored) => stored as unknown as Partial<Form>, changes = false, approvers } = settings
   const form = ref(blank()) as Ref<Form>
   const ready = ref(!from)
   const failure = ref('')
@@ -76,7 +81,8 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
     const answer = await from()
     const stored = answer.status === 200 ? recordOf<Stored>(answer.data) : undefined
     if (!stored) return void (failure.value = (answer.status !== 200 && answer.message) || '单据不存在或已被删除')
-    form.value = laidOver(blank(), take(stored))
+    const taken = take(stored)
+    form.value = laidOver(blank(), taken, typeof changes === 'function' ? changes(taken) : changes)
     waited = settings.waiting ? settings.waiting(stored) : undefined
     if (chain && approvers?.stored !== false) chain.takeOver(approvers?.stored ? approvers.stored(stored) : stored)
     ready.value = true

@@ -41,6 +41,8 @@ export const editAttributes = (question: AttributeQuestion) =>
 export interface LotQuestion {
   serviceId: number
   whId: number
+  /** Only what is kept for this project can leave. */
+  projectId?: number | string
   /** Also shows what a contract ordered and what of it has moved. */
   contract?: OfContract
 }
@@ -49,8 +51,10 @@ export interface LotQuestion {
 export const pickLots = (question: LotQuestion, held: AttributeRecord[]) =>
   openCover(LotPicker, { ...question, held }, '选择属性')
 
+type Place = Pick<LotQuestion, 'serviceId' | 'whId' | 'projectId'>
+
 /** The lots of a product in a warehouse. What is kept of one for several projects counts together. */
-export async function readLots(place: Pick<LotQuestion, 'serviceId' | 'whId'>): Promise<Envelope<AttributeRecord[]>> {
+export async function readLots(place: Place): Promise<Envelope<AttributeRecord[]>> {
   const answer = await call('/api/attri/outWhAttributeDetail', place, { quiet: true })
   const lots = new Map<string, AttributeRecord>()
   for (const stored of listOf<StockLot>(answer.data).filter(({ exist }) => exist)) {
