@@ -79,7 +79,8 @@ test('whoever was overtaken by a colleague goes back to a list that knows it', a
     const numbers = []
     for (const at of places) {
       numbers.push(await cards.nth(at).getByRole('button').innerText())
-      await cards.nth(at).click()
+      // What stands in the middle of a card may lead elsewhere.
+      await cards.nth(at).click({ position: { x: 40, y: 24 } })
     }
     await user.tap('付款')
     await user.tap('付款账户')

@@ -57,3 +57,16 @@ test('work is booked, approved on its card, and counts as the wage of who has do
   await boss.tap('机械装配')
   await boss.see('258.00')
 })
+
+test('a procedure that is given another name stays the same one', async ({ openApp }) => {
+  const { page, press, see, tap } = await openApp({ as: 'admin', at: '/workProcedure' })
+  const cards = page.locator('.doc-card')
+  await see('包装入箱')
+  const before = await cards.count()
+  await press('包装入箱', '编辑')
+  await page.getByLabel('工序名称').fill('装箱贴标')
+  await tap('保存')
+  await see('装箱贴标')
+  await expect(page.getByText('包装入箱')).toHaveCount(0)
+  await expect(cards).toHaveCount(before)
+})

@@ -8,7 +8,9 @@ const MAY_KEEP = 'setting:wh:process'
 post('/api/sys/procedure/list', ({ company, body }) =>
   page([...search(procedures.of(company), body.keyword, 'proceName', 'proceNo')].reverse(), body, named(company)))
 
-post('/api/sys/procedure/detail', ({ company, body }) => named(company)(procedures.get(company, body.proceId)))
+// Whoever asks knows the id.
+post('/api/sys/procedure/detail', ({ company, body }) =>
+  ({ ...named(company)(procedures.get(company, body.proceId)), proceId: undefined }))
 
 function save({ company, user }: Who, body: Body, former?: Procedure) {
   const fields = {
