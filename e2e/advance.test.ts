@@ -18,6 +18,8 @@ test('an employee is lent money, accounts for it by a report, and is paid the re
   async function pay(title: string, fill?: (cashier: User) => Promise<void>) {
     const cashier = await openApp({ as: 'cashier', at: '/pendingPayList' })
     await cashier.type('单据号、收款人、事由', title)
+    // A new search takes the ticks away.
+    await expect(cashier.page.locator('.doc-card').filter({ hasNotText: title })).toHaveCount(0)
     await cashier.tap(title)
     await cashier.tap('付款')
     await fill?.(cashier)

@@ -4,6 +4,7 @@ import { format } from 'node:util'
 import { serve } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { expect, test as base, type BrowserContext, type FrameLocator, type Page } from '@playwright/test'
+import { entriesOf, type LoginUser } from '../src/shell/sessionEntries'
 
 export { expect }
 
@@ -91,7 +92,7 @@ export async function enter({ page, tap, type }: User, role: Role) {
   await page.waitForFunction(() => !!localStorage.getItem('token'))
 }
 
-type Session = ReturnType<BrowserContext['storageState']>
+type Session = Awaited<ReturnType<BrowserContext['storageState']>>
 
 /** The server, in the process of the tests. One test file after another has it to itself. */
 async function startServer() {
@@ -105,16 +106,30 @@ async function startServer() {
   app.use('/*', serveStatic({ root: process.env.SITE }))
   serve({ fetch: app.fetch, port, hostname: '127.0.0.1' })
 
+  const origin = `http://127.0.0.1:${port}`
+  const post = (path: string, body: object = {}) =>
+    app.request(path, { method: 'POST', headers: { 'Content-Type': 'application/json' }, body: JSON.stringify(body) })
+
   const sessions = new Map<Role, Session>()
   let served: string | undefined
   return {
-    origin: `http://127.0.0.1:${port}`,
-    /** What the phones of those keep who have signed in. */
-    sessions,
+    origin,
+    /** What somebody's phone keeps after the login screen, also of the guides for new users that have been seen. */
+    async signIn(role: Role) {
+      const known = sessions.get(role)
+      if (known) return known
+      const answer = await post('/api/login/loginByMobile', { mobile: people[role], pwd: PASSWORD })
+      const { data } = (await answer.json()) as { data: LoginUser }
+      const kept = [...entriesOf(data), ...['newerStep', 'newerListStep', 'deliverCT'].map((key) => [key, '1'] as const)]
+      const localStorage = kept.flatMap(([name, value]) => (value === undefined ? [] : [{ name, value }]))
+      const session = { cookies: [], origins: [{ origin, localStorage }] }
+      sessions.set(role, session)
+      return session
+    },
     /** Gives each test file fresh demo data: the first one has it from the start. */
     async serve(file: string) {
       if (served && file !== served) {
-        await app.request('/test/begin', { method: 'POST' })
+        await post('/test/begin')
         sessions.clear()
       }
       served = file
@@ -132,8 +147,6 @@ function slowToasts() {
 interface Fixtures {
   /** Whatever went wrong behind the screens. A test that provokes faults takes them out again. */
   faults: string[]
-  /** What the phone of somebody keeps who has signed in. The road through the login screen is taken once. */
-  signedIn: (role: Role) => Session
   openApp: (options?: Options) => Promise<User>
 }
 
@@ -155,30 +168,12 @@ export const test = base.extend<Fixtures, { server: Awaited<ReturnType<typeof st
     expect(faults).toEqual([])
   },
 
-  signedIn: async ({ browser, server: { sessions } }, use) => {
-    async function signIn(role: Role) {
-      const page = await browser.newPage()
-      await page.goto('/')
-      await enter(user(page), role)
-      // The guides for new users have been seen.
-      await page.evaluate(() => ['newerStep', 'newerListStep', 'deliverCT'].forEach((key) => localStorage.setItem(key, '1')))
-      const session = await page.context().storageState()
-      await page.close()
-      return session
-    }
-    await use((role) => {
-      const session = sessions.get(role) ?? signIn(role)
-      sessions.set(role, session)
-      return session
-    })
-  },
-
-  openApp: async ({ browser, faults, signedIn }, use) => {
+  openApp: async ({ browser, faults, server }, use) => {
     const contexts: BrowserContext[] = []
     await use(async ({ as, at = '/', page: address = '/', width = 375 } = {}) => {
       const context = await browser.newContext({
         viewport: { width, height: 812 },
-        storageState: as && (await signedIn(as)),
+        storageState: as && (await server.signIn(as)),
       })
       contexts.push(context)
       await context.addInitScript(slowToasts)

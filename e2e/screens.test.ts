@@ -20,8 +20,8 @@ const paths = Object.entries(routes).map(([name, { path }]) =>
 test.describe.configure({ mode: 'parallel' })
 
 for (const [answered, list] of Object.entries(answers)) {
-  test(`every screen opens on the oldest phones when the server answers ${answered}`, async ({ browser, signedIn }) => {
-    const context = await browser.newContext({ storageState: await signedIn('admin') })
+  test(`every screen opens on the oldest phones when the server answers ${answered}`, async ({ browser, server }) => {
+    const context = await browser.newContext({ storageState: await server.signIn('admin') })
     await context.addInitScript(oldPhone)
     await context.addInitScript((answers: Answer[]) => {
       if (!answers.length) return

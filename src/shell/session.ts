@@ -1,55 +1,13 @@
 import { defineStore } from 'pinia'
 import { toast } from './notice'
 import type { Need } from './rightsTable'
+import { entriesOf, FLAGS, type LoginUser, type SessionFlag } from './sessionEntries'
 import { device, storedRecord, tab, type Lasting } from './storage'
 import { emptyStores } from './store'
 
-/** A company option: action 0 is on, 1 is off. */
-interface CustomOption {
-  type: number
-  action: number | string
-}
-
-export interface LoginUser {
-  id: number
-  token: string
-  orgId: number | string | null
-  mainCorpId?: string
-  orgAbbrName?: string
-  realName: string
-  /** The code of the role, not its name. */
-  roleName: string
-  deptId?: number
-  deptName?: string
-  mobile?: string
-  imgUrl?: string
-  permissions: string[]
-  customOptions: CustomOption[]
-}
-
-/** Options that screens ask for, each kept under its name here: the type of the option. */
-const FLAGS = {
-  /** Partners have sub-accounts. */
-  showSub: 8,
-  /** Documents have to name a project. */
-  project: 9,
-  /** Contracts are delivered by themselves. */
-  zdjf: 4,
-  /** Nobody adds approvers to those of the flow. */
-  isAddsp: 16,
-  /** A sales contract can get a project of its own. */
-  isAutoProject: 15,
-  /** Contracts without tax can be invoiced. */
-  isOpenInvoice: 10,
-  /** The stock module. */
-  stock: 100,
-} as const
-
-type SessionFlag = keyof typeof FLAGS
+export type { LoginUser }
 
 const flagKeys = Object.keys(FLAGS) as SessionFlag[]
-/** Further copies of the user's record that belong to what is stored. No screen reads them. */
-const COPY_KEYS = ['otherSOCustomer', 'expenseOrderBxr', 'expenseOrderReciver']
 /** What belongs to the device, not to the user. */
 const DEVICE_KEYS = ['cid', 'newerStep', 'newerListStep', 'closeTips', 'deliverCT']
 
@@ -62,13 +20,6 @@ export const useSession = defineStore('session', {
   }),
 })
 
-/** The text of a flag: "0" for on, empty for off; the stock module's is its action, "1" for off. */
-function flagText(flag: SessionFlag, user: LoginUser) {
-  const action = user.customOptions?.find((option) => option.type === FLAGS[flag])?.action
-  if (action === undefined || action === null) return undefined
-  return flag !== 'stock' && String(action) === '1' ? '' : String(action)
-}
-
 function keep(storage: Lasting, key: string, text?: string | null) {
   if (text === undefined || text === null) storage.remove(key)
   else storage.set(key, text)
@@ -76,12 +27,7 @@ function keep(storage: Lasting, key: string, text?: string | null) {
 
 /** Signing in and switching the company both end here: the one place that writes a session. */
 export function applySession(user: LoginUser) {
-  const record = JSON.stringify(user)
-  keep(device, 'token', user.token)
-  keep(device, 'userpermissions', JSON.stringify(user.permissions ?? []))
-  keep(device, 'userId', String(user.id))
-  for (const key of ['currentUser', ...COPY_KEYS]) keep(device, key, record)
-  for (const flag of flagKeys) keep(device, flag, flagText(flag, user))
+  for (const [key, text] of entriesOf(user)) keep(device, key, text)
   restoreSession()
 }
 

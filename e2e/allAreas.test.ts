@@ -59,16 +59,16 @@ async function submit({ tap, see }: User) {
   await see('提交成功！')
 }
 
+// Files are begun in the order of the alphabet: this one takes longest, and has its name for that.
 test('a machine is sold, made of what was bought for it, delivered, invoiced and paid, and everything tells the same', async ({
   openApp,
 }) => {
   const enter = (as: Role) => openApp({ as })
-  const [seller, approver, planner, keeper] = [
-    await enter('sales'), await enter('approver'), await enter('admin'), await enter('stock'),
-  ]
-
-  const finance = await enter('finance')
-  const before = { stock: await inStock(keeper), month: await thisMonth(seller), received: await received(finance) }
+  const [seller, approver, planner, keeper, finance] = await Promise.all(
+    (['sales', 'approver', 'admin', 'stock', 'finance'] as const).map(enter),
+  )
+  const figures = () => Promise.all([inStock(keeper), thisMonth(seller), received(finance)])
+  const [stock, month, money] = await figures()
 
   await seller.visit('/salesOrderEdit')
   await seller.tap('自动编号')
@@ -226,8 +226,8 @@ test('a machine is sold, made of what was bought for it, delivered, invoiced and
   await expect(approver.card(PRICE)).toContainText('全部收款')
 
   // What was bought is used up, and what was made is sold.
-  expect(await inStock(keeper)).toEqual(before.stock)
-  const after = await thisMonth(seller)
-  for (const [at, amount] of after.entries()) expect(amount).toBeCloseTo(before.month[at] + 1.56, 1)
-  expect(await received(finance)).toBe(before.received + 15_600)
+  const [stockNow, monthNow, moneyNow] = await figures()
+  expect(stockNow).toEqual(stock)
+  for (const [at, amount] of monthNow.entries()) expect(amount).toBeCloseTo(month[at] + 1.56, 1)
+  expect(moneyNow).toBe(money + 15_600)
 })
