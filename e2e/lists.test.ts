@@ -1,6 +1,6 @@
 import { expect, test } from './app'
 
-test('the end of a list brings the next page, and a refused one once more when asked', async ({ openApp }) => {
+test('the end of a list brings the next page, a refused one when asked again, and another tab begins anew', async ({ openApp }) => {
   const { page, see, tap } = await openApp({ as: 'admin', at: '/Order' })
   const cards = page.locator('.doc-card')
   await cards.first().waitFor()
@@ -19,6 +19,8 @@ test('the end of a list brings the next page, and a refused one once more when a
     return asked.slice(0, 3)
   }
   await expect.poll(pages).toEqual([2, 2, 3])
+  await page.getByRole('tab', { name: '执行中' }).click()
+  await expect(cards.first().getByRole('heading')).toBeInViewport()
 })
 
 test('a picker with a screen of its own goes back to the form that opened it', async ({ openApp }) => {

@@ -93,4 +93,4 @@ export const statusOf = (budget: Budget) => (budget.status === RUNNING && endOf(
 
 /** The budget that a project has, whatever becomes of it until its end. */
 export const budgetOf = (company: Company, projectId?: number) =>
-  budgets.of(company).find((one) => !!projectId && one.projectId === projectId && !one.replaced && statusOf(one) !== ENDED)
+  budgets.of(company).find((one) => !!projectId && one.projectId === projectId && !one.replaced && endOf(one) >= now())
