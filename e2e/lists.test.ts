@@ -1,6 +1,6 @@
 import { expect, test } from './app'
 
-test('the end of a list brings the next page, a refused one when asked again, and another tab begins anew', async ({ openApp }) => {
+test('the end of a list brings the next page, a refused one when asked again; another tab starts anew', async ({ openApp }) => {
   const { page, see, tap } = await openApp({ as: 'admin', at: '/Order' })
   const cards = page.locator('.doc-card')
   await cards.first().waitFor()
