@@ -37,7 +37,10 @@ spends((company, projectId) =>
       }
       return [
         { ...common, amount: settled, booked: true },
-        { ...common, amount: cents(committed(contract, settled) - settled), booked: false },
+        {
+          ...common, amount: cents(committed(contract, settled) - settled), booked: false,
+          ...(contract.status === IN_APPROVAL && { asked: cents(contract.amount - settled) }),
+        },
       ].filter(({ amount }) => amount)
     }))
 

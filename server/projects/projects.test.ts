@@ -134,7 +134,7 @@ test('an expense uses what several items and spans leave together, and is one in
 
 test('a purchase counts as a whole from its submission on, however much of it is settled', async () => {
   const projectId = await newProject()
-  const budgetId = await inForce(budgetFor(projectId, 900))
+  let budgetId = await inForce(budgetFor(projectId, 900))
   const use = async () =>
     (await boss('/api/bgBudgetExpenses/expenditureDetail', { budgetId, projectId })).data.expensesDetailList[0]
   async function agreeTo(ask: Ask, id?: number) {
@@ -153,14 +153,18 @@ test('a purchase counts as a whole from its submission on, however much of it is
   const head = await signIn('13800000016')
   await agreeTo(head, id)
   expect(await use()).toMatchObject({ unRecordedExpense: 800, bookedExpense: 0 })
-  // Until a change is approved, the contract may still cost what it did.
+  // Whoever spends less keeps to a tighter budget. Until that is approved, the contract may still cost what it did.
+  ;({ data: budgetId } = await finance('/api/bgBudgetAll/editBudget', { ...budgetFor(projectId, 600, false), id: budgetId }))
+  await agree(budgetId)
+  expect((await submit(700, { sellsOrderId: id })).status).toBe(308)
   expect((await submit(500, { sellsOrderId: id })).status).toBe(200)
   expect(await use()).toMatchObject({ unRecordedExpense: 800 })
+  expect((await claim(projectId, 50)).status).toBe(308)
   await agreeTo(head, id)
   expect(await use()).toMatchObject({ unRecordedExpense: 500 })
   expect((await buyer('/api/es/batchReceivable', { sellsOrderIds: [id] })).status).toBe(200)
   await agreeTo(finance)
-  expect(await use()).toMatchObject({ unRecordedExpense: 0, bookedExpense: 500, availableBudget: 10_300 })
+  expect(await use()).toMatchObject({ unRecordedExpense: 0, bookedExpense: 500, availableBudget: 6700 })
 })
 
 test('what comes back of an expense can be spent again', async () => {

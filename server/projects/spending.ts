@@ -12,6 +12,8 @@ export interface Spending {
   typeName: string
   date: string
   amount: number
+  /** What its document asks for, where more counts: whoever spends less than before is not held up. */
+  asked?: number
   /** It is approved, and stands in the books. */
   booked: boolean
   title: string
@@ -42,19 +44,19 @@ export interface Slot {
 const isMeant = ({ budgetType }: Budget, { item, period }: Slot, { typeId, date }: Spending) =>
   date >= period.beginTime && date <= period.endTime && (budgetType !== BY_TYPE || item.expenditureId === typeId)
 
+const spentBy = (company: Company, { projectId }: Budget) => (projectId ? spentOn(company, projectId) : [])
+
 /**
  * A budget with what counts against it. An expense for which several periods are meant can use what they leave together: day
  * by day, each takes from the period that ends first, so that nothing stays unused that a later one could have had.
  */
-export function slotsOf(company: Company, budget: Budget, counts = (_: Spending) => true): Slot[] {
-  const { projectId, spans } = budget
-  const slots: Slot[] = spans.flatMap((span) =>
+export function slotsOf(company: Company, budget: Budget, counted = spentBy(company, budget)): Slot[] {
+  const slots: Slot[] = budget.spans.flatMap((span) =>
     span.items.flatMap((item) => item.periods.map((period) => ({ span, item, period, spent: [], left: period.amount }))))
   const byEnd = [...slots].sort((a, b) => a.period.endTime.localeCompare(b.period.endTime))
-  const spent = (projectId ? spentOn(company, projectId) : []).filter(counts)
   // What came back makes room for all others.
-  spent.sort((a, b) => Number(a.amount > 0) - Number(b.amount > 0) || a.date.localeCompare(b.date))
-  for (const spending of spent) {
+  const inOrder = [...counted].sort((a, b) => Number(a.amount > 0) - Number(b.amount > 0) || a.date.localeCompare(b.date))
+  for (const spending of inOrder) {
     let rest = spending.amount
     const take = (slot: Slot, amount: number) => {
       if (!amount) return
@@ -82,10 +84,11 @@ const OVER_BUDGET = 308
 export function checkBudget({ company, body }: Pick<Call, 'company' | 'body'>, documentId: number) {
   const isOf = ({ documents }: Spending) => documents.includes(documentId)
   const exceeded = budgets.of(company)
-    .filter((budget) => !!budget.projectId && statusOf(budget) === RUNNING)
+    .filter((budget) => statusOf(budget) === RUNNING)
     .flatMap((budget) => {
-      const without = slotsOf(company, budget, (one) => !isOf(one))
-      return slotsOf(company, budget)
+      const spent = spentBy(company, budget).map((one) => (isOf(one) ? { ...one, amount: one.asked ?? one.amount } : one))
+      const without = slotsOf(company, budget, spent.filter((one) => !isOf(one)))
+      return slotsOf(company, budget, spent)
         .filter(({ left }, at) => left < Math.min(without[at].left, 0))
         .map((slot) => ({ ...slot, budget }))
     })
