@@ -8,7 +8,7 @@ import {
   sameId, table, taxIn, textOf, timeOf, today, vary, type Attachment, type Call, type Company, type Who,
 } from './core'
 import { partners, savePartner } from './masterdata'
-import { contracts, purchasesFor, readsContract, type Contract } from './sales'
+import { contracts, PURCHASES, purchasesFor, readsContract, type Contract } from './sales'
 
 interface StoredInvoice extends IncomeInvoice {
   invoiceId: number
@@ -187,7 +187,7 @@ const kinds: [source: 1 | 2, type: number, name: string, rate: number, sellers: 
 ]
 
 demoData((company) => {
-  const purchases = contracts.of(company).filter(({ docType, signed }) => docType === 2 && signed > 0)
+  const purchases = contracts.of(company).filter(({ docType, signed }) => docType === PURCHASES && signed > 0)
   purchases.forEach((contract, index) => billedBySupplier(company, contract, index))
   const staff = employees(company)
   many(72, (i) => {

@@ -3,7 +3,7 @@ import { CONFIRMED, REJECTED, TO_REPORT } from '../../src/delivery/records'
 import { IN, OTHER } from '../../src/stock/records'
 import { at, daysAgo, demoData, now, perform, stockOn, withRole, type Body, type Company, type Employee } from '../core'
 import { products, warehouses } from '../masterdata'
-import { contracts, deliversWith, RUNNING, type Contract } from '../sales'
+import { contracts, deliversWith, RUNNING, SALES, type Contract } from '../sales'
 import { rowsFor, typeNamed, write } from '../stock/demo'
 import { approvalOf, deliveries, openOf } from './deliveries'
 import { byMonth, months } from './months'
@@ -95,7 +95,7 @@ demoData((company) => {
   }
   const sellers = withRole(company, 'xsry')
   const [keeper] = withRole(company, 'kgry')
-  const signed = contracts.of(company).filter((one) => one.docType === 1 && one.status === RUNNING)
+  const signed = contracts.of(company).filter((one) => one.docType === SALES && one.status === RUNNING)
   const ageOf = ({ signTime }: Contract) => dayjs().diff(dayjs(signTime).startOf('day'), 'day')
   const isOld = (contract: Contract) => ageOf(contract) > 170
   for (const contract of signed) {

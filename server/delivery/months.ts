@@ -12,7 +12,7 @@ import { isClosed, refuseClosed } from '../funds'
 import { dropOrdered, takeOrdered } from '../goods'
 import { products } from '../masterdata'
 import { projects } from '../projects'
-import { contracts, deliversWith, RUNNING, type Contract, type Line } from '../sales'
+import { contracts, deliversWith, RUNNING, SALES, type Contract, type Line } from '../sales'
 import { costOf, earned, openOf, shareOf, soonest } from './deliveries'
 
 /** The service of a contract, known to users as a delivery. */
@@ -72,7 +72,7 @@ function open(company: Company, { contract, line }: Ordered) {
 function ordered(company: Company) {
   const byLine = new Map<number, Ordered>()
   for (const contract of contracts.of(company)) {
-    if (contract.docType !== 1 || !contract.signed) continue
+    if (contract.docType !== SALES || !contract.signed) continue
     for (const line of contract.devo) if (byMonth(company, line.serviceId)) byLine.set(line.detailId, { contract, line })
   }
   for (const one of byLine.values()) open(company, one)

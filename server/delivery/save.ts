@@ -6,7 +6,7 @@ import {
 } from '../core'
 import { attributesOf, keepAttributes, quantityOf } from '../goods'
 import { products, warehouses } from '../masterdata'
-import { RUNNING, type Contract } from '../sales'
+import { RUNNING, SALES, type Contract } from '../sales'
 import {
   approvalOf, contractOf, deliveries, hold, openOf, refuseTooMuch, returnableOf, shareOf, type StoredDelivery, type StoredLine,
 } from './deliveries'
@@ -74,7 +74,7 @@ function store(call: Call) {
   const former = editable(call)
   const source = sourceOf(call, former)
   const contract = contractOf(company, source ?? body as StoredDelivery)
-  if (!source && (contract.docType !== 1 || contract.status !== RUNNING)) refuse('请选择执行中的销售合同')
+  if (!source && (contract.docType !== SALES || contract.status !== RUNNING)) refuse('请选择执行中的销售合同')
   const { sellsOrderId, sellsOrderNo, relatedName } = contract
   const fields = {
     sellsOrderId, sellsOrderNo, relatedName,

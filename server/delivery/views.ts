@@ -10,7 +10,7 @@ import { maySee } from '../core/approval/readers'
 import { findStoredLine, fulfilled, onHand } from '../goods'
 import { EMPLOYEE, products, shownProduct, warehouses } from '../masterdata'
 import { projects } from '../projects'
-import { contracts, deliversWith, listed, READERS, readsContract, RUNNING, type Contract } from '../sales'
+import { contracts, deliversWith, listed, READERS, readsContract, RUNNING, SALES, type Contract } from '../sales'
 import {
   approvalOf, contractOf, deliveries, openOf, returnableOf, returnedOf, type Open, type StoredDelivery, type StoredLine,
 } from './deliveries'
@@ -76,7 +76,7 @@ post('/api/rs/getDeliverOne', (call) => {
 post('/api/rs/getDeliverSellsOrderDetails', ['rs:deliver:add', 'rs:deliver:view'], (call) => {
   const { company, body } = call
   const contract = contracts.get(company, body.sellsOrderId)
-  if (contract.docType !== 1 || contract.status !== RUNNING) refuse('请选择执行中的销售合同')
+  if (contract.docType !== SALES || contract.status !== RUNNING) refuse('请选择执行中的销售合同')
   return openLines(company, contract).map(({ line, open }) => openLine(call, line, open))
 })
 
@@ -138,7 +138,7 @@ post('/api/rs/getDeliverByAnyField', 'rs:deliver:view', (call) => {
 })
 
 const running = (company: Company) =>
-  contracts.of(company).filter((one) => one.docType === 1 && one.status === RUNNING && openLines(company, one).length > 0)
+  contracts.of(company).filter((one) => one.docType === SALES && one.status === RUNNING && openLines(company, one).length > 0)
 
 post('/api/rs/getUnDeliverByAnyField', 'rs:deliver:view', (call) => {
   const { company, body, can } = call

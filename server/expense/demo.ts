@@ -5,7 +5,7 @@ import {
 } from '../core'
 import { documentTypes, EMPLOYEE, PARTNER, partners, savePartner } from '../masterdata'
 import { projects } from '../projects'
-import { ABORTED, contracts, DONE, RUNNING } from '../sales'
+import { ABORTED, contracts, DONE, PURCHASES, RUNNING } from '../sales'
 import { settlementOf } from './batch'
 import { otherKinds, reports } from './records'
 import { approval } from './reports'
@@ -19,7 +19,7 @@ function submitted(company: Company, user: Employee, body: Body) {
 /** Purchases are settled some days after they were signed, what is due later still waits for it. */
 function settlePurchases(company: Company) {
   const buyers = withRole(company, 'cgry')
-  const signed = contracts.of(company).filter(({ docType, status }) => docType === 2 && status === RUNNING)
+  const signed = contracts.of(company).filter(({ docType, status }) => docType === PURCHASES && status === RUNNING)
   for (const [index, contract] of signed.entries()) {
     // Some are paid ahead, and settled later.
     if (index % 6 === 5) continue
@@ -40,7 +40,7 @@ function settlePurchases(company: Company) {
 function finishPurchases(company: Company) {
   const [boss] = withRole(company, 'cjgly')
   const settled = contracts.of(company).filter((contract) =>
-    contract.docType === 2 && contract.status === RUNNING && !openTerms(company, contract).length)
+    contract.docType === PURCHASES && contract.status === RUNNING && !openTerms(company, contract).length)
   settled.slice(0, 20).forEach(({ sellsOrderId }, index) => at(daysAgo(100 - index), () =>
     perform(company, boss, '/api/om/resetSellOrderStatus', { sellsOrderId, status: index === 17 ? ABORTED : DONE, force: 2 })))
 }

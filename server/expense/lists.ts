@@ -11,7 +11,7 @@ import { departments } from '../core/people'
 import { partyName, paymentMethods, subName } from '../masterdata'
 import { projects } from '../projects'
 import { owedAt } from '../reports/owed'
-import { contracts, readsContract, RUNNING } from '../sales'
+import { contracts, PURCHASES, readsContract, RUNNING } from '../sales'
 import { voucherRows } from '../vouchers'
 import { reports, rightsOf, typeName, type Report } from './records'
 import { approval, linesShown, read } from './reports'
@@ -95,7 +95,7 @@ post('/api/es/getCGExpenditureList', readsContract, ({ company, body }) =>
 /** What of the purchase contracts in execution is still to be settled, by contract; what is due first stands first. */
 const unsettled = (company: Company): OpenTerm[] =>
   contracts.of(company)
-    .filter(({ docType, status }) => docType === 2 && status === RUNNING)
+    .filter(({ docType, status }) => docType === PURCHASES && status === RUNNING)
     .map((contract) => openTerms(company, contract)
       .map((term) => ({ contract, term }))
       .sort((a, b) => a.term.settlementDate.localeCompare(b.term.settlementDate)))

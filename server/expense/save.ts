@@ -5,14 +5,14 @@ import {
 import { departments } from '../core/people'
 import { EMPLOYEE, PARTNER, partners, partyBank, paymentMethods } from '../masterdata'
 import { projects } from '../projects'
-import { contracts, type Contract } from '../sales'
+import { contracts, PURCHASES, type Contract } from '../sales'
 import { keepLines, linesOf, onLineDeleted } from '../spending'
 import { reports, type Report } from './records'
 
 function purchaseOf(company: Company, sellOrderId: unknown): Contract | undefined {
   if (!sellOrderId) return undefined
   const contract = contracts.get(company, sellOrderId)
-  return contract.docType === 2 ? contract : refuse('请选择采购合同')
+  return contract.docType === PURCHASES ? contract : refuse('请选择采购合同')
 }
 
 /** A contract settles with its supplier, whoever the form names. */

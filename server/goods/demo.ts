@@ -1,4 +1,5 @@
 import { BATCH, PRODUCED, SERIAL, VALID_UNTIL } from '../../src/kits/attributes/records'
+import { SALES } from '../../src/kits/contract/records'
 import { IN, OTHER } from '../../src/stock/records'
 import { at, demoData, many, startOf, stockOn, vary, withRole, type Company } from '../core'
 import { products, warehouses } from '../masterdata'
@@ -38,7 +39,7 @@ function addStock(company: Company) {
   const moves = products.of(company).slice(0, 60).flatMap((product, index): Move[] => {
     if (!product.stock) return []
     const { serviceId, serviceNo, cost, openAttri } = product
-    const whId = product.docType === 1 ? goods : first.id
+    const whId = product.docType === SALES ? goods : first.id
     const quantity = openAttri ? 6 : cost > 5000 ? vary(index, 2, 9) : vary(index, 40, 900)
     const rowsOf: Record<string, AttributeRow[]> = {
       serial: many(6, (i) => ({

@@ -3,7 +3,7 @@ import { booked, cents, entries, nameOf, post, refuse, sum, type Body, type Comp
 import { held } from '../funds'
 import { projects } from '../projects'
 import { claimsOf, monthOf, openAt, overdueAt, owedAt, type Side } from '../reports'
-import { ABORTED, contracts, DONE } from '../sales'
+import { ABORTED, contracts, DONE, PURCHASES } from '../sales'
 
 /** "2025年07月" gives "2025-07", which is also a span of the ledger. */
 const monthIn = ({ period }: Body) => monthOf(period).from.slice(0, 7)
@@ -102,7 +102,7 @@ post('/api/index/getProjectBoard', 'index:board:project:view', ({ company, body 
 const purchasesIn = (company: Company, month: string) =>
   sum(
     entries(company, 'stockIn', { from: month, to: month })
-      .filter(({ contractId }) => contracts.find(company, contractId)?.docType === 2),
+      .filter(({ contractId }) => contracts.find(company, contractId)?.docType === PURCHASES),
     ({ amount }) => amount,
   )
 

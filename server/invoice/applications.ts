@@ -9,7 +9,7 @@ import {
 } from '../core'
 import { invoicesFor } from '../incoming'
 import { partners } from '../masterdata'
-import { contracts, readsContract, saleTypes, typeName } from '../sales'
+import { contracts, PURCHASES, readsContract, saleTypes, typeName } from '../sales'
 import { settledOn } from '../settlement'
 import { invoicedOn, paidWithoutInvoice, rateOf, refuseOverInvoiced } from './open'
 
@@ -215,7 +215,7 @@ post('/api/tm/selectInvoice', 'tm:apply:view', (call) => {
 /** The applications for a contract, each with the contract's share; for a purchase the invoices of its supplier. */
 post('/api/tm/getInvoice', readsContract, ({ company, body }) => {
   const { sellsOrderId, docType } = contracts.get(company, body.sellsOrderId)
-  if (docType === 2) return page(invoicesFor(company, sellsOrderId), body)
+  if (docType === PURCHASES) return page(invoicesFor(company, sellsOrderId), body)
   const rows = applications.of(company).flatMap((row) => {
     const line = row.lines.find(({ sellsOrderId }) => sellsOrderId === Number(body.sellsOrderId))
     if (!line || row.status === DRAFT) return []

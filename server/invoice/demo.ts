@@ -6,7 +6,7 @@ import {
   at, cents, daysAfter, daysAgo, demoData, employee, entries, perform, taken, withRole, type Body, type Company, type Employee,
 } from '../core'
 import { partners, PARTNER, partyBank } from '../masterdata'
-import { contracts } from '../sales'
+import { contracts, SALES } from '../sales'
 import { settledOn } from '../settlement'
 import { applications, approval, type Row } from './applications'
 import { paidWithoutInvoice, rateOf } from './open'
@@ -57,7 +57,7 @@ demoData((company) => {
   for (const [index, { contractId, amount, date }] of entries(company, 'receivable').entries()) {
     const contract = contracts.find(company, contractId)
     const user = employee(company, contract?.suserId)
-    if (!contract || !user || contract.docType !== 1) continue
+    if (!contract || !user || contract.docType !== SALES) continue
     const { sellsOrderId, relatedId, orderType } = contract
     const currentInvoice = Math.min(amount, cents(settledOn(company, sellsOrderId) - taken(company, sellsOrderId, 'invoice')))
     const ago = dayjs().diff(dayjs(date).startOf('day'), 'day') - (index % 5)

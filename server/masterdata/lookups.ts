@@ -1,3 +1,4 @@
+import { PURCHASES, SALES, type OmDocType } from '../../src/kits/contract/records'
 import type { DocumentType, PaymentMethod, SettlementTerm, TaxRate, Warehouse } from '../../src/masterdata/records'
 import { matches, newCompany, page, post, refuse, search, table, textOf, type Company } from '../core'
 
@@ -8,17 +9,16 @@ export const paymentMethods = table<PaymentMethod>('paymentId')
 /** `docTypeId` is the kind of document; purchase contracts have none and are asked for by `docType` 2. */
 export const documentTypes = table<DocumentType & { docTypeId: number }>('typeId')
 
-const PURCHASE_CONTRACT = 2
 const [STOCK_IN, STOCK_OUT, EXPENSE, PURCHASE] = [4, 5, 6, 7]
 
-const termRows: [name: string, ratio: number, docType: '' | 1 | 2, note: string][] = [
+const termRows: [name: string, ratio: number, docType: '' | OmDocType, note: string][] = [
   ['一次性付清', 1, '', '合同生效后一次付清全款'],
   ['预付款', 0.3, '', '合同签订后 7 日内'],
-  ['发货款', 0.6, 1, '发货前付清'],
-  ['到货款', 0.6, 2, '到货验收合格后 30 日内'],
+  ['发货款', 0.6, SALES, '发货前付清'],
+  ['到货款', 0.6, PURCHASES, '到货验收合格后 30 日内'],
   ['质保金', 0.1, '', '质保期满后 15 日内'],
   ['按交付结算', 1, '', '按每次交付的金额结算'],
-  ['按入库结算', 1, 2, '按每次入库的金额结算'],
+  ['按入库结算', 1, PURCHASES, '按每次入库的金额结算'],
   ['按分期结算', 1, '', '按约定的周期分期结算'],
 ]
 
@@ -147,10 +147,10 @@ post('/api/wareHouse/sysWarehouse/update', 'setting:wh:stock:house', ({ company,
 post('/api/sys/selectECType', ({ company, body }) => {
   const asked = Number(body.docType) || Number(body.docTypeId) || EXPENSE
   // Other documents of spending choose from the expense types as well.
-  const known = [PURCHASE_CONTRACT, STOCK_IN, STOCK_OUT, EXPENSE, PURCHASE]
+  const known = [PURCHASES, STOCK_IN, STOCK_OUT, EXPENSE, PURCHASE]
   const docTypeId = known.includes(asked) ? asked : EXPENSE
   // What is bought by contract is a purchase, too.
-  const wanted = docTypeId === PURCHASE ? [PURCHASE, PURCHASE_CONTRACT] : [docTypeId]
+  const wanted = docTypeId === PURCHASE ? [PURCHASE, PURCHASES] : [docTypeId]
   const rows = documentTypes.of(company).filter((type) => wanted.includes(type.docTypeId))
   return page(search(rows, body.keyword, 'typeName', 'nickname', 'categoryName'), body)
 })

@@ -1,3 +1,4 @@
+import { PURCHASES, SALES } from '../../src/kits/contract/records'
 import type { Product, ProductCategory } from '../../src/masterdata/records'
 import {
   attachments, given, matches, newCompany, nextNumber, page, post, refuse, refuseIfUsed, search, table, textOf, type Attachment,
@@ -15,7 +16,6 @@ export const products = table<StoredProduct>('serviceId')
 export const categories = table<Omit<ProductCategory, 'haveChild'>>('typeId')
 
 const SUBJECTS = [0, 29, 27, 51, 33]
-const SALES = 1
 
 newCompany((company) => {
   for (const typeName of ['产品', '服务']) categories.add(company, { typeName })
@@ -79,7 +79,7 @@ function saveProduct(company: Company, body: Body, product?: StoredProduct) {
   const fields = {
     serviceNo, serviceName, specification, price, cost, taxRatio,
     typeId: categories.find(company, body.typeId)?.typeId,
-    docType: ([1, 2] as const).find((type) => type === Number(body.docType)) ?? '' as const,
+    docType: [SALES, PURCHASES].find((type) => type === Number(body.docType)) ?? ('' as const),
     stock: given(body.stock) && SUBJECTS.includes(Number(body.stock)) ? Number(body.stock) : (product?.stock ?? 29),
     serviceUnit: textOf(body.serviceUnit),
     serviceValuation: textOf(body.serviceValuation) || product?.serviceValuation || '按发货',

@@ -10,7 +10,7 @@ import { settlementOf } from '../expense/batch'
 import { approval as reportApproval } from '../expense/reports'
 import { accounts } from '../funds'
 import { EMPLOYEE, PARTNER, partners, paymentMethods } from '../masterdata'
-import { contracts, RUNNING } from '../sales'
+import { contracts, PURCHASES, RUNNING, SALES } from '../sales'
 import { approval as loanApproval, loans } from './loans'
 import { approval, codes, orders, payableKinds } from './orders'
 
@@ -74,7 +74,8 @@ function lend(company: Company) {
 
 /** An advance for the work on a contract shows there, by its project. */
 function lendForProject(company: Company) {
-  const contract = contracts.of(company).find(({ docType, projectId, devo }) => docType === 1 && projectId && devo.length > 100)
+  const contract = contracts.of(company).find((one) =>
+    one.docType === SALES && one.projectId && one.devo.length > 100)
   const user = employees(company).find(({ id }) => id === contract?.userId)
   if (!user) return
   ask(company, user, 2, {
@@ -86,7 +87,7 @@ function lendForProject(company: Company) {
 function prepay(company: Company) {
   const [buyer] = withRole(company, 'cgry')
   const running = contracts.of(company).filter(({ docType, status, sevo: [term] }) =>
-    docType === 2 && status === RUNNING && term && !taken(company, term.settlementId, 'settle'))
+    docType === PURCHASES && status === RUNNING && term && !taken(company, term.settlementId, 'settle'))
   running.slice(-9).forEach(({ sellsOrderId, sellsOrderAbstract, relatedId, subId, signTime, sevo: [term] }, i) => {
     const amount = Math.round(term.amount * 0.3)
     const ago = Math.max(dayjs().diff(dayjs(signTime).startOf('day'), 'day') - 1, 0)

@@ -1,14 +1,14 @@
 import { CANCELLED, kindName, DRAFT, REJECTED } from '../../src/payments/records'
 import { cents, entries, inflow, post, sum, taken } from '../core'
 import { partyName } from '../masterdata'
-import { contracts, moneyOn, readsContract } from '../sales'
+import { contracts, moneyOn, PURCHASES, readsContract } from '../sales'
 import { loans } from './loans'
 
 /** The advances for a purchase contract, or for the project of a sales contract, and the money received on it. */
 post('/api/om/loanreceipt', readsContract, ({ company, body }) => {
   const { sellsOrderId, docType, projectId } = contracts.get(company, body.sellsOrderId)
   const advances = loans.of(company).filter((loan) =>
-    docType === 2 ? loan.sellOrderId === sellsOrderId : projectId && !loan.sellOrderId && loan.projectId === projectId)
+    docType === PURCHASES ? loan.sellOrderId === sellsOrderId : projectId && !loan.sellOrderId && loan.projectId === projectId)
   return [
     ...advances.filter(({ status }) => ![DRAFT, REJECTED, CANCELLED].includes(status)).map((loan) => ({
       docCate: '预支申请', docCateType: 1, docType: kindName(loan.billType), docAmount: loan.amount,

@@ -6,7 +6,7 @@ import {
 } from '../core'
 import { departments } from '../core/people'
 import { partners, products } from '../masterdata'
-import { contracts, type Contract } from '../sales'
+import { contracts, SALES, type Contract } from '../sales'
 import { approval as billApproval } from './bills'
 import { approval as bookingApproval } from './bookings'
 import { moveProduct, spend, takeMaterial, type End } from './demoGoods'
@@ -158,7 +158,7 @@ demoData((company) => {
   at(daysAgo(320), () => addProcedures(company, keeper))
   addBills(company, keeper)
   const sales = contracts.of(company).filter(({ docType, signed, projectId, devo }) =>
-    docType === 1 && signed && projectId && devo.length)
+    docType === SALES && signed && projectId && devo.length)
   const hasSteps = ({ serviceId }: { serviceId: number }) => !!billInForce(company, serviceId)?.procedureList.length
   const withSteps = sales.filter(({ devo }) => devo.some(hasSteps))
   const outcomes: Record<number, number> = { 12: REFUSED, 13: WAITING, 14: DRAFT, 15: DRAFT }

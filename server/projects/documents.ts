@@ -9,7 +9,7 @@ import {
 } from '../core'
 import { reports } from '../expense'
 import { partners } from '../masterdata'
-import { ABORTED, contracts, DONE, RUNNING, typeName, WAITING as IN_APPROVAL, type Contract } from '../sales'
+import { ABORTED, contracts, DONE, PURCHASES, RUNNING, typeName, WAITING as IN_APPROVAL, type Contract } from '../sales'
 import { shownRecord, spendingRecords } from '../spending'
 import { approval } from './budgets'
 import { budgets, projects } from './records'
@@ -27,7 +27,7 @@ function committed({ status, amount, signed }: Contract, settled: number) {
 
 spends((company, projectId) =>
   contracts.of(company)
-    .filter((contract) => contract.docType === 2 && contract.projectId === projectId)
+    .filter((contract) => contract.docType === PURCHASES && contract.projectId === projectId)
     .flatMap((contract) => {
       const { sellsOrderId, sellsOrderNo, orderType, signTime, sellsOrderAbstract, relatedId } = contract
       const settled = booked(company, 'payable', {}, { contractId: sellsOrderId })

@@ -4,7 +4,7 @@ import type { AnalysedLine, AnalysisRow, ContractType } from '../../src/reports/
 import { cents, entries, nameOf, page, post, refuse, shares, sum, taxIn, type Body, type Call, type Company } from '../core'
 import { documentTypes, products } from '../masterdata'
 import { projects } from '../projects'
-import { contracts, saleTypes, typeName, type Contract, type Line } from '../sales'
+import { askedKind, contracts, PURCHASES, saleTypes, typeName, type Contract, type Line } from '../sales'
 import { chosenOf, grouped, NONE, ofGroup, ranked, type About, type GroupedBy } from './groups'
 
 /** A line of a contract with as much of it as was signed in a time. */
@@ -19,7 +19,7 @@ interface Part extends About {
 /** The lines share what was signed of their contract, so that they add up to the newly signed amount on Home. */
 function partsOf(company: Company, { docType, startTime: from, endTime: to }: Body): Part[] {
   const signed = new Map<number, number>()
-  const kind = Number(docType) === 2 ? 'purchaseSigned' : 'saleSigned'
+  const kind = askedKind(docType).signed
   for (const { contractId = 0, amount } of entries(company, kind, { from, to })) {
     signed.set(contractId, cents((signed.get(contractId) ?? 0) + amount))
   }
@@ -52,12 +52,12 @@ const amountOf = ({ untax }: Body) => ({ amount, tax }: Part) => (untax === fals
 
 /** As the menu lets people in. */
 function mayRead({ body, can }: Call) {
-  if (!can(Number(body.docType) === 2 ? 'fs:summary:inflow' : 'rpt:order:sale:view')) refuse('您无此权限')
+  if (!can(Number(body.docType) === PURCHASES ? 'fs:summary:inflow' : 'rpt:order:sale:view')) refuse('您无此权限')
 }
 
 post('/api/aa/getOmAnalysisService', mayRead, ({ company, body }) => {
-  const known: ContractType[] = Number(body.docType) === 2
-    ? documentTypes.of(company).filter(({ docTypeId }) => docTypeId === 2)
+  const known: ContractType[] = Number(body.docType) === PURCHASES
+    ? documentTypes.of(company).filter(({ docTypeId }) => docTypeId === PURCHASES)
       .map(({ typeId, typeName: groupName }) => ({ groupId: typeId, groupName }))
     : saleTypes.of(company).map(({ categoryId, categoryName }) => ({ groupId: categoryId, groupName: categoryName }))
   const loose = partsOf(company, body).some((part) => !known.some(({ groupId }) => groupId === typeOf(part)))

@@ -3,7 +3,7 @@ import Decimal from 'decimal.js'
 import type { Execution, ExecutionGroup } from '../../src/reports/records'
 import { between, byKey, cents, nameOf, newestFirst, page, post, search, sum, taxIn, type Body, type Company } from '../core'
 import { projectGroups, projects } from '../projects'
-import { ABORTED, contracts, DONE, saleFigures, type Contract } from '../sales'
+import { ABORTED, contracts, DONE, saleFigures, SALES, type Contract } from '../sales'
 import { NONE } from './groups'
 
 /** 已完结 stands for those that were aborted, too. */
@@ -16,7 +16,7 @@ const groupOf = (company: Company, contract: Contract) =>
 
 const wanted = (company: Company, { signTimeFrom, signTimeTo, status, startAmount, endAmount }: Body) =>
   contracts.of(company).filter((contract) =>
-    contract.docType === 1 && between(contract.signTime, signTimeFrom, signTimeTo) &&
+    contract.docType === SALES && between(contract.signTime, signTimeFrom, signTimeTo) &&
     (!status || (ENDED.includes(Number(status)) ? ENDED : [Number(status)]).includes(contract.status)) &&
     // Without an upper limit 0 is sent.
     between(contract.amount, startAmount, Number(endAmount) || ''))

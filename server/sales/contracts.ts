@@ -6,9 +6,10 @@ import {
 import { isClosed } from '../funds'
 import { onOrdered, refuseLessThanTaken } from '../goods'
 import { checkBudget, projectGroups, projects } from '../projects'
+import { askedKind, contractKinds } from './kinds'
 import { refuseOversettled } from './progress'
 import {
-  ABORTED, contracts, CREATE_PROJECT, DONE, DRAFT, READERS, REJECTED, rightsOf, RUNNING, WAITING, type Contract,
+  ABORTED, contracts, CREATE_PROJECT, DONE, DRAFT, PURCHASES, READERS, REJECTED, RUNNING, WAITING, type Contract,
 } from './records'
 import { checked, save } from './save'
 
@@ -73,7 +74,7 @@ export function bookSigned(company: Company, contract: Contract, amount: number)
   contract.signed = amount
   const { docType, relatedId, suserId, projectId, sellsOrderId } = contract
   book(company, {
-    kind: docType === 2 ? 'purchaseSigned' : 'saleSigned', amount: change, partnerId: relatedId, employeeId: suserId, projectId,
+    kind: contractKinds[docType].signed, amount: change, partnerId: relatedId, employeeId: suserId, projectId,
     contractId: sellsOrderId, documentId: sellsOrderId,
   })
 }
@@ -107,13 +108,13 @@ onOrdered((company, detailId) => {
   return undefined
 })
 
-export const approvalOf = ({ docType }: Pick<Contract, 'docType'>) => (docType === 2 ? purchase : sale)
+export const approvalOf = ({ docType }: Pick<Contract, 'docType'>) => (docType === PURCHASES ? purchase : sale)
 
 /** Whoever opened a contract edits it; one in force or completed changes by the permission for it. */
 function editable(call: Call): Contract | undefined {
   const { company, user, body, can } = call
   const contract = body.sellsOrderId ? contracts.get(company, body.sellsOrderId) : undefined
-  const rights = rightsOf(contract?.docType ?? (Number(body.docType) === 2 ? 2 : 1))
+  const { rights } = askedKind(contract?.docType ?? body.docType)
   const needs: Record<number, ActionOn<'om:purchase'>> = { [RUNNING]: 'change', [DONE]: 'continue' }
   if (!can(`${rights}:${(contract && needs[contract.status]) ?? 'add'}`)) refuse('您无此权限')
   if (!contract) return undefined
@@ -136,7 +137,7 @@ const MAY_WRITE = [
 post('/api/om/savesellsorder', MAY_WRITE, (call) => {
   const former = editable(call)
   // A purchase contract can wait as a draft while it is changed or renewed, too.
-  const open = former?.docType === 2 ? [DRAFT, REJECTED, RUNNING, DONE] : [DRAFT, REJECTED]
+  const open = former?.docType === PURCHASES ? [DRAFT, REJECTED, RUNNING, DONE] : [DRAFT, REJECTED]
   if (former && !open.includes(former.status)) refuse('当前状态的合同不能存为草稿')
   const signTime = former?.signTime
   const contract = save(call, call.body, former)

@@ -9,7 +9,8 @@ import { documentTypes, partners, products, terms } from '../masterdata'
 import { suppliersOf } from '../masterdata/demo'
 import { projects } from '../projects'
 import { approvalOf, submit as submitContract } from './contracts'
-import { contracts, DRAFT, REJECTED, RUNNING, saleTypes, WAITING } from './records'
+import { contractKinds } from './kinds'
+import { contracts, DRAFT, PURCHASES, REJECTED, RUNNING, SALES, saleTypes, WAITING } from './records'
 
 newCompany((company) => {
   for (const categoryName of ['产品销售', '项目工程', '技术服务', '代理分销']) saleTypes.add(company, { categoryName })
@@ -65,7 +66,7 @@ function bodyOf(company: Company, { docType, index, ago, user, relatedId, title,
     taxRate: null,
     autoCreateProject: own ? 1 : 2,
     basic: [
-      entry('order_type', '', docType === 2
+      entry('order_type', '', docType === PURCHASES
         ? documentTypes.of(company).find(({ typeName }) => typeName === bought)!.typeId
         : pick(saleTypes.of(company), index).categoryId),
       entry('sells_order_abstract', title),
@@ -74,7 +75,7 @@ function bodyOf(company: Company, { docType, index, ago, user, relatedId, title,
       entry('sub_id', '', partners.get(company, relatedId).rcSub[0]?.subId),
       entry('sign_time', signTime),
       entry('delivery_time', daysAgo(ago - 20)),
-      entry(docType === 2 ? 'project_id' : 'project_id_sales', '', projectId),
+      entry(contractKinds[docType].project, '', projectId),
       entry('dept_id', user.deptName, user.deptId),
       entry('delivery_place', index % 3 ? '客户工厂一号库' : ''),
       entry('warranty_months', 12),
@@ -96,8 +97,8 @@ const titles = ['供货合同', '采购框架合同', '产线改造合同', '设
 function sell(company: Company, count: number, size: [number, number]) {
   const sellers = withRole(company, 'xsry')
   const customers = partners.of(company).filter(({ relatedType }) => relatedType !== SUPPLIER)
-  const goods = products.of(company).filter(({ docType, taxRatio }) => docType !== 2 && taxRatio > 0.1)
-  const services = products.of(company).filter(({ docType, taxRatio }) => docType !== 2 && taxRatio < 0.1)
+  const goods = products.of(company).filter(({ docType, taxRatio }) => docType !== PURCHASES && taxRatio > 0.1)
+  const services = products.of(company).filter(({ docType, taxRatio }) => docType !== PURCHASES && taxRatio < 0.1)
   const open = projects.of(company).filter(({ system, status }) => system === 2 && status === 0)
   const unfinished = [...many(4, () => REJECTED), ...many(5, () => WAITING), ...many(4, () => DRAFT)]
   const inForce = count - unfinished.length
@@ -118,7 +119,7 @@ function sell(company: Company, count: number, size: [number, number]) {
     const title = `${relatedName.replace(/(股份)?有限公司$/, '')}${main.serviceName}${pick(titles, index)}`
     const own = index % 4 === 1 && optionOn(company, AUTO_PROJECT)
     const projectId = own || index % 4 === 3 ? undefined : pick(open, index).projectId
-    const body = bodyOf(company, { docType: 1, index, ago, user, relatedId, title, lines, projectId, own })
+    const body = bodyOf(company, { docType: SALES, index, ago, user, relatedId, title, lines, projectId, own })
     if (index % 8 === 3) {
       const content = new TextEncoder().encode(`${title}\n\n一、验收标准按双方确认的技术协议执行。\n二、质保期自验收合格之日起十二个月。\n`)
       body.fjList = attachments(company, [{ url: keepFile(content, '技术协议.txt'), attaName: '技术协议.txt' }])
@@ -136,8 +137,8 @@ function sell(company: Company, count: number, size: [number, number]) {
 
 function buy(company: Company, size: [number, number]) {
   const buyers = withRole(company, 'cgry')
-  const goods = products.of(company).filter(({ docType, taxRatio }) => docType !== 1 && taxRatio > 0.1)
-  const sales = contracts.of(company).filter(({ docType, signed }) => docType === 1 && signed > 0)
+  const goods = products.of(company).filter(({ docType, taxRatio }) => docType !== SALES && taxRatio > 0.1)
+  const sales = contracts.of(company).filter(({ docType, signed }) => docType === SALES && signed > 0)
   const [SIGNED, REFUSED] = [60, 62]
   many(65, (index) => {
     // The last ones are signed today, or not yet.
@@ -149,7 +150,7 @@ function buy(company: Company, size: [number, number]) {
     const lines = [{ ...main, price: main.cost }].map((product) => lineFor(product, amount, mostOf(company)))
     const sale = index % 3 ? undefined : sales[Math.floor((sales.length * index) / SIGNED)]
     const body = bodyOf(company, {
-      docType: 2, index, ago, user, relatedId, title: `${main.serviceName}采购`, lines, projectId: sale?.projectId,
+      docType: PURCHASES, index, ago, user, relatedId, title: `${main.serviceName}采购`, lines, projectId: sale?.projectId,
     })
     at(daysAgo(ago), () => {
       if (index >= REFUSED) return void perform(company, user, '/api/om/savesellsorder', body)
@@ -164,9 +165,9 @@ function buy(company: Company, size: [number, number]) {
 /** Contracts that show what a screen can take. */
 function extremes(company: Company) {
   const [user] = withRole(company, 'xsry')
-  const goods = products.of(company).filter(({ docType, taxRatio }) => docType !== 2 && taxRatio > 0.1)
+  const goods = products.of(company).filter(({ docType, taxRatio }) => docType !== PURCHASES && taxRatio > 0.1)
   const { relatedId } = partners.of(company).find(({ relatedType }) => relatedType === CUSTOMER)!
-  const common = { docType: 1, user, relatedId, index: 1 } as const
+  const common = { docType: SALES, user, relatedId, index: 1 } as const
 
   at(daysAgo(3), () => {
     const parts = goods.filter(({ serviceNo }) => serviceNo.startsWith('BJ'))

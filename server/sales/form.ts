@@ -1,4 +1,4 @@
-import type { FormField, OmDocType } from '../../src/kits/contract/records'
+import { PURCHASES, SALES, type FormField, type OmDocType } from '../../src/kits/contract/records'
 import { demoData, matches, newCompany, post, table, type Company } from '../core'
 
 interface StoredField extends Omit<FormField, 'code' | 'value'> {
@@ -13,7 +13,7 @@ const formFields = table<StoredField>('id')
 
 /** Name, label, placeholder. An exclamation mark makes a field required. */
 const fixed: Record<OmDocType, string[]> = {
-  1: [`
+  [SALES]: [`
 sells_order_abstract! 合同名称 请输入合同名称
 sells_order_no! 合同编号 请输入合同编号
 order_type 合同类型 请选择合同类型
@@ -40,7 +40,7 @@ attributes! 属性 请选择属性`, `
 yjr 业绩人 请选择业绩人
 note1 业务性质 请选择业务性质
 note2 返充 请输入返充金额`],
-  2: [`
+  [PURCHASES]: [`
 sells_order_abstract! 摘要 请输入摘要
 sells_order_no! 合同编号 请输入合同编号
 order_type 合同类型 请选择合同类型
@@ -69,7 +69,7 @@ tax 税额 0.00`],
 
 /** Section, name, label, type, placeholder, options. */
 const own: Record<OmDocType, string> = {
-  1: `
+  [SALES]: `
 0 delivery_place 交货地点 1 请输入交货地点
 0 warranty_months 质保期（月） 3 请输入月数
 0 kickoff_date 启动日期 4 请选择启动日期
@@ -77,7 +77,7 @@ const own: Record<OmDocType, string> = {
 0 transport 运输方式 9 请选择运输方式 送货上门,客户自提,第三方物流
 2 drawing_no 图号 1 请输入图号
 2 packing 包装方式 9 请选择包装方式 木箱,纸箱,托盘,裸装`,
-  2: `
+  [PURCHASES]: `
 0 quote_no 报价单号 1 请输入报价单号
 0 quality_days 质检天数 3 请输入天数
 0 inquiry_date 询价日期 4 请选择询价日期
@@ -86,7 +86,7 @@ const own: Record<OmDocType, string> = {
 2 brand 品牌 1 请输入品牌`,
 }
 
-const docTypes: OmDocType[] = [1, 2]
+const docTypes: OmDocType[] = [SALES, PURCHASES]
 const LONGEST = 50
 
 newCompany((company) => {
@@ -123,7 +123,7 @@ export const fieldsOf = (company: Company, docType: OmDocType, ...sections: numb
 post('/api/sys/getSysUserDefinedForm', ({ company, body }) => ({
   list: [0, 1, 2].map((section) => ({
     sysUserDefinedFormFields: formFields.of(company)
-      .filter((field) => matches(body.docType || 1, field.docType) && field.section === section)
+      .filter((field) => matches(body.docType || SALES, field.docType) && field.section === section)
       .map(({ options: _options, section: _section, ...field }) => ({ ...field, code: '', value: '' })),
   })),
 }))

@@ -4,6 +4,7 @@ import './purchases'
 import './states'
 import './demo'
 
+export { askedKind } from './kinds'
 export { progressOf, purchasesFor, refuseOversettled, saleFigures } from './progress'
 export * from './records'
 export { moneyOn } from './money'

@@ -3,7 +3,8 @@ import {
   asksFor, between, matches, newestFirst, page, post, refuse, sameId, search, sum, taken, type Body, type Call, type Company,
 } from '../core'
 import { awaited, returnable } from '../goods'
-import { ABORTED, contracts, DONE, READERS, rightsOf, saleTypes, type Contract } from './records'
+import { askedKind } from './kinds'
+import { ABORTED, contracts, DONE, PURCHASES, READERS, SALES, saleTypes, type Contract } from './records'
 import { progressOf } from './progress'
 import { listed } from './views'
 
@@ -27,7 +28,7 @@ function found(call: Pick<Call, 'company' | 'user' | 'body'>): Contract[] {
   // The tab 已完结 holds what was aborted as well.
   const states = Number(body.status) === ABORTED ? [ABORTED, DONE] : [Number(body.status)]
   const rows = contracts.of(company).filter((row) =>
-    row.docType === (Number(body.docType) || 1) &&
+    row.docType === askedKind(body.docType).docType &&
     (!body.status || states.includes(row.status)) &&
     between(row.amount, body.samount, body.eamount) &&
     between(row.signTime, body.sDate, body.eDate) &&
@@ -54,16 +55,16 @@ function totals(company: Company, rows: Contract[]) {
 
 post('/api/sys/getSellsOrderTotal', READERS, (call) => totals(call.company, found(call)))
 post('/api/sys/getPurchaseOrderTotal', READERS, (call) =>
-  totals(call.company, found({ ...call, body: { ...call.body, docType: 2 } as Body })),
+  totals(call.company, found({ ...call, body: { ...call.body, docType: PURCHASES } as Body })),
 )
 
 post('/api/om/omType', ({ company }) => saleTypes.of(company))
 
 /** What a customer paid, or a supplier got, for a product the last time. */
 post('/api/sys/getbeforePrice', ({ company, body, can }) => {
-  if (!can(`${rightsOf(Number(body.docType) === 2 ? 2 : 1)}:view`)) refuse('您无此权限')
+  if (!can(`${askedKind(body.docType).rights}:view`)) refuse('您无此权限')
   const signed = contracts.of(company).filter((row) =>
-    row.signed && matches(body.docType || 1, row.docType) && sameId(body.relatedId, row.relatedId))
+    row.signed && matches(body.docType || SALES, row.docType) && sameId(body.relatedId, row.relatedId))
   const [line] = newestFirst(signed, 'signTime')
     .flatMap(({ devo }) => devo.filter((one) => sameId(body.serviceId, one.serviceId)))
   return { price: line?.price ?? null }

@@ -2,7 +2,8 @@ import {
   booked, cents, entries, moneyText, post, refuse, settled as counted, sum, taken, type Company, type Kind,
 } from '../core'
 import { fulfilled } from '../goods'
-import { contracts, readsContract, type Contract, type Line } from './records'
+import { contractKinds } from './kinds'
+import { contracts, PURCHASES, readsContract, type Contract, type Line } from './records'
 import { moneyOn } from './money'
 
 const rest = (whole: number, part: number) => Math.max(cents(whole - part), 0)
@@ -13,14 +14,14 @@ const ofContract = (company: Company, { sellsOrderId }: Contract) => (kind: Kind
 /** How far a contract is settled and delivered. A purchase is through once it is settled. */
 export function progressOf(company: Company, contract: Contract) {
   const total = ofContract(company, contract)
-  const settled = total(contract.docType === 2 ? 'payable' : 'receivable')
-  const delivered = contract.docType === 2 ? settled : total('delivered')
+  const settled = total(contractKinds[contract.docType].settled)
+  const delivered = contract.docType === PURCHASES ? settled : total('delivered')
   return { settled, unsettled: rest(contract.amount, settled), undelivered: rest(contract.amount, delivered) }
 }
 
 /** Purchases are settled line by line, sales as a whole. */
 export function settledOnLine(company: Company, contract: Contract, line: Line) {
-  if (contract.docType === 2) return taken(company, line.detailId, 'settle')
+  if (contract.docType === PURCHASES) return taken(company, line.detailId, 'settle')
   return contract.amount ? cents((progressOf(company, contract).settled * line.amount) / contract.amount) : 0
 }
 
@@ -43,7 +44,8 @@ export function refuseOversettled(company: Company, contract: Parts, former: Par
 /** The purchase contracts that a sales contract brought about, itself or through its project. */
 export const purchasesFor = (company: Company, { sellsOrderId, projectId }: Contract) =>
   contracts.of(company).filter((one) =>
-    one.docType === 2 && one.signed > 0 && (one.saleContractId === sellsOrderId || (!!projectId && one.projectId === projectId)))
+    one.docType === PURCHASES && one.signed > 0 &&
+    (one.saleContractId === sellsOrderId || (!!projectId && one.projectId === projectId)))
 
 /** What was spent on the contract or, without naming another contract, on its project. */
 const spent = (company: Company, { sellsOrderId, projectId }: Contract) =>
@@ -95,7 +97,7 @@ function purchaseFigures(company: Company, contract: Contract) {
 
 post('/api/om/getSellsordercircle', readsContract, ({ company, body }) => {
   const contract = contracts.get(company, body.sellsOrderId)
-  return contract.docType === 2 ? purchaseFigures(company, contract) : saleFigures(company, contract)
+  return contract.docType === PURCHASES ? purchaseFigures(company, contract) : saleFigures(company, contract)
 })
 
 post('/api/om/sellsOrderPurchaseSituation', readsContract, ({ company, body }) =>

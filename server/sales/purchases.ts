@@ -6,7 +6,7 @@ import { awaited, fulfilled, onHand } from '../goods'
 import { documentTypes, partners, products } from '../masterdata'
 import { beingMade, partsOf } from '../production/records'
 import { approvalOf } from './contracts'
-import { contracts, readsContract, RUNNING, type Contract, type Line } from './records'
+import { contracts, PURCHASES, readsContract, RUNNING, type Contract, type Line } from './records'
 import { moneyOn } from './money'
 import { save } from './save'
 
@@ -83,7 +83,7 @@ post('/api/om/changePurchase', 'om:purchase:add', ({ company, body }) => {
 function draftFor(call: Call, sale: Contract | undefined, relatedId: number, rows: Body[]) {
   const { relatedName } = partners.get(call.company, relatedId)
   const contract = save(call, {
-    docType: 2,
+    docType: PURCHASES,
     relatedId,
     sellsOrderAbstract: sale ? `采购${sale.sellsOrderAbstract}` : `向${relatedName}采购`,
     orderType: documentTypes.of(call.company).find(({ docTypeId }) => docTypeId === 2)?.typeId,

@@ -1,4 +1,5 @@
 import type { LineField, OmDocType, SettlementCondition } from '../../src/kits/contract/records'
+import { PURCHASES } from '../../src/kits/contract/records'
 import { optionOn, refuseStrangers, table, type Attachment, type Call, type Company } from '../core'
 import { documentTypes } from '../masterdata'
 
@@ -78,7 +79,7 @@ export interface Contract {
   saleContractId?: number
 }
 
-export { ABORTED, DONE, DRAFT, REJECTED, RUNNING, WAITING } from '../../src/kits/contract/records'
+export { ABORTED, DONE, DRAFT, PURCHASES, REJECTED, RUNNING, SALES, WAITING } from '../../src/kits/contract/records'
 
 /** The contract gets a project of its own once it is approved. */
 export const CREATE_PROJECT = 1
@@ -99,9 +100,7 @@ export const deliversWith = (company: Company) => optionOn(company, WITH_SETTLEM
 export const readsContract = (call: Call) =>
   refuseStrangers(call, Number(call.body.sellsOrderId ?? call.body.sellOrderId ?? call.body.soId))
 
-export const rightsOf = (docType: OmDocType) => (docType === 2 ? 'om:purchase' : 'om:sale')
-
 export const typeName = (company: Company, { docType, orderType }: Contract) =>
-  (docType === 2
+  (docType === PURCHASES
     ? documentTypes.find(company, orderType)?.typeName
     : saleTypes.find(company, orderType)?.categoryName) ?? ''

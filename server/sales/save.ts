@@ -1,4 +1,4 @@
-import type { BasicEntry, LineField, OmDocType } from '../../src/kits/contract/records'
+import type { BasicEntry, LineField } from '../../src/kits/contract/records'
 import {
   attachments, cents, employee, nameOf, newId, ownNumber, now, refuse, shares, sum, taxIn, textOf, timeOf, type Body,
   type Company, type Who,
@@ -7,24 +7,25 @@ import { keepAttributes, refuseLessThanTaken } from '../goods'
 import { partners, products, terms } from '../masterdata'
 import { projectGroups, projects } from '../projects'
 import { fieldsOf } from './form'
+import { askedKind, type ContractKind } from './kinds'
 import { refuseOversettled } from './progress'
 import { contracts, CREATE_PROJECT, DRAFT, type Contract, type Line, type Term } from './records'
 
 /** The fields of the header, from the form's entries or, in older requests, from fields of their own. */
-function headerOf({ company, user }: Who, docType: OmDocType, body: Body, former?: Contract) {
+function headerOf({ company, user }: Who, kind: ContractKind, body: Body, former?: Contract) {
   const basic: BasicEntry[] = body.basic ?? []
   const entry = (name: string) => basic.find((one) => one.name === name)
   const typed = (name: string, key: string) => textOf(entry(name)?.code ?? body[key])
   const chosen = (name: string, key: string) => Number(entry(name)?.value || body[key]) || undefined
 
-  const partner = partners.find(company, chosen('related_id', 'relatedId')) ?? refuse(docType === 2 ? '请选择供应商' : '请选择客户')
+  const partner = partners.find(company, chosen('related_id', 'relatedId')) ?? refuse(`请选择${kind.partner}`)
   const suserId = chosen('suser_id', 'suserId') ?? former?.suserId ?? user.id
-  const seller = employee(company, suserId) ?? refuse(docType === 2 ? '请选择采购员' : '请选择销售员')
-  const projectId = chosen(docType === 2 ? 'project_id' : 'project_id_sales', 'projectId')
+  const seller = employee(company, suserId) ?? refuse(`请选择${kind.seller}`)
+  const projectId = chosen(kind.project, 'projectId')
   const sellsOrderNo = ownNumber(company, contracts, 'sellsOrderNo', {
-    typed: typed('sells_order_no', 'sellsOrderNo'), former, prefix: docType === 2 ? 'CGDD' : 'XSDD', name: '合同编号',
+    typed: typed('sells_order_no', 'sellsOrderNo'), former, prefix: kind.prefix, name: '合同编号',
   })
-  const own = fieldsOf(company, docType, 0).filter(({ system }) => !system)
+  const own = fieldsOf(company, kind.docType, 0).filter(({ system }) => !system)
   return {
     sellsOrderNo,
     sellsOrderAbstract: typed('sells_order_abstract', 'sellsOrderAbstract') || refuse('请填写合同名称'),
@@ -108,8 +109,8 @@ function planOf(company: Company, rows: Body[], amount: number, former: Term[]):
 /** Stores what an editor sends, as a new contract or in place of its former self. */
 export function save(who: Who, body: Body, former?: Contract): Contract {
   const { company, user } = who
-  const docType: OmDocType = former?.docType ?? (Number(body.docType) === 2 ? 2 : 1)
-  const header = headerOf(who, docType, body, former)
+  const kind = askedKind(former?.docType ?? body.docType)
+  const header = headerOf(who, kind, body, former)
   const devo = linesOf(company, body.devo ?? [], former)
   // An editor that takes the amount from the lines sends no tax rate for the whole.
   const amount = body.taxRate === null ? sum(devo, (line) => line.amount) : header.amount
@@ -128,13 +129,13 @@ export function save(who: Who, body: Body, former?: Contract): Contract {
   }
   if (former) {
     // Whatever hangs on a contract in force was agreed with this partner.
-    if (former.signed && former.relatedId !== header.relatedId) refuse(`合同已生效，不能更换${docType === 2 ? '供应商' : '客户'}`)
+    if (former.signed && former.relatedId !== header.relatedId) refuse(`合同已生效，不能更换${kind.partner}`)
     refuseOversettled(company, fields, former)
     refuseLessThanTaken(company, devo, former.devo)
     return Object.assign(former, fields)
   }
   return contracts.add(company, {
-    ...fields, docType, status: DRAFT, userId: user.id, source: 1, createTime: now(), signed: 0,
+    ...fields, docType: kind.docType, status: DRAFT, userId: user.id, source: 1, createTime: now(), signed: 0,
   })
 }
 

@@ -6,10 +6,9 @@ import {
 import { companies } from '../core/people'
 import { partners, products, savePartner, terms } from '../masterdata'
 import { approvalOf, bookSigned } from './contracts'
+import { contractKinds } from './kinds'
 import { progressOf } from './progress'
-import {
-  ABORTED, contracts, DONE, DRAFT, REJECTED, rightsOf, RUNNING, saleTypes, typeName, type Contract,
-} from './records'
+import { ABORTED, contracts, DONE, DRAFT, REJECTED, RUNNING, SALES, saleTypes, typeName, type Contract } from './records'
 
 /** Answers that a user may overrule by sending the request again with `force` 1 or 2. */
 const STILL_OPEN = 2012
@@ -21,7 +20,7 @@ function close({ company, body }: Call, contract: Contract) {
   const { unsettled, undelivered } = progressOf(company, contract)
   const open = [
     unsettled && `未结算金额${moneyText(unsettled)}元`,
-    contract.docType === 1 && undelivered && `未交付金额${moneyText(undelivered)}元`,
+    contract.docType === SALES && undelivered && `未交付金额${moneyText(undelivered)}元`,
   ].filter(Boolean)
   if (open.length && force < 1) refuse(STILL_OPEN, '合同尚未执行完', `该合同还有${open.join('、')}`)
   const surcharges = taken(company, contract.sellsOrderId, 'surcharge')
@@ -60,7 +59,7 @@ post('/api/om/resetSellOrderStatus', (call) => {
   const { company, body, can } = call
   const contract = contracts.get(company, body.sellsOrderId)
   const { from, name, needs, run } = changes[Number(body.status)] ?? refuse('没有这种状态')
-  if (!can(`${rightsOf(contract.docType)}:${needs}`)) refuse('您无此权限')
+  if (!can(`${contractKinds[contract.docType].rights}:${needs}`)) refuse('您无此权限')
   if (!from.includes(contract.status)) refuse(`当前状态的合同不能${name}`)
   run(call, contract)
   contract.status = Number(body.status)
@@ -80,7 +79,7 @@ function unsign(company: Company, contract: Contract, action: string) {
 post('/api/om/deleteSellsorder', ({ company, user, body, can }) => {
   const contract = contracts.get(company, body.sellsOrderId)
   const own = contract.userId === user.id && [DRAFT, REJECTED].includes(contract.status)
-  if (!own && !can(`${rightsOf(contract.docType)}:delete`)) refuse('只能删除自己待提交或已驳回的合同')
+  if (!own && !can(`${contractKinds[contract.docType].rights}:delete`)) refuse('只能删除自己待提交或已驳回的合同')
   unsign(company, contract, '删除')
   contracts.remove(company, contract)
   return reply('删除成功')

@@ -1,4 +1,4 @@
-import type { DefinedField, OmDocType } from '../../src/kits/contract/records'
+import type { DefinedField } from '../../src/kits/contract/records'
 import { departments } from '../core/people'
 import {
   cents, dayOf, get, kindOf, moneyText, nameOf, numberOf, partsOf, percentText, post, priceText, settled, taken, type Call,
@@ -10,8 +10,9 @@ import { madeFor } from '../production/records'
 import { projectGroups, projects } from '../projects'
 import { approvalOf } from './contracts'
 import { fieldsOf } from './form'
+import { contractKinds } from './kinds'
 import { progressOf, settledOnLine } from './progress'
-import { contracts, deliversWith, readsContract, typeName, type Contract, type Line } from './records'
+import { contracts, deliversWith, PURCHASES, readsContract, SALES, typeName, type Contract, type Line } from './records'
 
 
 /** The names behind the ids of the header. */
@@ -58,7 +59,7 @@ export function listed(call: Call) {
   return (contract: Contract) => {
     const { devo: _lines, sevo: _terms, own: _own, fjList: _files, ...row } = contract
     const { unsettled, undelivered } = progressOf(company, contract)
-    const sees = call.can(contract.docType === 2 ? 'data:purchase:money:menu' : 'data:sale:totalmoney:view')
+    const sees = call.can(contractKinds[contract.docType].money)
     return {
       ...row,
       amount: sees ? row.amount : null,
@@ -108,7 +109,7 @@ get('/api/om/sellsorderdetail', readsContract, (call) => {
       receivableId: parts[0]?.taker ?? null,
       receivableDate: parts[0]?.time ?? null,
       settlementBillNo: numbers,
-      ...(contract.docType === 2 && {
+      ...(contract.docType === PURCHASES && {
         isErNoList: parts.map(({ taker }, at) => ({ billNo: numbers[at], isErNo: kindOf(taker) !== 'advance' })),
         // Of several documents the number tells which.
         erId: onlyOne(parts, (kind) => kind !== 'advance'),
@@ -137,7 +138,7 @@ get('/api/om/sellsorderdetail', readsContract, (call) => {
       settlementAmount: settledOnLine(company, contract, line),
       ...(stock && forStock(company, line, stock)),
       // Whoever wants to have it made asks in this way.
-      ...(Number(body.docType) === 1 && madeFor(company, line, contract.projectId)),
+      ...(Number(body.docType) === SALES && madeFor(company, line, contract.projectId)),
     })),
     sevo,
     ...(body.docType && { ses: sevo }),
@@ -145,7 +146,6 @@ get('/api/om/sellsorderdetail', readsContract, (call) => {
   }
 })
 
-const businessTypes: Record<OmDocType, string[]> = { 1: ['新签', '续费', '变更'], 2: ['新签', '续购', '变更'] }
 const TAX = { name: 'tax', displayName: '税额' }
 
 post('/api/om/getSinglesellsService', readsContract, ({ company, body }) => {
@@ -165,7 +165,7 @@ post('/api/om/getSinglesellsService', readsContract, ({ company, body }) => {
     endTime: dayOf(line.endTime),
     unit: line.unit,
     yjr: line.realName,
-    note1: businessTypes[contract.docType][line.note1 - 1],
+    note1: contractKinds[contract.docType].lineTypes[line.note1 - 1],
     note2: moneyText(line.note2),
   })
   return {

@@ -5,7 +5,7 @@ import {
 } from '../core'
 import { accounts } from '../funds'
 import { partners, partyBank, PARTNER, paymentMethods } from '../masterdata'
-import { ABORTED, contracts, DONE, RUNNING, type Contract } from '../sales'
+import { ABORTED, contracts, DONE, RUNNING, SALES, type Contract } from '../sales'
 import { bankEntries } from './claims'
 import { addCategories, categories, receipts } from './receipts'
 import { approval as preApproval, preReceipts } from './preReceipts'
@@ -82,7 +82,7 @@ function unfinished(company: Company, { seller }: Staff) {
     const refused = settlements.of(company).find(({ lines }) => lines[0].settlementId === plan.settlementId)!
     approval.reject(company, refused, '请先与客户核对结算金额')
   }
-  const running = contracts.of(company).filter(({ docType, status }) => docType === 1 && status === RUNNING)
+  const running = contracts.of(company).filter(({ docType, status }) => docType === SALES && status === RUNNING)
   const refunded = running.filter(({ sevo: [term] }) => term && settled(company, term.settlementId, 'settle') > 5_000).slice(0, 3)
   // The first has been paid out since, the last still waits for approval.
   for (const [index, contract] of refunded.entries()) {
@@ -151,7 +151,7 @@ function bankReports(company: Company, { cashier }: Staff) {
 demoData((company) => {
   const sellers = withRole(company, 'xsry')
   const staff = { seller: sellers[0], cashier: withRole(company, 'cnry')[0], boss: withRole(company, 'cjgly')[0] }
-  const signed = contracts.of(company).filter((one) => one.docType === 1 && one.status === RUNNING)
+  const signed = contracts.of(company).filter((one) => one.docType === SALES && one.status === RUNNING)
   for (const [index, contract] of signed.entries()) carryOut(company, contract, index, { ...staff, seller: sellers[index % 4] })
   unfinished(company, staff)
   payAhead(company, staff)

@@ -1,6 +1,6 @@
 import { cents, entries, moneyText, refuse, sameId, sum, taken, type Company } from '../core'
 import { PARTNER } from '../masterdata'
-import { contracts } from '../sales'
+import { contracts, SALES } from '../sales'
 import { openOf, receipts } from './receipts'
 
 /** What was settled on a contract may be invoiced, whether it was paid or not. */
@@ -17,7 +17,7 @@ export function paidAhead(company: Company, relatedId: number) {
 }
 
 export const salesTo = (company: Company, relatedId: unknown) =>
-  contracts.of(company).filter((row) => row.docType === 1 && row.signed > 0 && sameId(relatedId, row.relatedId))
+  contracts.of(company).filter((row) => row.docType === SALES && row.signed > 0 && sameId(relatedId, row.relatedId))
 
 /**
  * What all applications of a customer together may still ask for, by contract or by amount: what was settled, and what was

@@ -1,7 +1,7 @@
 import { AUTOMATIC, RECEIVABLE, REFUND, type OpenPlan, type Term } from '../../src/settlement/records'
 import { cents, matches, nameOf, page, post, sameId, search, settled, taken, type Company } from '../core'
 import { subName } from '../masterdata'
-import { contracts, deliversWith, listed, RUNNING, type Contract, type Term as PlanTerm } from '../sales'
+import { contracts, deliversWith, listed, RUNNING, SALES, type Contract, type Term as PlanTerm } from '../sales'
 
 /** How a term of a contract stands: what settlements left of it, and what of them can be given back. */
 export function termOf(company: Company, { sellsOrderId }: Contract, term: PlanTerm): Term {
@@ -14,7 +14,7 @@ export function termOf(company: Company, { sellsOrderId }: Contract, term: PlanT
 }
 
 const inForce = (company: Company) =>
-  contracts.of(company).filter(({ docType, status }) => docType === 1 && status === RUNNING)
+  contracts.of(company).filter(({ docType, status }) => docType === SALES && status === RUNNING)
 
 /** The terms of a contract that something can be settled on, or given back of; automatic ones only where asked for early. */
 function open(company: Company, contract: Contract, jstype: unknown, early?: unknown) {

@@ -7,7 +7,7 @@ import {
   approvalOf, attriBuild, awaited, fieldsOf, lotsAt, onHand, priceToken, stockDocuments, type Lot,
 } from '../goods'
 import { documentTypes, EMPLOYEE, products, warehouses } from '../masterdata'
-import { contracts, type Contract } from '../sales/records'
+import { contracts, PURCHASES, type Contract } from '../sales/records'
 
 type Product = ReturnType<typeof products.of>[number]
 
@@ -88,7 +88,7 @@ type Event = [daysAgo: number, run: () => void]
 function purchases(company: Company, keeper: Employee): Event[] {
   const buyers = withRole(company, 'cgry')
   const [{ id: whId }] = warehouses.of(company)
-  const signed = contracts.of(company).filter(({ docType, signed }) => docType === 2 && signed > 0)
+  const signed = contracts.of(company).filter(({ docType, signed }) => docType === PURCHASES && signed > 0)
   return signed.flatMap((contract, index): Event[] => {
     const ago = Math.round((Date.now() - Date.parse(contract.signTime)) / 86_400_000)
     const buyer = buyers[index % buyers.length]
@@ -163,7 +163,7 @@ function latest(company: Company): Event[] {
     write(company, keeper, OUT, { type: PURCHASE, whId, sellsOrderId, memo: '来料不良', inventoryDetails: [line] }, end)
   }
   const open = contracts.of(company).filter(({ docType, status, devo }) =>
-    docType === 2 && status === 3 && devo.some(({ detailId }) => awaited(company, detailId) > 0)).reverse()
+    docType === PURCHASES && status === 3 && devo.some(({ detailId }) => awaited(company, detailId) > 0)).reverse()
   const arriving = (index: number, part: number, end: End) => () =>
     open[index] && receive(company, buyers[index % buyers.length], open[index], part, end)
   return [

@@ -12,7 +12,7 @@ import {
 } from '../goods'
 import { documentTypes, EMPLOYEE, partners, PARTNER, products, warehouses } from '../masterdata'
 import { projects } from '../projects'
-import { contracts, type Contract } from '../sales/records'
+import { contracts, PURCHASES, type Contract } from '../sales/records'
 
 const rights: Record<Direction, { add: Right; production: Right }> = {
   [IN]: { add: 'wh:in:add', production: 'wh:product:return' },
@@ -69,7 +69,7 @@ function payeeOf(company: Company, { payeeId, payeeType }: Body) {
 
 function purchaseOf(company: Company, id: unknown) {
   const contract = contracts.find(company, id) ?? refuse('请选择合同！')
-  if (contract.docType !== 2 || !contract.signed) refuse('请选择执行中的采购合同')
+  if (contract.docType !== PURCHASES || !contract.signed) refuse('请选择执行中的采购合同')
   return contract
 }
 

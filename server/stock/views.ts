@@ -8,7 +8,7 @@ import { maySee } from '../core/approval/readers'
 import { approvalOf, awaited, priceToken, quantityOf, stockDocuments, type StoredDocument, type StoredLine } from '../goods'
 import { documentTypes, partyName, products, warehouses } from '../masterdata'
 import { projects } from '../projects'
-import { contracts, RUNNING, type Contract } from '../sales/records'
+import { contracts, PURCHASES, RUNNING, SALES, type Contract } from '../sales/records'
 
 const names = (company: Company, document: StoredDocument) => ({
   whName: warehouses.find(company, document.whId)?.name ?? '',
@@ -75,8 +75,8 @@ const awaitsGoods = (company: Company, { devo }: Contract) =>
 
 post('/api/wareHouse/whInventoryAll/unList', (call) => {
   const { company, body, can } = call
-  const docType = Number(body.direction) === IN ? 2 : 1
-  if (!can(docType === 2 ? 'wh:in:view' : 'wh:out:view')) refuse('您无此权限')
+  const docType = Number(body.direction) === IN ? PURCHASES : SALES
+  if (!can(docType === PURCHASES ? 'wh:in:view' : 'wh:out:view')) refuse('您无此权限')
   const rows = contracts.of(company)
     .filter((one) =>
       one.docType === docType && one.status === RUNNING && matches(body.projectId, one.projectId) &&

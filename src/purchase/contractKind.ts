@@ -1,7 +1,8 @@
 import { fixed, product, sum, taxSplit } from '@/components/decimal'
 import { readContract } from '@/kits/contract/api'
 import type { ContractKind } from '@/kits/contract/kind'
-import { WAITING, type SellsOrder, type SellsOrderDetail } from '@/kits/contract/records'
+import { purchaseRow } from '@/kits/contract/kindTable'
+import { SALES, WAITING, type SellsOrder, type SellsOrderDetail } from '@/kits/contract/records'
 import { dateFormat } from '@/shell/format'
 import { recordOf } from '@/shell/http'
 import { useSession } from '@/shell/session'
@@ -19,10 +20,8 @@ const lineOf = ({ dosage, cost, ...material }: Material): SellsOrderDetail => pr
 
 /** Purchase contracts in the screens that they share with sales contracts. */
 export const purchaseContract: ContractKind = {
-  docType: 2,
+  ...purchaseRow,
   docKind: 'purchaseContract',
-  name: '采购合同',
-  rights: 'om:purchase',
   list: 'procurementOrder',
   detail: 'procurementInfo',
   creator: 'purchaseNewOrder',
@@ -30,9 +29,8 @@ export const purchaseContract: ContractKind = {
   totals: '/api/sys/getPurchaseOrderTotal',
   registration: {
     header: 'procurementAdd', line: 'procurementDetails', terms: 'balanceConditionPro', partners: 'supplier',
-    products: 'preductServerList', partner: '供应商', seller: '采购员', lineType: 2,
+    products: 'preductServerList', lineType: 2,
   },
-  prefix: 'CGDD',
   plan: '付款计划',
 
   fields: [
@@ -74,7 +72,7 @@ export const purchaseForSale: ContractKind = {
   ...purchaseContract,
   replaceLines: undefined,
   async read(soId) {
-    const [answer, [type]] = await Promise.all([readContract(soId, { docType: 1 }), purchaseContract.types()])
+    const [answer, [type]] = await Promise.all([readContract(soId, { docType: SALES }), purchaseContract.types()])
     const sale = recordOf<SellsOrder>(answer.data)
     if (!sale) return answer
     const { id, realName } = useSession().currentUser

@@ -1,5 +1,6 @@
 import { difference, product, sum } from '@/components/decimal'
 import type { ContractKind, Mode } from '@/kits/contract/kind'
+import { saleRow } from '@/kits/contract/kindTable'
 import { firstDay } from '@/kits/contract/lines'
 import { businessTypeList, RUNNING, WAITING } from '@/kits/contract/records'
 import { omType } from './api'
@@ -8,10 +9,8 @@ const lineTypes: Partial<Record<Mode, number>> = { renew: 2, change: 3 }
 
 /** Sales contracts in the editor that they share with purchase contracts. */
 export const saleContract: ContractKind = {
-  docType: 1,
+  ...saleRow,
   docKind: 'saleContract',
-  name: '销售合同',
-  rights: 'om:sale',
   list: 'Order',
   detail: 'orderInfo',
   creator: 'salesOrderEdit',
@@ -19,9 +18,8 @@ export const saleContract: ContractKind = {
   totals: '/api/sys/getSellsOrderTotal',
   registration: {
     header: 'orderAdd', line: 'OrderDetails', terms: 'balanceCondition', partners: 'customer', products: 'productServerList',
-    partner: '客户', seller: '销售员', lineType: 1,
+    lineType: 1,
   },
-  prefix: 'XSDD',
   plan: '收款计划',
 
   fields: [

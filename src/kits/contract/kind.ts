@@ -7,7 +7,8 @@ import type { Envelope } from '@/shell/http'
 import type { onlyLatest } from '@/shell/latest'
 import type { RouteName } from '@/shell/routeTable'
 import type { PickerItem } from '@/shell/widgets/WheelPicker.vue'
-import type { FormField, OmDocType, SellsOrder, SellsOrderDetail, SettlementCondition } from './records'
+import type { KindRow } from './kindTable'
+import type { FormField, SellsOrder, SellsOrderDetail, SettlementCondition } from './records'
 
 /** Why a contract is edited, by the route parameter `type`. */
 export const modes = {
@@ -49,12 +50,8 @@ export interface ContractDraft {
 }
 
 /** What sales and purchase contracts have of their own in the screens that they share. */
-export interface ContractKind {
-  docType: OmDocType
+export interface ContractKind extends KindRow {
   docKind: DocKindName
-  name: string
-  /** What its permissions begin with. */
-  rights: 'om:sale' | 'om:purchase'
   list: RouteName
   detail: RouteName
   /** Where a new contract is written, and where a stored one. */
@@ -63,8 +60,6 @@ export interface ContractKind {
   /** The operation that sums up what a list shows. */
   totals: string
   registration: Registration
-  /** The numbering series. */
-  prefix: string
   /** The fields that every contract has, in the order in which they travel. */
   fields: readonly string[]
   /** The same on the screen, without amount and tax rate, which stand after the company's own fields. */
@@ -112,8 +107,6 @@ interface Registration {
   terms: RouteName
   partners: RouteName
   products: RouteName
-  partner: string
-  seller: string
   /** How a line comes about unless the user says otherwise. */
   lineType: number
 }

@@ -2,8 +2,10 @@ import type { Attachment } from '@/components/files/attachment'
 import type { Statuses } from '@/shell/status'
 import type { AttributeRecord } from '../attributes/records'
 
-/** The two kinds of contract: 1 sales, 2 purchase. */
-export type OmDocType = 1 | 2
+/** The two kinds of contract, in every field and request that tells one from the other. */
+export const SALES = 1 as const
+export const PURCHASES = 2 as const
+export type OmDocType = typeof SALES | typeof PURCHASES
 
 export const DRAFT = 1
 export const WAITING = 2
