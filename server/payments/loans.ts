@@ -36,14 +36,23 @@ export const approval = approvable('advance', loans, {
     (reciverType === EMPLOYEE && reciverId === user.id) || leads(company, user, ownerId),
 })
 
-/** From its submission on nobody else can settle the same terms, or write the same receipts off. */
-export function hold(company: Company, { loanId, amount, sellOrderId, terms, receipts: returned }: Loan) {
+/** Takes its parts of the payment plan; of the last terms less, where the supplier gave some of the money back. */
+function holdTerms(company: Company, { loanId, amount, sellOrderId, terms }: Loan, givenBack = 0) {
   const contract = contracts.find(company, sellOrderId)
-  if (terms.length && sum(terms, (term) => term.amount) !== amount) refuse('结算单明细金额不等于付款计划金额')
-  take(company, loanId, 'settle', terms.map(({ settlementId, amount: part }) => {
+  let left = cents(amount - givenBack)
+  take(company, loanId, 'settle', terms.map(({ settlementId, amount: share }) => {
     const term = contract?.sevo.find((one) => one.settlementId === settlementId) ?? refuse('付款计划已变化，请重新关联')
+    const part = Math.min(share, left)
+    left = cents(left - part)
     return { fromId: settlementId, amount: part, whole: term.amount, name: term.termName }
   }))
+}
+
+/** From its submission on nobody else can settle the same terms, or write the same receipts off. */
+export function hold(company: Company, loan: Loan) {
+  const { loanId, amount, terms, receipts: returned } = loan
+  if (terms.length && sum(terms, (term) => term.amount) !== amount) refuse('结算单明细金额不等于付款计划金额')
+  holdTerms(company, loan)
   if (sum(returned, (one) => one.amount) > amount) refuse('核销金额不能大于申请金额')
   take(company, loanId, 'writeOff', returned.map(({ receivId, amount: part }) => {
     const { receivAmount, orderNo } = receipts.get(company, receivId)
@@ -70,10 +79,18 @@ function freeReceipts(who: Who, loan: Loan) {
   hold(company, loan)
 }
 
-/** How far a paid advance is written off. */
+/** The receipts by which money came back, each with what it wrote off. */
+const receivedOn = (company: Company, { loanId }: Loan) =>
+  receipts.of(company).flatMap((receipt) =>
+    receipt.items.filter(({ kind, receivableId }) => kind === 'lent' && receivableId === loanId).map((item) => ({ receipt, item })))
+
+/** How far a paid advance is written off, and how much of its contract it still settles. */
 function restate(company: Company, loan: Loan) {
   const used = settled(company, loan.loanId, 'writeOff')
   loan.status = !used ? PAID : used < loan.amount ? PARTLY_WRITTEN_OFF : WRITTEN_OFF
+  const givenBack = sum(receivedOn(company, loan), ({ item }) => item.writeoffAmount)
+  const settles = sum(takenBy(company, loan.loanId, 'settle'), ({ amount }) => amount)
+  if (loan.terms.length && settles !== cents(loan.amount - givenBack)) holdTerms(company, loan, givenBack)
 }
 
 const OUT = [PAID, PARTLY_WRITTEN_OFF, WRITTEN_OFF]
@@ -129,15 +146,16 @@ owes('lent', {
 })
 
 /** What an advance was written off against: documents, and receipts, also those that wait until it is paid. */
-export function writeOffsOn(company: Company, { loanId, createTime }: Loan) {
+export function writeOffsOn(company: Company, loan: Loan) {
+  const { loanId, createTime } = loan
   const documents = writeOffsOf(company, loanId).map(({ document, amount, writeOffDate, createTime: time }) => ({
     billId: document.documentId, billNo: document.documentNo, billCategory: document.category, amount, writeOffDate,
     createTime: time,
   }))
-  const money = receipts.of(company).flatMap(({ receivId: billId, orderNo: billNo, receivTime, items }) =>
-    items.filter(({ kind, receivableId }) => kind === 'lent' && receivableId === loanId).map((item) => ({
-      billId, billNo, billCategory: RECEIPT, amount: item.writeoffAmount, writeOffDate: item.writeoffDate, createTime: receivTime,
-    })))
+  const money = receivedOn(company, loan).map(({ receipt, item }) => ({
+    billId: receipt.receivId, billNo: receipt.orderNo, billCategory: RECEIPT, amount: item.writeoffAmount,
+    writeOffDate: item.writeoffDate, createTime: receipt.receivTime,
+  }))
   const held = takenBy(company, loanId, 'writeOff').map(({ fromId, amount, time }) => ({
     billId: fromId, billNo: receipts.get(company, fromId).orderNo, billCategory: RECEIPT, amount, writeOffDate: time, createTime,
   }))

@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
 import { OF_ADVANCE } from '../../src/kits/money/records'
-import { daysAfter, daysAgo, now, sum, taken, type Body, type Company } from '../core'
+import { cents, daysAfter, daysAgo, now, sum, taken, type Body, type Company } from '../core'
 import { cancelMoney } from '../core/moneyDocuments'
 import { companyOf, employee } from '../core/people'
 import { contracts, RUNNING } from '../sales'
@@ -190,4 +190,19 @@ test('a prepayment takes its part of the payment plan until it is cancelled', as
   expect((await read(loanId)).settlementVO).toMatchObject([{ amount: 100, yjAmount: 0, shallBeAmount: whole, note: 'true' }])
   await finance('/api/es/cancelLoanAll', { loanId })
   expect(taken(company, settlementId, 'settle')).toBe(0)
+
+  // What the supplier gives back can be settled again, and nobody can take it back once that has happened.
+  const paid = await ask(whole, whole)
+  agree((await order([paid])).data)
+  const { data: receivId } = await cashier('/api/fs/insertFsReceiptsAllAndDetail', {
+    reciverType: 2, relatedId: reciverId, bankId, receivAmount: 60, skType: 5,
+    list: [{ isRecaiv: OF_ADVANCE, loanId: paid, writeoffAmount: 60 }],
+  })
+  expect(taken(company, settlementId, 'settle')).toBe(cents(whole - 60))
+  const again = await ask(60, 60)
+  const cancel = () => finance('/api/fs/cancelFsReceiptsAll', { receivId })
+  expect((await cancel()).message).toContain('只剩')
+  await finance('/api/es/cancelLoanAll', { loanId: again })
+  expect((await cancel()).status).toBe(200)
+  expect(taken(company, settlementId, 'settle')).toBe(whole)
 })
