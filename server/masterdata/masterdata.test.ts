@@ -6,7 +6,7 @@ import { partners, products } from './index'
 test('a partner is saved whole, known by one name only, and stays as long as a record refers to it', async () => {
   const ask = await signIn('13800000001')
   const company = companyOf(ask.user.orgId)!
-  const banks = [{ relatedBankName: '宁波银行', relatedBankAccount: '6222 0001', defalutAccount: 1, status: 1 }]
+  const banks = [{ relatedBankName: '宁波银行', relatedBankAccount: '6222 0001', defaultAccount: 0, status: 1 }]
   const body = { relatedName: '测试轴承厂', relatedType: 3, relatedBanks: banks }
   const { data: saved } = await ask('/api/sys/addrc', body)
   expect(saved.rcSub).toMatchObject([{ subName: '缺省' }])
@@ -14,6 +14,7 @@ test('a partner is saved whole, known by one name only, and stays as long as a r
   expect((await ask('/api/sys/addrc', body)).message).toContain('已存在')
   const accounts = { type: 2, relatedId: saved.relatedId, status: 1 }
   const { data: [bank] } = await ask('/api/sysRelatedBank/list', accounts)
+  // The only one is the usual one, marked or not.
   expect(bank).toMatchObject({ defaultAccount: 1, relatedBankAccount: '6222 0001' })
   await ask('/api/sys/cgrc', { ...body, relatedId: saved.relatedId, relatedBanks: [{ ...bank, status: 0 }] })
   expect((await ask('/api/sysRelatedBank/list', accounts)).data).toEqual([])

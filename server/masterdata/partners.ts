@@ -85,6 +85,10 @@ function saveBanks(company: Company, relatedId: number, rows: Partial<PartnerBan
     } else partnerBanks.add(company, { relatedId, ...fields })
   }
   for (const bank of former) partnerBanks.remove(company, bank)
+  const usable = banksOf(company, relatedId).filter(({ status }) => status)
+  if (usable.length && !usable.some(({ defaultAccount }) => defaultAccount)) {
+    Object.assign(usable[0], { defaultAccount: 1, defalutAccount: 1 })
+  }
 }
 
 export function savePartner(call: Who, body: Body, partner?: StoredPartner) {

@@ -38,7 +38,7 @@ function movedBy(company: Company, direction: number, from: unknown, to: unknown
     if (!row) return []
     const debt = row.debts?.find(({ documentId }) => documentId === entry.settles)
     const { partyType, partyId } = debt ?? row
-    const party = partyType === EMPLOYEE ? { employeeId: partyId } : { partnerId: partyId }
+    const party = partyType === EMPLOYEE ? { employeeId: partyId } : { partnerId: partyId || undefined }
     const { partnerId, employeeId = party.employeeId, projectId } = entry
     return [{
       rowId: row.sfId, orderNo: row.orderNo, businessDate: row.sfTime, type: debt?.category ?? row.lx,

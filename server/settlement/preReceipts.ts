@@ -99,9 +99,9 @@ export function receivePreReceipt(call: Call, prepaidId: unknown, body: Body) {
   const { company } = call
   const row = preReceipts.get(company, prepaidId)
   if (statusOf(company, row) !== PRE_UNRECEIVED) refuse('只能对未收款的预收款单收款')
-  if (!row.relatedId) refuse('预收款单没有付款人，不能收款')
   const { skType, referNo, rluserId, projectId, reciverType = PARTNER, relatedId, subId } = row
-  const payer = { reciverType, relatedId, subId: Number(subId) || ('' as const) }
+  // Whose money it is can be said later, on its receipt.
+  const payer = { reciverType, relatedId: Number(relatedId), subId: Number(subId) || ('' as const) }
   const fields = { skType, referNo, rluserId, projectId, ...body }
   return receive(call, fields, payer, row.receivAmount, [], { prepaidId: row.prepaidId })
 }

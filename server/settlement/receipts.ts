@@ -146,6 +146,7 @@ export const receiptShares = (company: Company, rows: Body[]) =>
 
 interface Payer {
   reciverType: number
+  /** 0 as long as nobody is named. */
   relatedId: number
   subId?: number | ''
 }
@@ -277,7 +278,7 @@ post('/api/fs/insertFsReceiptsAllAndDetail', MAY_RECEIVE, (call) => {
   })
   if (!row) return receive(call, body, payerOf(company, body), Number(body.receivAmount), items.map(wanted)).receivId
 
-  if (!row.relatedId) Object.assign(row, payerOf(company, body))
+  if (!row.relatedId && body.relatedId) Object.assign(row, payerOf(company, body))
   if (row.reciverType === PARTNER) row.subId ||= Number(body.subId) || ''
   row.referNo ||= textOf(body.referNo)
   row.projectId ??= projects.find(company, body.projectId)?.projectId

@@ -159,6 +159,19 @@ test.each<[string, (plan: OpenPlan) => object]>([
   expect(await submit(body(plans[2]))).toBe(message)
 })
 
+test('money in advance can come before anybody knows whose it is: its receipt names the payer later', async () => {
+  const { relatedId } = plans[2]
+  const { data: prepaidId } = await seller('/api/fs/prepaid/insertOrUpdate', { status: 3, bankId, receivAmount: 70 })
+  const pre = async () => (await finance('/api/fs/prepaid/selectByInfo', { prepaidId })).data
+  await finance('/api/sys/modifyStatus', { wfvtId: (await pre()).verifierUser.wfvtId, status: 1 })
+  expect((await finance('/api/fs/prepaid/createReceipt', { prepaidId, bankId })).status).toBe(200)
+  const { receivId } = (await pre()).receiv
+  const save = (payer: object) => finance('/api/fs/insertFsReceiptsAllAndDetail', { receivId, list: [], ...payer })
+  const payer = async () => (await finance('/api/fs/fsonereceipt', { receivId })).data.relatedName
+  expect([(await save({})).status, await payer()]).toEqual([200, ''])
+  expect([(await save({ reciverType: 2, relatedId })).status, await payer()]).toEqual([200, expect.stringMatching(/./)])
+})
+
 test('money in advance comes once, is written off by a settlement, and its receipt can be taken back', async () => {
   const plan = plans[2]
   const { data: prepaidId } = await seller('/api/fs/prepaid/insertOrUpdate', {
