@@ -24,9 +24,10 @@ test('a settlement that is opened and sent stays as it was; a refund travels wit
   })
 })
 
-test('what a settlement under approval holds is open to itself', () => {
-  const draft = storedSettlement(stored({ status: 4, settlementList: [line(300)] }))
-  expect(draft.settlementList[0].wjamount).toBe(500)
+test('what a settlement under approval holds is open to itself; of a line that says no more, its total is', () => {
+  const { wjamount: _open, yjamount: _settled, ...bare } = line(300, { total: 450 })
+  const draft = storedSettlement(stored({ status: 4, settlementList: [line(300), bare as SettlementLine] }))
+  expect(draft.settlementList.map(({ wjamount }) => wjamount)).toEqual([500, 450])
   expect(settlementOnWire(draft).status).toBe(4)
 })
 

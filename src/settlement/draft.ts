@@ -45,9 +45,8 @@ export function storedSettlement(stored: Settlement): SettlementDraft {
     settlementList: stored.settlementList.map((line) => {
       const objSettledAmount = magnitude(line.objSettledAmount)
       const own = held ? objSettledAmount : 0
-      return stored.jstype === REFUND
-        ? { ...line, objSettledAmount, yjamount: sum([line.yjamount, own]) }
-        : { ...line, objSettledAmount, wjamount: sum([line.wjamount, own]) }
+      const open = stored.jstype === REFUND ? 'yjamount' : 'wjamount'
+      return { ...line, objSettledAmount, [open]: line[open] === undefined ? magnitude(line.total) : sum([line[open], own]) }
     }),
   }
 }

@@ -73,7 +73,7 @@ export function settlementButtons(row: SettlementRow) {
   const id = { receivableId }
   const receivable = Number(jstype) === RECEIVABLE
   const draft = [DRAFT, REJECTED].includes(status)
-  const own = draft && isMe(userId)
+  const own = draft && (!userId || isMe(userId))
   const open = [UNRECEIVED, PARTLY_RECEIVED, UNPAID].includes(status)
 
   return [

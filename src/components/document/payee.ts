@@ -16,7 +16,7 @@ export interface Payee extends PayeeAccount {
 }
 
 /** A payee without account: nothing of a former one stays. */
-export const newPayee = (party: { kind?: number; id?: Id; name?: string } = {}): Payee =>
+export const newPayee = (party: Partial<Pick<Payee, 'kind' | 'id' | 'name' | 'subId' | 'subName'>> = {}): Payee =>
   reactive({
     kind: party.kind,
     id: party.id,
@@ -24,8 +24,8 @@ export const newPayee = (party: { kind?: number; id?: Id; name?: string } = {}):
     relatedBankId: '',
     relatedBankName: '',
     relatedBankAccount: '',
-    subId: '',
-    subName: '',
+    subId: party.subId ?? '',
+    subName: party.subName ?? '',
   })
 
 /** Who pays is kept like who is paid. */

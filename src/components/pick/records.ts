@@ -45,6 +45,8 @@ export interface PartnerRow {
   relatedName: string
   contactName?: string
   contactPhone?: string
+  subId?: number | string
+  subName?: string
 }
 
 /** The two kinds of parties, in every field that tells one from the other. */
