@@ -78,6 +78,7 @@ post('/api/es/ErOnlyOne', (call): ExpenseReport => {
   return {
     ...named(call.company, report),
     ...approval.of(call, report),
+    docType: report.sellOrderId && PURCHASES,
     esDetails: { list: linesShown(call.company, report) },
     settlements: termsOf(call.company, report),
     journalList: voucherRows(call.company, report.erId),

@@ -1,5 +1,5 @@
 import {
-  CANCELLED, DRAFT, IN_APPROVAL, ON_HOLD, PARTLY_PAID, REFUND, REJECTED, SUBMITTED, UNPAID,
+  CANCELLED, DRAFT, IN_APPROVAL, ON_HOLD, PARTLY_PAID, REFUND, REIMBURSEMENT, REJECTED, SUBMITTED, UNPAID,
 } from '../../src/expense/records'
 import { CLAIMING, PENDING } from '../../src/kits/spending/records'
 import { AUTOMATIC } from '../../src/settlement/records'
@@ -88,7 +88,8 @@ function cancel(call: Call, id: unknown) {
   const { company, can } = call
   const report = reports.get(company, id)
   const { erId, erNo, status } = report
-  if (!can(rightsOf(report).cancel)) refuse('您无此权限')
+  // The page of a reimbursement goes by the right for purchases, its list by its own.
+  if (!can(rightsOf(report).cancel) && !(report.erType === REIMBURSEMENT && can('es:purchase:cancel'))) refuse('您无此权限')
   if (![UNPAID, PARTLY_PAID, ON_HOLD].includes(status)) refuse(`${erNo}：只能取消未付款的单据`)
   release(call, report)
   if (taken(company, erId, 'pay')) refuse(`${erNo}：已付款或正在付款，不能取消`)

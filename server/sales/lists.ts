@@ -1,22 +1,31 @@
 import { AUTOMATIC } from '../../src/settlement/records'
 import {
-  asksFor, between, matches, newestFirst, page, post, refuse, sameId, search, sum, taken, type Body, type Call, type Company,
+  asksFor, between, foreseen, matches, newestFirst, page, post, refuse, sameId, search, sum, taken, type Body, type Call,
+  type Company,
 } from '../core'
 import { awaited, returnable } from '../goods'
-import { askedKind } from './kinds'
+import { askedKind, contractKinds } from './kinds'
 import { ABORTED, contracts, DONE, PURCHASES, READERS, SALES, saleTypes, type Contract } from './records'
 import { progressOf } from './progress'
 import { listed } from './views'
 
 /**
  * 1 asks for contracts with a term that can be paid ahead, which those cannot that settle by themselves; any other mark for
- * those not settled yet.
+ * those of which something is left that no settlement has, also none that waits for its approval.
  */
-const hasOpen = (company: Company, contract: Contract, mark: unknown) =>
-  Number(mark) === 1
-    ? contract.sevo.some(({ settlementId, amount, autoSettlement }) =>
-        autoSettlement !== AUTOMATIC && taken(company, settlementId, 'settle') < amount)
-    : progressOf(company, contract).unsettled > 0
+function openFor(company: Company, mark: unknown): (contract: Contract) => boolean {
+  if (!Number(mark)) return () => true
+  if (Number(mark) === 1) {
+    return ({ sevo }) => sevo.some(({ settlementId, amount, autoSettlement }) =>
+      autoSettlement !== AUTOMATIC && taken(company, settlementId, 'settle') < amount)
+  }
+  const waiting = foreseen(company)
+  return (contract) => {
+    const { settled } = contractKinds[contract.docType]
+    const own = waiting.filter(({ kind, contractId }) => kind === settled && contractId === contract.sellsOrderId)
+    return progressOf(company, contract).unsettled > sum(own, ({ amount }) => amount)
+  }
+}
 
 /** Goods still have to come for it (1), or can go back (2). */
 const movesGoods = (company: Company, { devo }: Contract, stock: unknown) =>
@@ -27,6 +36,7 @@ function found(call: Pick<Call, 'company' | 'user' | 'body'>): Contract[] {
   const { company, body } = call
   // The tab 已完结 holds what was aborted as well.
   const states = Number(body.status) === ABORTED ? [ABORTED, DONE] : [Number(body.status)]
+  const hasOpen = openFor(company, body.isHaveAmount)
   const rows = contracts.of(company).filter((row) =>
     row.docType === askedKind(body.docType).docType &&
     (!body.status || states.includes(row.status)) &&
@@ -37,7 +47,7 @@ function found(call: Pick<Call, 'company' | 'user' | 'body'>): Contract[] {
     matches(body.source, row.source) && matches(body.relatedId, row.relatedId) &&
     asksFor(call, row.suserId) &&
     (!Number(body.stock) || movesGoods(company, row, body.stock)) &&
-    (!Number(body.isHaveAmount) || hasOpen(company, row, body.isHaveAmount)))
+    hasOpen(row))
   return newestFirst(search(rows, body.keyword, 'sellsOrderNo', 'sellsOrderAbstract', 'relatedName'), 'createTime')
 }
 

@@ -21,6 +21,7 @@ export const readReport = (erId: Id | undefined, erNo = '') =>
 export const readRecord = (recordId: Id) => call<SpendingRecord>('/api/es/ExpenditureRecordOne', { recordId }, quiet)
 
 export const paymentsOf = (erId: Id) => call<Paid>('/api/es/getErOfPayment', { erId }, quiet)
+export const receiptsOf = (erId: Id) => call('/api/es/receive', { erId }, quiet)
 export const writeOffsOf = (erId: Id) => call<WrittenOff>('/api/es/getErOfWriteOff', { erId }, quiet)
 
 export const monthTotals = (sDate: string, eDate: string) =>

@@ -94,6 +94,8 @@ export interface ExpenseReport extends Approvable {
   /** 1 entered by hand, 2 imported. */
   source: number
   esDetails: { list: SpendingRecord[] }
+  /** 2 where it settles a purchase contract. */
+  docType?: number
   /** The purchase contract that it settles: its terms, and the prepayment that is written off. */
   sellOrderId?: number
   sellsOrderNo: string
@@ -126,6 +128,14 @@ export interface OpenTerm {
   autoSettlement: number
   autoSettlementStr: string
   amount: number
+}
+
+/** Money that came back of a report. */
+export interface CameBack {
+  amount: number
+  status: number
+  receivTime: string
+  receivNo: string
 }
 
 /** Advances that were written off against a report. */

@@ -12,7 +12,8 @@ interface ReportKind {
   listParams?: Params
   detail: RouteName
   refund: RouteName
-  /** The permissions to open, to cancel, to put aside and to pay. */
+  /** The rights to add by hand, to open, to cancel, to put aside and to pay. */
+  add: Right
   view: Right
   cancel: Right
   hold: Right
@@ -25,17 +26,18 @@ interface ReportKind {
 
 const reimbursement: ReportKind = {
   list: 'expense', listParams: { erType: '6', title: '费用报销列表' }, detail: 'expenseInfo', refund: 'reduceExpenses',
-  view: 'er:es:view', cancel: 'er:es:cancel', hold: 'es:purchase:tmp', pay: 'fs:pay:add', cancelledFrom: [UNPAID, CANCELLED],
-  refundedFrom: [PARTLY_PAID, PAID, CANCELLED], lookedAt: [SUBMITTED, IN_APPROVAL, PAID, ON_HOLD],
+  add: 'er:es:add', view: 'er:es:view', cancel: 'er:es:cancel', hold: 'es:purchase:tmp', pay: 'fs:pay:add',
+  cancelledFrom: [UNPAID, CANCELLED], refundedFrom: [PARTLY_PAID, PAID, CANCELLED],
+  lookedAt: [SUBMITTED, IN_APPROVAL, PAID, ON_HOLD],
 }
 
 const purchase: ReportKind = {
-  ...reimbursement, listParams: { erType: '7', settled: true, title: '采购结算列表' }, view: 'es:purchase:view',
-  cancel: 'es:purchase:cancel', cancelledFrom: [UNPAID],
+  ...reimbursement, listParams: { erType: '7', settled: true, title: '采购结算列表' }, add: 'es:purchase:outnew',
+  view: 'es:purchase:view', cancel: 'es:purchase:cancel', cancelledFrom: [UNPAID],
 }
 
 const other: ReportKind = {
-  list: 'otherExpenses', detail: 'otherExpensesDetail', refund: 'reduceOtherExpenses', view: 'es:other:view',
+  list: 'otherExpenses', detail: 'otherExpensesDetail', refund: 'reduceOtherExpenses', add: 'es:other:add', view: 'es:other:view',
   cancel: 'es:other:cancel', hold: 'es:other:tmp', pay: 'es:other:add', cancelledFrom: [UNPAID, PARTLY_PAID, CANCELLED],
   refundedFrom: [PAID], lookedAt: [],
 }

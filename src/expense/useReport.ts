@@ -41,9 +41,10 @@ interface Settings {
   saved?: () => void
 }
 
-/** A settlement of a contract gets its number and its payee without the user. */
-async function olderFault({ createTime, details, erNo, payee }: ReportDraft, named: boolean): Promise<Fault> {
-  if (!details.length) return '请添加记录'
+/** A settlement of a contract gets its number and its payee without the user; the draft of a claim can be without records. */
+async function olderFault({ createTime, details, erNo, payee }: ReportDraft, kind: EditorKind, submit: boolean): Promise<Fault> {
+  const named = submit && !kind.byContract
+  if (!details.length && (submit || kind.erType !== REIMBURSEMENT)) return '请添加记录'
   const open = await inOpenPeriod(createTime)
   if (!open) return open === undefined ? '' : '所选日期不在会计期'
   return named && ((!erNo && '请填写编号！') || (!payee.id && '请选择收款人！'))
@@ -90,7 +91,7 @@ export function useReport({ kind, params, blank, contract, check, handOver, leav
     },
     check: async (form, submit) =>
       (flagOn('project') && !form.projectId && '请选择项目！') ||
-      (kind.older && (await olderFault(form, submit && !kind.byContract))) ||
+      (kind.older && (await olderFault(form, kind, submit))) ||
       check?.(form, submit),
     path: '/api/es/saveEr',
     body: (form, submit) => reportOnWire(form, kind, submit, copies()),

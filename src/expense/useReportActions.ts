@@ -2,7 +2,7 @@ import type { Action, Actions } from '@/components/document/actions'
 import type { DocDetail } from '@/components/document/useDocDetail'
 import { call, refused } from '@/shell/http'
 import { go } from '@/shell/nav'
-import { can, isMe } from '@/shell/session'
+import { allowed, can, isMe } from '@/shell/session'
 import {
   DRAFT, isWaiting, ON_HOLD, OTHER, PAID, PARTLY_PAID, REFUND, REIMBURSEMENT, REJECTED, SUBMITTED, UNPAID, type ExpenseReport,
 } from './records'
@@ -54,7 +54,7 @@ export function useReportActions(detail: () => Detail) {
 
     buttons(doc: ExpenseReport): Actions {
       const { status, erType, erId, sellsOrderNo } = doc
-      const copy = !isRefund(doc) && { label: '复制', run: () => edit(doc, { type: 'copy' }) }
+      const copy = !isRefund(doc) && { label: '复制', run: () => allowed(kindOf(erType).add) && edit(doc, { type: 'copy' }) }
       if (erType < OTHER) {
         return [
           status === UNPAID && can('es:purchase:cancel') && { label: '取消单据', run: cancel },

@@ -10,7 +10,9 @@ test.each([
   ['2022-01-01', '2', '2021-12-31 00:00:00', '2021-12-31 23:59:59'],
   ['2022-07-10', '7', '1900-01-01 00:00:00', '2022-07-10 23:59:59'],
   ['2022-07-10', '', '', ''],
-])('on %s, preset "%s" runs from %s to %s', (today, preset, from, to) => {
+  ['2022-07-10', '4', '2022-07-01 00:00:00', '2022-07-31 23:59:59'],
+  ['2022-07-10', '4', '2022-07-01 00:00:00', '2022-07-10 23:59:59', true],
+])('on %s, preset "%s" runs from %s to %s', (today, preset, from, to, toDate = false) => {
   vi.useFakeTimers({ now: new Date(`${today}T15:30:00`) })
-  expect(presetRange(preset)).toEqual([from, to])
+  expect(presetRange(preset, toDate)).toEqual([from, to])
 })

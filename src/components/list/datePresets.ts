@@ -17,14 +17,14 @@ export const datePresets = [
 
 const monday = (day: Dayjs) => day.subtract((day.day() + 6) % 7, 'day')
 
-/** First and last moment of a preset, as requests carry them; none for 不限. */
-export function presetRange(preset: string): [from: string, to: string] {
+/** First and last moment of a preset, as requests carry them; none for 不限. A month `toDate` ends today. */
+export function presetRange(preset: string, toDate = false): [from: string, to: string] {
   const today = dayjs()
   const spans: Record<string, [Dayjs, Dayjs]> = {
     1: [today, today],
     2: [today.subtract(1, 'day'), today.subtract(1, 'day')],
     3: [monday(today), monday(today).add(6, 'day')],
-    4: [today.startOf('month'), today.endOf('month')],
+    4: [today.startOf('month'), toDate ? today : today.endOf('month')],
     5: [today.subtract(1, 'month').startOf('month'), today.subtract(1, 'month').endOf('month')],
     6: [today.startOf('year'), today.endOf('year')],
     7: [dayjs('1900-01-01'), today],

@@ -14,7 +14,7 @@ test.each([
   ['an advance that was paid back', writtenOff({ isRecaiv: -1 }), 'setLoanInfo', { loanId: 7 }],
   ['a report that gave money back', writtenOff({ isRecaiv: 0, detailName: '支出退款单' }), 'expenseInfo', { erId: 7 }],
   ['income without a document', writtenOff({ isRecaiv: 31 }), undefined, {}],
-  ['a report that was paid', paid(1), 'expenseInfo', { erId: 7 }],
+  ['a report that was paid', paid(1), 'expenseInfo', { erId: 7, receipts: 'withoutContract' }],
   ['an advance that was paid', paid(2), 'setLoanInfo', { loanId: 7 }],
   ['a refund to a customer', paid(3), 'settlementInfo', { SettlementId: 7 }],
 ])('%s', (_, open, panel, id) => {

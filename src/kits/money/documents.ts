@@ -14,7 +14,7 @@ export function openWrittenOff({ isRecaiv, detailName, receivableId }: WriteOff)
 }
 
 const paid: Record<number, { name: string; open: (id: number) => unknown }> = {
-  1: { name: '支出报销单', open: openReport },
+  1: { name: '支出报销单', open: (erId) => openPanel('expenseInfo', { erId, receipts: 'withoutContract' }) },
   2: { name: '预支申请/其他单', open: openAdvance },
   3: { name: '应收结算单', open: openSettlement },
 }
