@@ -19,10 +19,12 @@ function beforeStart(files: string[]) {
     // rest of the start code.
     sessionStorage['vue-router:scroll'] ??= '{}'
     window.ahead = {}
-    if (!localStorage.getItem('token') || !['', '#/', '#/home'].includes(location.hash)) return
+    const token = localStorage.getItem('token')
+    if (!token || !['', '#/', '#/home'].includes(location.hash)) return
     const requests = JSON.parse(localStorage.getItem('ahead') ?? '{}') as Record<string, RequestInit>
     localStorage.removeItem('ahead')
-    for (const [address, request] of Object.entries(requests)) {
+    for (const [address, asked] of Object.entries(requests)) {
+      const request = { ...asked, body: JSON.stringify({ ...JSON.parse(asked.body as string), token }) }
       const controller = new AbortController()
       const answer = fetch(`${address}?t=${Math.floor(Date.now() / 1000)}`, { ...request, signal: controller.signal })
         .then(async (response) => ({ status: response.status, text: await response.text() }))

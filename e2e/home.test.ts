@@ -75,6 +75,34 @@ test('a shared contract opens once, above Home, and never in another company', a
   expect(stranger.page.url()).toMatch(/#\/home/)
 })
 
+for (const way of ['link', 'address']) {
+  test(`after the sign-in an ${way === 'link' ? 'old session\'s link' : 'address'} opens its document, once and above Home`, async ({ openApp, faults }) => {
+    const { page } = await openApp({ as: 'sales', at: '/Order' })
+    await page.locator('.doc-card').first().getByRole('heading').click()
+    await page.waitForURL(/orderInfo/)
+    const route = page.url().split('#/')[1]
+
+    const reader = await openApp()
+    await reader.page.evaluate(() => localStorage.setItem('token', 'ended'))
+    await reader.page.goto('about:blank')
+    await reader.page.goto(way === 'link' ? `/?link=${route}` : `/#/${route}`)
+    await reader.see('登录已失效，请重新登录')
+    await reader.tap('确定')
+    // Reloading the login screen does not lose it.
+    await reader.page.reload()
+    await enter(reader, 'sales')
+    await reader.see('执行情况')
+    expect(reader.page.url()).toContain(route)
+    await reader.page.goBack()
+    await reader.see('待审批')
+    await reader.page.reload()
+    await reader.see('待审批')
+    expect(reader.page.url()).toMatch(/#\/home/)
+    // The browser itself notes each refused request.
+    expect(faults.splice(0).filter((fault) => !fault.includes('401'))).toEqual([])
+  })
+}
+
 test('favourites stand on Home in the order in which they were dragged', async ({ openApp }) => {
   const { page, tap } = await openApp({ as: 'purchase', at: '/myApplication' })
   const tiles = page.locator('section').first().locator('.menu-tile')

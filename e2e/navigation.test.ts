@@ -1,4 +1,4 @@
-import { expect, test } from './app'
+import { enter, expect, test } from './app'
 
 test('a list is found again as it was left; from elsewhere it is built afresh', async ({ openApp }) => {
   const { page, open, see } = await openApp({ as: 'admin', at: '/Order' })
@@ -163,6 +163,26 @@ test('a session that ended on the server leads to the login screen, with one ale
   await page.close()
   // The browser itself notes each refused request.
   expect(faults.splice(0).filter((fault) => !fault.includes('401'))).toEqual([])
+})
+
+test('whoever signs in after somebody else never steps back to what was theirs', async ({ openApp, faults }) => {
+  const user = await openApp({ as: 'finance', at: '/Order' })
+  const { page, see } = user
+  await page.locator('.doc-card').first().getByRole('heading').click()
+  await see('执行情况')
+  // Another tab has signed the former user out.
+  await page.evaluate(() => localStorage.removeItem('token'))
+  await page.reload()
+  await enter(user, 'sales')
+  await see('待审批')
+  const position = () => page.evaluate(() => (history.state as { position: number }).position)
+  const home = await position()
+  await page.evaluate(() => history.go(-2))
+  await expect.poll(position).toBe(home - 2)
+  await see('待审批')
+  expect(page.url()).toMatch(/#\/home$/)
+  // The browser itself notes a request that was refused on the way.
+  faults.length = 0
 })
 
 test('a reload finds the document that is open, also where its address does not name it', async ({ openApp }) => {

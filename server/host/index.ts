@@ -37,11 +37,8 @@ host.get('/pages/:name', (c) => {
   return page ? c.html(page) : c.notFound()
 })
 
-/** Where shared links lead: to their document inside the app. */
-host.get('/open/', (c) => {
-  const link = /^\w+\/\w+$/.exec(c.req.query('link') ?? '')?.[0] ?? ''
-  return c.redirect(`/#/${link}`)
-})
+/** Where shared links lead: to the app, which opens their document. */
+host.get('/open/', (c) => c.redirect(`/${new URL(c.req.url).search}`))
 
 host.get('/entry', (c) => c.text(entry.full ? 'full' : 'guest'))
 host.put('/entry/:kind', (c) => {

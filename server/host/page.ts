@@ -190,6 +190,6 @@ controls.querySelector<HTMLInputElement>(`[value=${await (await fetch('/host/ent
 phone.dataset.width = chosen('width')
 applyHost()
 // Only now is there somebody to hear the app.
-frame.src = `/${location.hash}`
+frame.src = `/${location.search}${location.hash}`
 // An address that is typed while the phone is shown opens there, too.
 addEventListener('hashchange', () => location.reload())

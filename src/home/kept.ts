@@ -1,13 +1,11 @@
 import { recordOf, type Envelope } from '@/shell/http'
-import { useSession } from '@/shell/session'
+import { owner } from '@/shell/session'
 import { device, storedRecord } from '@/shell/storage'
 
 interface Kept extends Envelope {
   /** Whose it is. */
   owner?: string
 }
-
-const owner = () => `${useSession().userId} ${useSession().currentUser.orgId}`
 
 /** Has what Home shows wait for the next visit. */
 export function keep(key: string, data: object) {

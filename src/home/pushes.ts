@@ -1,7 +1,18 @@
+import { takeArrival } from '@/shell/arrival'
 import { runtime, whenRuntimeReady } from '@/shell/host/plus'
 import { goMessageLink } from '@/shell/messageLinks'
 import { alert } from '@/shell/notice'
-import { useSession } from '@/shell/session'
+import { signedIn, useSession } from '@/shell/session'
+
+/** What was opened from outside opens once, above Home. Whose company it belongs to is for the user to choose. */
+export function openArrival() {
+  const link = signedIn() && takeArrival()
+  if (!link) return
+  const orgId = new URLSearchParams(link).get('orgId')
+  if (link.startsWith('#')) location.hash = link
+  else if (orgId && orgId !== String(useSession().currentUser.orgId)) void alert('该单据属于其他公司，请切换公司后再打开链接')
+  else void goMessageLink(link)
+}
 
 let following = false
 
@@ -9,21 +20,5 @@ let following = false
 export function followPushes() {
   if (following) return
   following = true
-  whenRuntimeReady(() => {
-    runtime()?.push?.addEventListener?.('click', ({ payload }) => {
-      if (typeof payload === 'string') void goMessageLink(payload)
-    })
-  })
-}
-
-/** A document that somebody has shared opens once, above Home. Whose company it belongs to is for the user to choose. */
-export function openSharedLink() {
-  const address = new URL(location.href)
-  const { search, searchParams } = address
-  if (!searchParams.has('link')) return
-  const orgId = searchParams.get('orgId')
-  searchParams.delete('link')
-  history.replaceState(history.state, '', address)
-  if (orgId && orgId !== String(useSession().currentUser.orgId)) void alert('该单据属于其他公司，请切换公司后再打开链接')
-  else void goMessageLink(search)
+  whenRuntimeReady(() => runtime()?.push?.addEventListener?.('click', openArrival))
 }

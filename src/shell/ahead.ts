@@ -24,10 +24,11 @@ declare global {
 /** An answer that waits longer for its screen is no longer news. */
 const FRESH = 30_000
 
-/** The same request, if it is already on its way. The next start will send it ahead, too. */
+/** The same request, if it is already on its way. The next start will send it ahead, too, with the token of then. */
 export function sentAhead(address: string, request: RequestInit) {
   if (!window.ahead || !signedIn()) return undefined
-  device.set('ahead', JSON.stringify({ ...storedRecord('ahead'), [address]: request }))
+  const { token: _secret, ...asked } = JSON.parse(request.body as string) as Record<string, unknown>
+  device.set('ahead', JSON.stringify({ ...storedRecord('ahead'), [address]: { ...request, body: JSON.stringify(asked) } }))
   const early = window.ahead[address]
   delete window.ahead[address]
   return early?.request === JSON.stringify(request) && performance.now() < FRESH ? early : undefined

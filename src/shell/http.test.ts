@@ -40,9 +40,10 @@ test('what the page has already asked for is not asked for again, unless it asks
   const fetch = answer({ status: 200, message: '', data: 'late' })
   await period('一月')
   // The next start sends what this one has asked for.
+  expect(localStorage.ahead).not.toContain('token')
   const sent = JSON.parse(localStorage.ahead as string) as Record<string, RequestInit>
   const early = () => Object.fromEntries(Object.entries(sent).map(([address, request]) => [address, {
-    request: JSON.stringify(request),
+    request: JSON.stringify({ ...request, body: JSON.stringify({ ...JSON.parse(request.body as string), token: 'one' }) }),
     answer: Promise.resolve({ status: 200, text: '{"status":200,"message":"","data":"early"}' }),
     controller: new AbortController(),
   }]))

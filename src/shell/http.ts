@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
 import { sentAhead, type Received } from './ahead'
+import { settleArrival } from './arrival'
 import { alert, toast } from './notice'
 import { followOtherTab, useSession } from './session'
 import { API_ORIGIN } from './settings'
@@ -139,6 +140,7 @@ function read({ status, text }: Received, sender: Session): Envelope {
   if (!isEnvelope(answer)) throw new Error(UNKNOWN)
 
   if (answer.status === 218) return sessionOver('当前操作公司已切换,请重新登录')
+  if (sender.token) settleArrival()
   if (answer.status === 2002) {
     exits.home()
     void alert(answer.message)

@@ -3,12 +3,13 @@ import {
   createRouter, createWebHashHistory, isNavigationFailure, NavigationFailureType, type HistoryState, type RouteLocationNormalized,
   type Router,
 } from 'vue-router'
+import { arrive } from './arrival'
 import { sending } from './http'
 import { late } from './late'
 import { confirm } from './notice'
 import { addressOf, readAddress, type RouteName, type RouteTable, type ScreenLoader } from './routeTable'
 import ScreenFrame from './ScreenFrame.vue'
-import { signedIn } from './session'
+import { owner, restoreSession, signedIn, useSession } from './session'
 import {
   costs, currentPosition, currentVisit, frameName, moveTo, newId, stepsTo, topLayer, visitAt, visitKey, type Visit,
 } from './visits'
@@ -150,7 +151,15 @@ function frameOf(id: number, load: ScreenLoader) {
   })
 }
 
-const historyState = () => window.history.state as { back?: string; position?: number; params?: Params } | null
+interface Entry {
+  back?: string
+  position?: number
+  params?: Params
+  /** Whose it is. */
+  owner?: string
+}
+
+const historyState = () => window.history.state as Entry | null
 const historyPosition = () => historyState()?.position ?? 0
 
 /** Texts of an address as the app itself would have sent them. With a nought in front it is a name, not a number. */
@@ -167,11 +176,10 @@ function enter(name: string, to: RouteLocationNormalized, returning: boolean) {
   const route = table[name]
   const given = ownMove?.name === name ? ownMove.params : undefined
   const visit = moveTo(historyPosition(), name, open, returning)
-  if (returning && given) {
-    Object.assign(visit.params, given)
-    // A reload finds the new ones, too.
-    window.history.replaceState({ ...window.history.state, params: kept(name, visit.params) }, '')
-  }
+  if (returning && given) Object.assign(visit.params, given)
+  // A reload finds the new ones, too.
+  const changed = returning && given && { params: kept(name, visit.params) }
+  window.history.replaceState({ ...window.history.state, ...changed, owner: signedIn() ? owner() : undefined }, '')
 
   function open(): Visit {
     const id = newId()
@@ -197,13 +205,22 @@ function guard(to: RouteLocationNormalized) {
     }
   }
   const login = { path: pathOf('Login'), replace: true }
-  const home = { path: pathOf('Home') }
-  if (!signedIn()) return table[name].ignoreAuth || name === 'Login' ? true : login
+  const home = { path: pathOf('Home'), state: { params: {} } }
+  const { params, owner: former } = historyState() ?? {}
+  const open = table[name].ignoreAuth || name === 'Login'
+  // An address that somebody has typed or followed. Home follows the sign-in anyway.
+  if (!ownMove && steps >= 0 && !params && !open && name !== 'Home') arrive(`#${to.fullPath}`, signedIn())
+  if (!signedIn()) return open || login
+  // Another tab has signed in since this one came to the login screen.
+  if (!useSession().token) restoreSession()
+  // The browser already stands at the entry that it steps to or loads.
+  const entered = !currentVisit.value || historyPosition() !== currentPosition()
+  if (entered && former && former !== owner() && name !== 'Home') return { ...home, replace: true }
   if (name === 'Login' || (table[name].entrance && !ownMove)) return { ...home, replace: true }
   const from = currentVisit.value
   // Whoever taps something gets there, back to what it was tapped in, and forward again.
   // An address that was typed is a new entry, too, but brings nothing along.
-  const forward = steps > 0 && !!historyState()?.params
+  const forward = steps > 0 && !!params
   const expected = !!ownMove || forward || name === from?.name || visitAt(historyPosition())?.staysAlive
   return expected || from?.route.backPaths?.includes(name) !== false || home
 }

@@ -1,4 +1,5 @@
 import { defineStore } from 'pinia'
+import { clearTab } from './arrival'
 import { toast } from './notice'
 import type { Need } from './rightsTable'
 import { entriesOf, FLAGS, type LoginUser, type SessionFlag } from './sessionEntries'
@@ -32,6 +33,9 @@ export function applySession(user: LoginUser) {
 }
 
 export const signedIn = () => !!device.get('token')
+
+/** Who works here, and for which company: what belongs to them is shown to nobody else. */
+export const owner = () => `${useSession().userId} ${useSession().currentUser.orgId}`
 
 /** Whether the session that is stored is this tab's. Another tab may have signed in or switched the company meanwhile. */
 function isOwn() {
@@ -72,7 +76,7 @@ export function followOtherTab() {
 /** Ends the session on this device: nothing of the user stays for the next one. */
 export function clearSession() {
   device.clear()
-  tab.clear()
+  clearTab()
   emptyStores()
 }
 

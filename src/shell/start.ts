@@ -1,5 +1,6 @@
 import { createApp } from 'vue'
 import type { Router } from 'vue-router'
+import { arriveByLink } from './arrival'
 import { ddDisableBounce } from './host/dd'
 import { startRuntime, whenRuntimeReady } from './host/plus'
 import { exits } from './http'
@@ -55,6 +56,7 @@ export function start(routes: RouteTable, panels: PanelTable) {
   document.addEventListener('keydown', pressByKey)
 
   restoreSession()
+  arriveByLink()
   registerPanels(panels)
   const router = createAppRouter(routes)
   exits.home = () => replace('Home')

@@ -1,3 +1,4 @@
+import { arrive } from '../arrival'
 import { device } from '../storage'
 
 /** What the app calls of the HTML5+ runtime. */
@@ -42,6 +43,9 @@ export function startRuntime() {
     pushClient = clientId
     device.set('cid', clientId)
   }
+  plus?.push?.addEventListener?.('click', ({ payload }) => {
+    if (typeof payload === 'string') arrive(payload)
+  })
   // Silent pushes carry nothing for the user.
   plus?.push?.addEventListener?.('receive', (message) => console.log(message))
 }
