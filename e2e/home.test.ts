@@ -75,8 +75,8 @@ test('a shared contract opens once, above Home, and never in another company', a
   expect(stranger.page.url()).toMatch(/#\/home/)
 })
 
-for (const way of ['link', 'address']) {
-  test(`after the sign-in an ${way === 'link' ? 'old session\'s link' : 'address'} opens its document, once and above Home`, async ({ openApp, faults }) => {
+for (const [way, begins] of [['a shared link', '/?link='], ['an address', '/#/']]) {
+  test(`where the session has ended, ${way} opens its document after the sign-in, once`, async ({ openApp, faults }) => {
     const { page } = await openApp({ as: 'sales', at: '/Order' })
     await page.locator('.doc-card').first().getByRole('heading').click()
     await page.waitForURL(/orderInfo/)
@@ -85,7 +85,7 @@ for (const way of ['link', 'address']) {
     const reader = await openApp()
     await reader.page.evaluate(() => localStorage.setItem('token', 'ended'))
     await reader.page.goto('about:blank')
-    await reader.page.goto(way === 'link' ? `/?link=${route}` : `/#/${route}`)
+    await reader.page.goto(`${begins}${route}`)
     await reader.see('登录已失效，请重新登录')
     await reader.tap('确定')
     // Reloading the login screen does not lose it.
