@@ -15,7 +15,7 @@ export function dial(percent: number): ChartOption {
       type: 'gauge' as const,
       startAngle: 200,
       endAngle: -20,
-      radius: '66%',
+      radius: '74%',
       center: ['50%', '56%'],
       axisLine: {
         lineStyle: { width: px(10), color: [[0.2, '#f08b8b'], [0.8, '#5b8ff9'], [1, GREEN]] },
