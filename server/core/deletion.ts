@@ -1,4 +1,6 @@
+import { docKinds } from '../../src/shell/docKinds'
 import type { Right } from '../../src/shell/rightsTable'
+import { kinds as documentKinds } from './approval/documents'
 import { post, type Call } from './operations'
 import type { Company } from './people'
 import { refuse } from './refusal'
@@ -17,14 +19,24 @@ function refers(value: unknown, id: number): boolean {
   })
 }
 
-const numberOf = (record: object) =>
-  Object.entries(record).find(([key, value]) => /No$/.test(key) && value)?.[1] as string | undefined
+/** Its own number: some documents only have that of the record in question. */
+const numberOf = (user: object, record: object) =>
+  Object.entries(user).find(([key, value]) => /No$/.test(key) && value && !Object.values(record).includes(value))?.[1] as
+    string | undefined
+
+function kindOf(company: Company, user: object) {
+  const kind = documentKinds.find(({ rows }) => rows.of(company).some((row) => row === user))
+  return kind && docKinds[kind.name].name
+}
 
 /** Refuses where any other record refers to this one. `parts` are the records that go with it; `so` says what is refused. */
 export function refuseIfUsed(company: Company, record: object, id: number, parts: object[] = [], so = '') {
   const users = recordsOf(company).filter((one) => one !== record && !parts.includes(one) && refers(one, id))
-  const number = users.map(numberOf).find(Boolean)
-  if (users.length) refuse(`已被${number ? `单据 ${number} ` : '其他数据'}使用${so}`)
+  if (!users.length) return
+  const number = users.map((one) => numberOf(one, record)).find(Boolean)
+  const kind = users.map((one) => kindOf(company, one)).find(Boolean)
+  const name = number ? `单据 ${number} ` : kind ? `“${kind}”` : '其他数据'
+  refuse(`已被${name}使用${so}`)
 }
 
 type Remove = (call: Call, id: unknown) => void

@@ -21,6 +21,6 @@ export { anyone, get, keptBy, perform, post, reply, type Body, type Call, type W
 export {
   asksFor, employee, employees, leads, nameOf, optionOn, stockOn, withRole, type Company, type Employee,
 } from './people'
-export { refuse } from './refusal'
+export { about, refuse } from './refusal'
 export { demoData, newCompany, newId, table } from './store'
 export * from './writeOffs'

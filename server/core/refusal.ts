@@ -11,3 +11,13 @@ export function refuse(status: number, message: string, data?: unknown): never
 export function refuse(first: number | string, message = '', data?: unknown): never {
   throw typeof first === 'string' ? new Refusal(500, first) : new Refusal(first, message, data)
 }
+
+/** Where several documents are handled at once, a refusal names the one that it is about. */
+export function about<T>(name: string, run: () => T): T {
+  try {
+    return run()
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error
+    return refuse(error.status, `${name}：${error.message}`, error.data)
+  }
+}

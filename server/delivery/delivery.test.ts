@@ -196,6 +196,7 @@ test('what may not be, is refused with a reason and changes nothing', async () =
   for (const [ask, path, sent, reason] of cases) {
     expect([path, (await ask(`/api/rs/${path}`, sent)).message]).toEqual([path, expect.stringContaining(reason)])
   }
+  expect((await boss('/api/om/deleteSellsorder', { sellsOrderId })).message).toBe('已被“合同交付”使用')
   expect(JSON.stringify([await one(draft), await openLines(sellsOrderId)])).toBe(before)
 })
 

@@ -1,7 +1,7 @@
 import { PURCHASE } from '../../src/expense/records'
 import { AUTOMATIC } from '../../src/settlement/records'
-import { cents, post, refuse, reply, taken, type Body, type Company } from '../core'
-import { contracts, type Contract } from '../sales'
+import { about, cents, post, refuse, reply, taken, type Body, type Company } from '../core'
+import { contracts, linesToSettle, type Contract } from '../sales'
 import { save } from './save'
 import { openTerms } from './settle'
 import { submit } from './states'
@@ -9,7 +9,7 @@ import { submit } from './states'
 /** The open lines of a contract, the first ones up to an amount. */
 function linesUpTo(company: Company, contract: Contract, amount: number): Body[] {
   let left = amount
-  return contract.devo.flatMap(({ detailId, serviceId, amount: whole, createTime }) => {
+  return linesToSettle(contract).flatMap(({ detailId, serviceId, amount: whole, createTime }) => {
     const part = Math.min(left, cents(whole - taken(company, detailId, 'settle')))
     left = cents(left - part)
     return part > 0 ? [{ detailId, serviceId, amount: part, expensesDate: createTime, expensesType: contract.orderType }] : []
@@ -33,10 +33,12 @@ post('/api/es/batchReceivable', 'es:purchase:new', (call) => {
   if (!ids.length) refuse('请选择采购合同')
   for (const id of ids) {
     const contract = contracts.get(company, id)
-    const term = openTerms(company, contract).find(({ autoSettlement }) => autoSettlement !== AUTOMATIC) ??
-      refuse(`${contract.sellsOrderNo}没有待结算的付款计划`)
     const { erTime: createTime, expectedPaymentTime, userId: suserId } = body
-    submit(call, save(call, { ...settlementOf(company, contract, term), createTime, expectedPaymentTime, suserId }))
+    about(contract.sellsOrderNo, () => {
+      const term = openTerms(company, contract).find(({ autoSettlement }) => autoSettlement !== AUTOMATIC) ??
+        refuse('没有待结算的付款计划')
+      submit(call, save(call, { ...settlementOf(company, contract, term), createTime, expectedPaymentTime, suserId }))
+    })
   }
   return reply(`已提交${ids.length}张结算单`)
 })

@@ -151,7 +151,8 @@ test('a batch settles as many terms of a contract as it names it', async () => {
   const before = await left()
   expect((await buyer('/api/es/batchReceivable', { sellsOrderIds: [sellsOrderId, sellsOrderId] })).status).toBe(200)
   expect(await left()).toBe(before - 2)
-  expect((await buyer('/api/es/batchReceivable', { sellsOrderIds: Array(9).fill(sellsOrderId) })).message).toContain('没有待结算')
+  expect((await buyer('/api/es/batchReceivable', { sellsOrderIds: Array(9).fill(sellsOrderId) })).message)
+    .toMatch(/^CGDD\d+：没有待结算/)
   expect(await left()).toBe(before - 2)
 })
 

@@ -5,7 +5,7 @@ import {
   cents, debts, giveBack, holdAdvances, moneyText, refuse, sum, take, taken, takenBy, writeOffOldest, type Company, type Debt,
   type Who,
 } from '../core'
-import { contracts, RUNNING, typeName, type Contract, type Term } from '../sales'
+import { contracts, linesToSettle, RUNNING, typeName, type Contract, type Term } from '../sales'
 import { linesOf } from '../spending'
 import type { Report } from './records'
 
@@ -27,7 +27,7 @@ export function hold(company: Company, { erId, amount, settlements, writeOffAmou
     return { fromId: settlementId, amount: part, whole: term.amount, name: term.termName }
   })
   const lines = linesOf(company, erId).flatMap(({ detailId, amount: part }) => {
-    const line = contract.devo.find((one) => one.detailId === detailId)
+    const line = linesToSettle(contract).find((one) => one.detailId === detailId)
     return line ? [{ fromId: line.detailId, amount: part, whole: line.amount, name: line.serviceName }] : []
   })
   take(company, erId, 'settle', [...terms, ...lines])

@@ -56,7 +56,7 @@ spends((company, projectId) =>
   spendingRecords(company).flatMap((row) => {
     const report = reports.find(company, row.erId)
     const spentFor = row.projectId ?? report?.projectId ?? contracts.find(company, row.sellsOrderId)?.projectId
-    if (row.detailId || spentFor !== projectId) return []
+    if (report?.sellOrderId || spentFor !== projectId) return []
     return [{
       ...asSpent(shownRecord(company)(row), report?.erNo ?? row.recordNo), documents: [row.recordId, row.erId],
       booked: !!report && APPROVED.includes(report.status),

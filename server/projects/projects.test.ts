@@ -132,7 +132,10 @@ test('an expense uses what several items and spans leave together, and is one in
   expect((await boss('/api/om/expenseList', { budgetId, projectId })).data).toMatchObject([{ amount: 180 }])
 })
 
-test('a purchase counts as a whole from its submission on, however much of it is settled', async () => {
+test.each([
+  ['with lines', {}],
+  ['by amount alone', { taxRate: 0.13, devo: [] }],
+])('a purchase %s counts as a whole from its submission on, however much of it is settled', async (_agreed, more) => {
   const projectId = await newProject()
   let budgetId = await inForce(budgetFor(projectId, 900))
   const use = async () =>
@@ -144,10 +147,10 @@ test('a purchase counts as a whole from its submission on, however much of it is
   }
   const { data: goods } = await buyer('/api/sys/getsysService', { docType: 2, page: 1, rows: 1 })
   const { data: types } = await buyer('/api/sys/selectECType', { docType: 2 })
-  const submit = (amount: number, more: Body = {}) => order(projectId, amount, {
+  const submit = (amount: number, id?: number) => order(projectId, amount, {
     orderType: types.list[0].typeId, taxRate: null,
     devo: [{ serviceId: goods.list[0].serviceId, quantity: 1, price: amount, amount, taxRate: 0.13 }],
-    sevo: [{ termName: '一次性付清', ration: 1, settlementDate: today() }], ...more,
+    sevo: [{ termName: '一次性付清', ration: 1, settlementDate: today() }], sellsOrderId: id, ...more,
   })
   const { data: id } = await submit(800)
   const head = await signIn('13800000016')
@@ -156,8 +159,8 @@ test('a purchase counts as a whole from its submission on, however much of it is
   // Whoever spends less keeps to a tighter budget. Until that is approved, the contract may still cost what it did.
   ;({ data: budgetId } = await finance('/api/bgBudgetAll/editBudget', { ...budgetFor(projectId, 600, false), id: budgetId }))
   await agree(budgetId)
-  expect((await submit(700, { sellsOrderId: id })).status).toBe(308)
-  expect((await submit(500, { sellsOrderId: id })).status).toBe(200)
+  expect((await submit(700, id)).status).toBe(308)
+  expect((await submit(500, id)).status).toBe(200)
   expect(await use()).toMatchObject({ unRecordedExpense: 800 })
   expect((await claim(projectId, 50)).status).toBe(308)
   await agreeTo(head, id)

@@ -128,6 +128,28 @@ test('a contract from a closed month can still be renewed, but covers what was s
   expect((await detail(sellsOrderId)).deliveryTime).toBe(deliveryTime)
 })
 
+test.each([
+  ['change', 3],
+  ['renewal', 8],
+])('a refused %s leaves what was agreed', async (_what, status) => {
+  const boss = await signIn('13800000001')
+  const { id } = await inForce()
+  if (status === 8) await approver('/api/om/resetSellOrderStatus', { sellsOrderId: id, status, force: 2 })
+  const agreed = async () => {
+    const { status, amount, devo, sevo, finishTime, sellsOrderAbstract } = await detail(id)
+    return { status, amount, devo, sevo, finishTime, sellsOrderAbstract }
+  }
+  const before = await agreed()
+  expect(before).toMatchObject({ status, amount: 1000 })
+  const body = draft([{ ...before.devo[0], amount: 2000, price: 1000 }, {}], { sellsOrderId: id, sevo: [] })
+  expect((await boss('/api/om/submitsellsorder', body)).status).toBe(200)
+  expect(await agreed()).toMatchObject({ status: 2, amount: 3000, sevo: [] })
+  const [{ wfvtId }] = (await approver('/api/sys/getBillAll', { getType: 1, billType: 7 })).data.list
+    .filter((row: { billId: number }) => row.billId === id)
+  expect((await approver('/api/sys/modifyStatus', { wfvtId, status: 2, backMessage: '测试' })).status).toBe(200)
+  expect(await agreed()).toEqual(before)
+})
+
 test('what a purchase contract has ordered is awaited in the warehouse', async () => {
   const { data } = await approver('/api/om/sellsorder', { docType: 2, status: 3 })
   const [{ detailId, quantity }] = (await detail(data.list[0].sellsOrderId)).devo

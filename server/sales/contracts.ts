@@ -6,6 +6,7 @@ import {
 import { isClosed } from '../funds'
 import { onOrdered, refuseLessThanTaken } from '../goods'
 import { checkBudget, projectGroups, projects } from '../projects'
+import { keepAgreed, restoreAgreed } from './agreed'
 import { askedKind, contractKinds } from './kinds'
 import { refuseOversettled } from './progress'
 import {
@@ -86,6 +87,7 @@ const settings: Parameters<typeof approvable<Contract>>[2] = {
   concerns: ({ suserId }, { user }) => suserId === user.id,
   approved(contract, who) {
     const { company } = who
+    delete contract.agreed
     const parts = splitByRate(company, contract)
     for (const part of parts) {
       if (part.autoCreateProject === CREATE_PROJECT && !part.projectId) addProject(company, part)
@@ -95,6 +97,7 @@ const settings: Parameters<typeof approvable<Contract>>[2] = {
     for (const part of parts) approvalOf(part).note(who, part, '按税率拆分')
     return parts.map((part) => `${part.sellsOrderNo}（税率${percentText(part.devo[0].taxRate)}）`)
   },
+  rejected: (contract, { company }) => restoreAgreed(company, contract),
 }
 
 const sale = approvable('saleContract', contracts, settings)
@@ -119,7 +122,8 @@ function editable(call: Call): Contract | undefined {
   if (!can(`${rights}:${(contract && needs[contract.status]) ?? 'add'}`)) refuse('您无此权限')
   if (!contract) return undefined
   if (contract.status === ABORTED) refuse('已中止的合同不能修改')
-  if (!needs[contract.status] && contract.userId !== user.id) refuse('仅单据创建人可操作')
+  if (needs[contract.status]) keepAgreed(company, contract)
+  else if (contract.userId !== user.id) refuse('仅单据创建人可操作')
   return contract
 }
 

@@ -5,7 +5,7 @@ import './states'
 import './demo'
 
 export { askedKind } from './kinds'
-export { progressOf, purchasesFor, refuseOversettled, saleFigures } from './progress'
+export { linesToSettle, progressOf, purchasesFor, refuseOversettled, saleFigures } from './progress'
 export * from './records'
 export { moneyOn } from './money'
 export { listed } from './views'

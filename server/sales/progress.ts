@@ -20,9 +20,15 @@ export function progressOf(company: Company, contract: Contract) {
 }
 
 /** Purchases are settled line by line, sales as a whole. */
-export function settledOnLine(company: Company, contract: Contract, line: Line) {
+export function settledOnLine(company: Company, contract: Contract, line: Pick<Line, 'detailId' | 'amount'>) {
   if (contract.docType === PURCHASES) return taken(company, line.detailId, 'settle')
   return contract.amount ? cents((progressOf(company, contract).settled * line.amount) / contract.amount) : 0
+}
+
+/** What settlements take parts of: the lines or, of a contract that was agreed by amount alone, all of it as one. */
+export function linesToSettle({ devo, sellsOrderId, sellsOrderAbstract, amount, signTime }: Contract) {
+  const whole = { detailId: sellsOrderId, serviceName: sellsOrderAbstract, amount, createTime: signTime, serviceId: undefined }
+  return devo.length ? devo : [whole]
 }
 
 type Parts = Pick<Contract, 'sevo' | 'devo'>

@@ -1,6 +1,7 @@
 import type { LineField, OmDocType, SettlementCondition } from '../../src/kits/contract/records'
 import { PURCHASES } from '../../src/kits/contract/records'
 import { optionOn, refuseStrangers, table, type Attachment, type Call, type Company } from '../core'
+import type { AttributeRow } from '../goods/attributes'
 import { documentTypes } from '../masterdata'
 
 export interface Line {
@@ -75,6 +76,8 @@ export interface Contract {
   finishTime: string
   /** How much of it counts as signed. */
   signed: number
+  /** What is in force while a change of it waits for approval, or rests as a draft. */
+  agreed?: Omit<Contract, 'agreed'> & { attributes: AttributeRow[][] }
   /** The sales contract that a purchase contract buys for. */
   saleContractId?: number
 }

@@ -9,7 +9,7 @@ import { projectGroups, projects } from '../projects'
 import { fieldsOf } from './form'
 import { askedKind, type ContractKind } from './kinds'
 import { refuseOversettled } from './progress'
-import { contracts, CREATE_PROJECT, DRAFT, type Contract, type Line, type Term } from './records'
+import { contracts, CREATE_PROJECT, DRAFT, PURCHASES, type Contract, type Line, type Term } from './records'
 
 /** The fields of the header, from the form's entries or, in older requests, from fields of their own. */
 function headerOf({ company, user }: Who, kind: ContractKind, body: Body, former?: Contract) {
@@ -28,7 +28,9 @@ function headerOf({ company, user }: Who, kind: ContractKind, body: Body, former
   const own = fieldsOf(company, kind.docType, 0).filter(({ system }) => !system)
   return {
     sellsOrderNo,
-    sellsOrderAbstract: typed('sells_order_abstract', 'sellsOrderAbstract') || refuse('请填写合同名称'),
+    // The older registration of purchases asks for no name.
+    sellsOrderAbstract: typed('sells_order_abstract', 'sellsOrderAbstract') ||
+      (kind.docType === PURCHASES && !body.basic ? partner.relatedName : refuse('请填写合同名称')),
     orderType: chosen('order_type', 'orderType'),
     signTime: timeOf(typed('sign_time', 'signTime')) || refuse('请选择签订日期'),
     // Not every form asks for it.

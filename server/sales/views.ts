@@ -11,7 +11,7 @@ import { projectGroups, projects } from '../projects'
 import { approvalOf } from './contracts'
 import { fieldsOf } from './form'
 import { contractKinds } from './kinds'
-import { progressOf, settledOnLine } from './progress'
+import { linesToSettle, progressOf, settledOnLine } from './progress'
 import { contracts, deliversWith, PURCHASES, readsContract, SALES, typeName, type Contract, type Line } from './records'
 
 
@@ -57,7 +57,7 @@ function definedList(company: Company, contract: Contract): DefinedField[] {
 export function listed(call: Call) {
   const { company } = call
   return (contract: Contract) => {
-    const { devo: _lines, sevo: _terms, own: _own, fjList: _files, ...row } = contract
+    const { devo: _lines, sevo: _terms, own: _own, fjList: _files, agreed: _former, ...row } = contract
     const { unsettled, undelivered } = progressOf(company, contract)
     const sees = call.can(contractKinds[contract.docType].money)
     return {
@@ -95,7 +95,7 @@ const EARLY = 3
 
 get('/api/om/sellsorderdetail', readsContract, (call) => {
   const { company, body } = call
-  const contract = contracts.get(company, body.soId)
+  const { agreed: _former, ...contract } = contracts.get(company, body.soId)
   const [stock, settlement] = [Number(body.stock), Number(body.settlement)]
   const { orgId, orgName } = company
   const terms = contract.sevo.map((term) => {
@@ -121,6 +121,16 @@ get('/api/om/sellsorderdetail', readsContract, (call) => {
   const sevo = settlement
     ? terms.filter(({ wjamount, autoSettlement }) => wjamount > 0 && (settlement === EARLY || !autoSettlement))
     : terms
+  const devo = contract.devo.filter(({ serviceId }) => !stock || products.find(company, serviceId)?.stock).map((line) => ({
+    ...line,
+    purchasePrice: products.find(company, line.serviceId)?.cost,
+    settlementAmount: settledOnLine(company, contract, line),
+    ...(stock && forStock(company, line, stock)),
+    // Whoever wants to have it made asks in this way.
+    ...(Number(body.docType) === SALES && madeFor(company, line, contract.projectId)),
+  }))
+  const whole = () => linesToSettle(contract).map((line) =>
+    ({ ...line, settlementAmount: settledOnLine(company, contract, line) }))
   return {
     ...contract,
     ...names(company, contract),
@@ -132,14 +142,7 @@ get('/api/om/sellsorderdetail', readsContract, (call) => {
     autoDeliver: deliversWith(company) ? 1 : 2,
     definedList: definedList(company, contract),
     attachs: contract.fjList,
-    devo: contract.devo.filter(({ serviceId }) => !stock || products.find(company, serviceId)?.stock).map((line) => ({
-      ...line,
-      purchasePrice: products.find(company, line.serviceId)?.cost,
-      settlementAmount: settledOnLine(company, contract, line),
-      ...(stock && forStock(company, line, stock)),
-      // Whoever wants to have it made asks in this way.
-      ...(Number(body.docType) === SALES && madeFor(company, line, contract.projectId)),
-    })),
+    devo: settlement && contract.docType === PURCHASES && !contract.devo.length ? whole() : devo,
     sevo,
     ...(body.docType && { ses: sevo }),
     ...approvalOf(contract).of(call, contract),

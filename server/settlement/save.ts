@@ -2,7 +2,7 @@ import {
   AUTOMATIC, DRAFT, IN_APPROVAL, RECEIVABLE, REFUND, REJECTED, UNPAID, UNRECEIVED,
 } from '../../src/settlement/records'
 import {
-  attachments, cents, giveBack, moneyText, newId, nextNumber, now, post, refuse, reply, sameId, sum, taken, textOf,
+  about, attachments, cents, giveBack, moneyText, newId, nextNumber, now, post, refuse, reply, sameId, sum, taken, textOf,
   type Body, type Call,
 } from '../core'
 import { takeBackSettled } from '../delivery'
@@ -128,7 +128,7 @@ post('/api/rs/batchReceivable', MAY_WRITE, (call) => {
       receivableDate: body.receivableDate, arrivalDate: body.arrivalDate,
       settlementList: [{ settlementId, objSettledAmount: amount }],
     }
-    submit(call, save({ ...call, body: fields }))
+    about(plan.sellsOrderNo, () => submit(call, save({ ...call, body: fields })))
   }
   return reply(`已提交${wanted.length}张结算单`)
 })

@@ -1,0 +1,18 @@
+import type { Company } from '../core'
+import { attributeRows, keepAttributes } from '../goods'
+import type { Contract } from './records'
+
+/** Before a contract in force is changed: until that is approved, it can become again what was agreed. */
+export function keepAgreed(company: Company, contract: Contract) {
+  const attributes = contract.devo.map(({ detailId }) => attributeRows(company, detailId) ?? [])
+  contract.agreed = { ...structuredClone(contract), attributes }
+}
+
+/** Of a refused change nothing stays. */
+export function restoreAgreed(company: Company, contract: Contract) {
+  if (!contract.agreed) return
+  const { attributes, ...agreed } = contract.agreed
+  Object.assign(contract, agreed)
+  delete contract.agreed
+  contract.devo.forEach((line, at) => keepAttributes(company, line, attributes[at]))
+}
