@@ -5,7 +5,7 @@ type Answer = [body: string, status: number]
 
 /** Each request gets the next of them; without any, the server's own. */
 const answers: Record<string, Answer[]> = {
-  'as it should': [],
+  'with amounts and codes as texts': [],
   'with nothing of use': [['', 200], ['null', 200], ['Internal Server Error', 500], ['<!doctype html><h1>Bad Gateway</h1>', 200]],
   'without data': [['{"status":200,"message":"","data":null}', 200]],
   'with records that have nothing but ids': [['{"status":200,"message":"","data":{"id":1,"list":[{"id":1}]}}', 200]],
@@ -23,8 +23,8 @@ for (const [answered, list] of Object.entries(answers)) {
   test(`every screen opens on the oldest phones when the server answers ${answered}`, async ({ browser, server }) => {
     const context = await browser.newContext({ storageState: await server.signIn('admin') })
     await context.addInitScript(oldPhone)
-    await context.addInitScript((answers: Answer[]) => {
-      if (!answers.length) return
+    if (!list.length) await context.addInitScript(numbersAsTexts)
+    else await context.addInitScript((answers: Answer[]) => {
       let requests = 0
       window.fetch = async () => {
         const [body, status] = answers[requests++ % answers.length]
@@ -43,6 +43,28 @@ for (const [answered, list] of Object.entries(answers)) {
     await context.close()
     expect(faults).toEqual([])
   })
+}
+
+test('cards look the same and offer the same when amounts and codes come as texts', async ({ openApp }) => {
+  const [numbers, texts] = await Promise.all([openApp({ as: 'admin' }), openApp({ as: 'admin' })])
+  await texts.page.addInitScript(numbersAsTexts)
+  await texts.page.reload()
+  for (const path of ['/Order', '/Settlement', '/deliver', '/processing', '/inInventory']) {
+    await Promise.all([numbers.visit(path), texts.visit(path)])
+    const card = ({ page }: typeof texts) => page.locator('.doc-card').first()
+    await expect(card(texts)).toHaveText(await card(numbers).innerText(), { useInnerText: true })
+  }
+})
+
+/** Runs in the page: every number but an id arrives as a text. */
+function numbersAsTexts() {
+  const ask = window.fetch
+  window.fetch = async (...request) => {
+    const { data, ...envelope } = await (await ask(...request)).json()
+    const texts = JSON.stringify({ data }).replace(/"(\w+)":(-?[\d.]+)(?=[,}])/g, (field, key: string, number: string) =>
+      /id$/i.test(key) ? field : `"${key}":"${number}"`)
+    return new Response(JSON.stringify({ ...envelope, ...JSON.parse(texts) }))
+  }
 }
 
 /** Runs in the page: takes away what the web views in use do not have yet. */
