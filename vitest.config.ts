@@ -1,5 +1,8 @@
 import { defineConfig } from 'vitest/config'
 
+// Tests see the warnings of the library, whatever the environment is for.
+process.env.NODE_ENV = 'test'
+
 const app = './vite.config.ts'
 
 /** Only what hangs is to be ended: a busy machine takes its time. */

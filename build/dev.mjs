@@ -1,7 +1,11 @@
 // The app with live reload, and beside it the stand-in server that answers its requests.
+import './node.mjs'
 import { spawn } from 'node:child_process'
 import { createInterface } from 'node:readline'
-import { createServer } from 'vite'
+
+// Anything else would build the app as users get it, which no change reaches.
+process.env.NODE_ENV = 'development'
+const { createServer } = await import('vite')
 
 const port = Number(process.env.PORT || 5173)
 const standIn = `http://127.0.0.1:${port + 1}`

@@ -7,6 +7,8 @@ import { buildDemo, installChromium, installPackages, npx } from './tools.mjs'
 installPackages()
 const folder = mkdtempSync(join(tmpdir(), 'quorvel-test-'))
 const site = join(folder, 'site')
+/** Files are known by what is in them: a checkout gives all of them a new time. */
+const LINT_CACHE = ['--cache', '--cache-strategy=content', '--cache-location=node_modules/.cache/lint.json']
 const tests = { passed: 0, failed: 0 }
 
 async function step(name, run) {
@@ -53,7 +55,7 @@ const steps = await Promise.allSettled([
   Promise.all([built, chromium]).then(() => step('Browser tests', browserTests)),
   // The build renews the types of the widgets.
   built.then(() => step('Types', () => npx('vue-tsc', ['--noEmit', '-p', '.']))),
-  step('Linter', () => npx('eslint', ['.', '--max-warnings=0'])),
+  step('Linter', () => npx('eslint', ['.', '--max-warnings=0', ...LINT_CACHE])),
   step('Unit tests', unitTests),
 ])
 rmSync(folder, { recursive: true })

@@ -1,6 +1,7 @@
 // What `npm start` and `npm test` need before anything is installed: only Node itself.
+import './node.mjs'
 import { spawn, spawnSync } from 'node:child_process'
-import { existsSync, statSync, utimesSync } from 'node:fs'
+import { existsSync, readFileSync, statSync, utimesSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
 const root = join(import.meta.dirname, '..')
@@ -24,16 +25,28 @@ function run(command, args, options) {
 /** A package's own program. */
 export const npx = (name, args, options) => run(join(root, 'node_modules/.bin', name), args, options)
 
-/** Installs what the lock file names, unless that has been done since it last changed. */
+/** What npm writes when it is done: the packages that are there. */
+const INSTALLED = 'node_modules/.package-lock.json'
+
+/** Whether an install came to its end since the lock file last changed, and nothing was lost or begun anew since then. */
+function allInstalled() {
+  try {
+    const { mtimeMs: done } = statSync(INSTALLED)
+    const { packages } = JSON.parse(readFileSync(INSTALLED, 'utf8'))
+    const untouched = (folder) => existsSync(join(folder, 'package.json')) && statSync(folder).mtimeMs <= done
+    return done >= statSync('package-lock.json').mtimeMs && Object.keys(packages).every(untouched)
+  } catch {
+    return false
+  }
+}
+
+/** Installs what the lock file names, unless it is there. Everything anew: npm takes half a package for a whole one. */
 export function installPackages() {
-  const installed = 'node_modules/.package-lock.json'
-  if (existsSync(installed) && statSync(installed).mtimeMs >= statSync('package-lock.json').mtimeMs) return
+  if (allInstalled()) return
   console.log('Installing packages …')
-  const { status } = spawnSync('npm', ['install', '--include=dev', '--no-audit', '--no-fund', '--loglevel=error'], {
-    stdio: 'inherit',
-  })
-  if (status) process.exit(status)
-  utimesSync(installed, new Date(), new Date())
+  const { status } = spawnSync('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'], { stdio: 'inherit' })
+  if (status !== 0) process.exit(status ?? 1)
+  utimesSync(INSTALLED, new Date(), new Date())
 }
 
 /** Builds the app with everything outside of it served by the stand-in server. Another build may run beside it. */
