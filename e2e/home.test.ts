@@ -30,15 +30,14 @@ test('a refused card says so, can be tried again and holds up no other', async (
 })
 
 test('Home looks the same whether the app opens with it or comes to it later', async ({ openApp }) => {
-  const { page, open, see } = await openApp({ as: 'boss', at: '/billDocument' })
-  const heights = async () => {
-    await see('资金余额')
-    return page.locator('.chart').evaluateAll((charts) => charts.map(({ clientHeight }) => clientHeight))
-  }
+  const { page, open } = await openApp({ as: 'boss', at: '/billDocument' })
+  const gauge = page.getByRole('img', { name: '本月留存的流入' })
   await open('/home')
-  const later = await heights()
+  await gauge.waitFor()
+  const { height } = (await gauge.boundingBox())!
   await page.reload()
-  expect(await heights()).toEqual(later)
+  await gauge.waitFor()
+  expect(await gauge.boundingBox()).toMatchObject({ height })
 })
 
 test('a switch of the company shows the other one, also after a reload', async ({ openApp }) => {
