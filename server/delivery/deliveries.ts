@@ -1,8 +1,8 @@
 import Decimal from 'decimal.js'
 import { CONFIRMED, PROJECT_STOCK, REJECTED, TO_CONFIRM, WAITING, type Delivery } from '../../src/delivery/records'
 import { SERIAL } from '../../src/kits/attributes/records'
+import { IN, OUT, SALE } from '../../src/kits/goods/records'
 import { docKinds } from '../../src/shell/docKinds'
-import { IN, OUT, SALE } from '../../src/stock/records'
 import {
   approvable, book, cents, foresees, notify, now, refuse, stockOn, table, withRole, type Company, type NewEntry, type Who,
 } from '../core'

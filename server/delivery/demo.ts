@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { CONFIRMED, REJECTED, TO_REPORT } from '../../src/delivery/records'
-import { IN, OTHER } from '../../src/stock/records'
+import { IN, OTHER } from '../../src/kits/goods/records'
 import { at, daysAgo, demoData, now, perform, stockOn, withRole, type Body, type Company, type Employee } from '../core'
 import { products, warehouses } from '../masterdata'
 import { contracts, deliversWith, RUNNING, SALES, type Contract } from '../sales'

@@ -1,6 +1,6 @@
 import { BATCH, PRODUCED, SERIAL, VALID_UNTIL } from '../../src/kits/attributes/records'
 import { SALES } from '../../src/kits/contract/records'
-import { IN, OTHER } from '../../src/stock/records'
+import { IN, OTHER } from '../../src/kits/goods/records'
 import { at, demoData, many, startOf, stockOn, vary, withRole, type Company } from '../core'
 import { products, warehouses } from '../masterdata'
 import { attributeFields, attributeValues, type AttributeRow } from './attributes'

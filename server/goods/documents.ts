@@ -1,7 +1,8 @@
 import Decimal from 'decimal.js'
-import { stockKinds } from '../../src/stock/kindTable'
+import { stockKinds } from '../../src/kits/goods/kindTable'
+import { IN, OUT } from '../../src/kits/goods/records'
 import {
-  CANCELLED, CONFIRMED, DRAFT, IN, OUT, REJECTED, TO_CONFIRM, WAITING, type StockDocument, type StockLine,
+  CANCELLED, CONFIRMED, DRAFT, REJECTED, TO_CONFIRM, WAITING, type StockDocument, type StockLine,
 } from '../../src/stock/records'
 import { docKinds } from '../../src/shell/docKinds'
 import {

@@ -1,6 +1,6 @@
 import Decimal from 'decimal.js'
+import { stockKinds } from '../../src/kits/goods/kindTable'
 import { BOOKED, inProduction, type OverheadShare } from '../../src/production/records'
-import { MATERIAL } from '../../src/stock/records'
 import { book, cents, refuse, sum, type Call, type Company } from '../core'
 import { guardGoods, materialsOf, stockDocuments } from '../goods'
 import { onCost, spentOnOrder } from '../spending'
@@ -56,5 +56,7 @@ onCost((company, processId, amount) => {
 })
 guardGoods((company, _place, { documentId }) => {
   const document = stockDocuments.find(company, documentId)
-  if (document?.type === MATERIAL) refuseUnlessRunning(company, orders.get(company, document.processId).processId)
+  if (document && stockKinds[document.type].production === 'material') {
+    refuseUnlessRunning(company, orders.get(company, document.processId).processId)
+  }
 })

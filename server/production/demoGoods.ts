@@ -1,7 +1,7 @@
 import { SERIAL } from '../../src/kits/attributes/records'
-import { MATERIAL, OUT, PRODUCT } from '../../src/stock/records'
+import { MATERIAL, OUT } from '../../src/kits/goods/records'
 import { many, now, perform, type Company, type Employee } from '../core'
-import { approvalOf, fieldsOf, freeLots, quantityOf, stockDocuments, type StoredDocument } from '../goods'
+import { approvalOf, fieldsOf, freeLots, quantityOf, stockDocuments, stockDocumentsOf, type StoredDocument } from '../goods'
 import { documentTypes, EMPLOYEE, warehouses } from '../masterdata'
 import type { Order } from './records'
 
@@ -62,6 +62,6 @@ export function moveProduct(company: Company, keeper: Employee, order: Order, op
         .map(({ fieldId }) => ({ fieldId, valueName: `${processNo}-${index + 1}` })),
     })) : undefined,
   })
-  const made = stockDocuments.of(company).filter(({ type, referId }) => type === PRODUCT && referId === processId)
+  const made = stockDocumentsOf(company, processId)
   bring(company, keeper, made[made.length - 1], end)
 }

@@ -1,7 +1,8 @@
+import { IN, OUT, PRODUCT, type Direction } from '../../src/kits/goods/records'
 import {
   BOOKING_WAITING, CANCELLED, FINISH, FINISHED, FINISHING, inProduction, REWORK, REWORKED, REWORKING, SENT_BACK,
 } from '../../src/production/records'
-import { CONFIRMED, IN, OUT, PRODUCT, REJECTED, TO_CONFIRM, WAITING, type Direction } from '../../src/stock/records'
+import { CONFIRMED, REJECTED, TO_CONFIRM, WAITING } from '../../src/stock/records'
 import { book, booked, cents, employee, post, refuse, reply, timeOf, type Call, type Company } from '../core'
 import {
   attributeRows, cancelStockDocuments, cancelStockDocumentsOf, findStoredLine, materialDocumentsOf, onStockDocument,
@@ -64,8 +65,7 @@ function comesIn({ company, body }: Call, order: Order): Pick<NewDocument, 'whId
 }
 
 /** The documents by which the goods of an order came in and went out, the latest first. */
-const movedBy = (company: Company, processId: unknown) =>
-  stockDocumentsOf(company, Number(processId)).reverse().filter(({ type }) => type === PRODUCT)
+const movedBy = (company: Company, processId: unknown) => stockDocumentsOf(company, Number(processId)).reverse()
 
 /** The document by which they came in last. */
 const cameBy = (company: Company, processId: unknown) =>
@@ -119,8 +119,8 @@ export function takeBack(call: Call, order: Order) {
 }
 
 onStockDocument(({ company }, document) => {
-  const { type, direction, status, referId, createTime, inventoryDetails: [line] } = document
-  if (type !== PRODUCT || !orders.find(company, referId)) return
+  const { direction, status, referId, createTime, inventoryDetails: [line] } = document
+  if (!orders.find(company, referId)) return
   const order = orders.get(company, referId)
   const operation = operations[direction]
   if (status === CONFIRMED) {

@@ -1,7 +1,7 @@
 import Decimal from 'decimal.js'
+import { stockKinds } from '../../src/kits/goods/kindTable'
+import { OUT } from '../../src/kits/goods/records'
 import type { StockMaterial } from '../../src/production/records'
-import { stockKinds } from '../../src/stock/kindTable'
-import { OUT } from '../../src/stock/records'
 import { nameOf, post, refuseStrangers, type Company } from '../core'
 import {
   averagePrice, materialDocumentsOf, materialMoving, materialsOf, quantityOf, returnableMaterials, stockDocumentsOf,

@@ -1,5 +1,5 @@
 import { BATCH, PRODUCED, SERIAL, VALID_UNTIL } from '../../src/kits/attributes/records'
-import { COST, IN, OTHER, OUT, PURCHASE, type Direction } from '../../src/stock/records'
+import { COST, IN, OTHER, OUT, PURCHASE, type Direction } from '../../src/kits/goods/records'
 import {
   at, daysAfter, daysAgo, demoData, newId, now, perform, stockOn, today, vary, withRole, type Body, type Company, type Employee,
 } from '../core'

@@ -1,8 +1,7 @@
 import Decimal from 'decimal.js'
-import { stockKinds } from '../../src/stock/kindTable'
-import {
-  IN, summaryGroups, type Direction, type StockFigure, type StockMovement, type StockSummary, type SummaryGroup,
-} from '../../src/stock/records'
+import { stockKinds } from '../../src/kits/goods/kindTable'
+import { IN, summaryGroups, type Direction, type SummaryGroup } from '../../src/kits/goods/records'
+import type { StockFigure, StockMovement, StockSummary } from '../../src/stock/records'
 import { between, byKey, nameOf, newestFirst, page, post, search, sum, type Body, type Company } from '../core'
 import { isAt, movements, quantityOf, TRANSFER } from '../goods'
 import { products, warehouses } from '../masterdata'

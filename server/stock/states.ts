@@ -1,5 +1,6 @@
-import { stockKinds } from '../../src/stock/kindTable'
-import { CANCELLED, DRAFT, IN, REJECTED, TO_CONFIRM } from '../../src/stock/records'
+import { stockKinds } from '../../src/kits/goods/kindTable'
+import { IN } from '../../src/kits/goods/records'
+import { CANCELLED, DRAFT, REJECTED, TO_CONFIRM } from '../../src/stock/records'
 import { post, refuse, reply, textOf, type Call } from '../core'
 import {
   cancelStockDocument, confirmStockDocument, refuseMoreThanTaken, refuseStockDocument, stockDocuments, type StoredDocument,

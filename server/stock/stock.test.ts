@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { COST, IN, OTHER, OUT, PURCHASE } from '../../src/stock/records'
+import { COST, IN, OTHER, OUT, PURCHASE } from '../../src/kits/goods/records'
 import { makeStockDocument, onHand, stockValue } from '../goods'
 import { companyOf, employee } from '../core/people'
 import { products, warehouses } from '../masterdata'

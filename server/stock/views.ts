@@ -1,6 +1,7 @@
 import Decimal from 'decimal.js'
-import { stockKinds } from '../../src/stock/kindTable'
-import { IN, type AwaitingContract, type StockDocument, type StockLine, type StockRow } from '../../src/stock/records'
+import { stockKinds } from '../../src/kits/goods/kindTable'
+import { IN } from '../../src/kits/goods/records'
+import type { AwaitingContract, StockDocument, StockLine, StockRow } from '../../src/stock/records'
 import {
   between, matches, nameOf, newestFirst, numberOf, page, post, refuse, refuseStrangers, sameId, search, type Call, type Company,
 } from '../core'

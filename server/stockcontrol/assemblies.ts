@@ -1,5 +1,5 @@
 import Decimal from 'decimal.js'
-import { ASSEMBLY, IN, OUT, type Direction } from '../../src/stock/records'
+import { ASSEMBLY, IN, OUT, type Direction } from '../../src/kits/goods/records'
 import {
   ASSEMBLED, ASSEMBLY_CANCELLED, ASSEMBLY_DRAFT, ASSEMBLY_OPEN, ASSEMBLY_REJECTED, ASSEMBLY_WAITING, type AssemblyLine,
   type AssemblyOrder, type AssemblyRow,

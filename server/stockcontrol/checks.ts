@@ -1,5 +1,5 @@
 import Decimal from 'decimal.js'
-import { IN, OTHER, OUT } from '../../src/stock/records'
+import { IN, OTHER, OUT } from '../../src/kits/goods/records'
 import {
   CHECK_CANCELLED, CHECK_CONFIRMED, CHECK_DRAFT, CHECK_REJECTED, CHECK_TO_CONFIRM, CHECK_WAITING, type StockCheck,
   type StockCheckLine, type StockCheckRow,

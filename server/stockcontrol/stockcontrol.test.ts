@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { SERIAL } from '../../src/kits/attributes/records'
-import { CONFIRMED, IN, OUT } from '../../src/stock/records'
+import { IN, OUT } from '../../src/kits/goods/records'
+import { CONFIRMED } from '../../src/stock/records'
 import {
   ASSEMBLED, ASSEMBLY_REJECTED, CHECK_CONFIRMED, CHECK_REJECTED, CHECK_TO_CONFIRM, CHECK_WAITING,
 } from '../../src/stockcontrol/records'

@@ -1,5 +1,5 @@
 import Decimal from 'decimal.js'
-import { OUT } from '../../src/stock/records'
+import { OUT } from '../../src/kits/goods/records'
 import {
   TRANSFER_CANCELLED, TRANSFER_DRAFT, TRANSFER_REJECTED, TRANSFER_WAITING, TRANSFERRED, type StockTransfer, type TransferLine,
   type TransferRow,

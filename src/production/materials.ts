@@ -1,7 +1,9 @@
 import type { Attachment } from '@/components/files/attachment'
 import { named, readFields } from '@/kits/attributes/attributes'
 import type { AttributeRecord } from '@/kits/attributes/records'
+import { stockKinds } from '@/kits/goods/kindTable'
 import { lineAmount } from '@/kits/goods/lines'
+import { IN, MATERIAL, OUT, type Direction } from '@/kits/goods/records'
 import type { GoodsLine, GoodsSettings } from '@/kits/goods/settings'
 import { defaultWarehouse } from '@/masterdata/api'
 import type { DocKindName } from '@/shell/docKinds'
@@ -13,7 +15,7 @@ import type { ProcessingOrder, StockMaterial } from './records'
 
 export interface MaterialLine extends GoodsLine {
   inventoryId?: number
-  direction?: 1 | 2
+  direction?: Direction
   attachments?: Attachment[]
 }
 
@@ -38,10 +40,11 @@ interface MaterialForm {
   taken: Record<number, number>
 }
 
+const { flow } = stockKinds[MATERIAL]
+
 /** Everything in which material that an order takes differs from material that it gives back. */
 interface Move {
-  /** Of the stock document: 1 comes in, 2 goes out. */
-  direction: 1 | 2
+  direction: Direction
   doc: DocKindName
   /** They begin the labels. */
   word: string
@@ -59,7 +62,7 @@ interface Move {
 
 export const materialMoves: Record<'take' | 'return', Move> = {
   take: {
-    direction: 2,
+    direction: OUT,
     doc: 'stockOut',
     word: '领料',
     stock: '出库',
@@ -68,10 +71,10 @@ export const materialMoves: Record<'take' | 'return', Move> = {
     path: '/api/wareHouse/whInventoryAll/outStorage',
     products: { stock: 1, cg: '' },
     attributes: 'lots',
-    flow: ({ whId, projectId }, allAmount) => ({ InBound: whId, allAmount, projectId, whType: 9 }),
+    flow: ({ whId, projectId }, allAmount) => ({ InBound: whId, allAmount, projectId, whType: flow[OUT] }),
   },
   return: {
-    direction: 1,
+    direction: IN,
     doc: 'stockIn',
     word: '退料',
     stock: '入库',
@@ -80,7 +83,7 @@ export const materialMoves: Record<'take' | 'return', Move> = {
     path: '/api/wareHouse/whInventoryAll/storage',
     products: { stock: 1 },
     attributes: 'typed',
-    flow: ({ whId, projectId }, amount) => ({ amount, OutBound: whId, projectId, whType: 4 }),
+    flow: ({ whId, projectId }, amount) => ({ amount, OutBound: whId, projectId, whType: flow[IN] }),
   },
 }
 

@@ -1,7 +1,7 @@
+import { COST, IN, OTHER, OUT, PURCHASE, SALE, type Direction } from '@/kits/goods/records'
 import type { DocKindName, StockKind } from '@/shell/docKinds'
 import type { RouteName } from '@/shell/routeTable'
 import { PATH } from './api'
-import { COST, IN, OTHER, OUT, PURCHASE, SALE, type Direction } from './records'
 
 /** Everything in which goods that come in differ from goods that go out. */
 export interface Movement {

@@ -1,8 +1,9 @@
 import { beforeAll, expect, test, vi } from 'vitest'
+import { COST, IN, OUT, type Direction } from '@/kits/goods/records'
 import { useSession } from '@/shell/session'
 import { movements } from './directions'
 import { draftOnWire, openDraft, readOpen, submitsFirst, type Address, type StockDraft } from './form'
-import { COST, IN, OUT, type Direction, type StockDocument } from './records'
+import type { StockDocument } from './records'
 
 const goods = {
   id: 71, inventoryId: 7, direction: IN, detailId: 5, serviceId: 1, serviceName: '气缸', quantity: 4, price: 3, amount: 12,

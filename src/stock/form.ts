@@ -4,7 +4,9 @@ import { named, readFields } from '@/kits/attributes/attributes'
 import type { AttributeRecord } from '@/kits/attributes/records'
 import { readContract } from '@/kits/contract/api'
 import type { SellsOrderDetail } from '@/kits/contract/records'
+import { kindInAddress, kindOf, productFlow } from '@/kits/goods/kindTable'
 import { lineAmount, newLines, totalAmount } from '@/kits/goods/lines'
+import { IN, OTHER, OUT, type Direction } from '@/kits/goods/records'
 import type { GoodsLine } from '@/kits/goods/settings'
 import { defaultWarehouse, documentTypes } from '@/masterdata/api'
 import type { DocumentType } from '@/masterdata/records'
@@ -14,10 +16,7 @@ import { inTurns } from '@/shell/inTurns'
 import { isMe, useSession } from '@/shell/session'
 import { readDocument, returnPrice } from './api'
 import type { Movement } from './directions'
-import { kindInAddress, kindOf } from './kindTable'
-import {
-  CONFIRMED, DRAFT, IN, OTHER, OUT, REJECTED, TO_CONFIRM, WAITING, type Direction, type StockDocument, type StockLine,
-} from './records'
+import { CONFIRMED, DRAFT, REJECTED, TO_CONFIRM, WAITING, type StockDocument, type StockLine } from './records'
 
 export interface DraftLine extends GoodsLine {
   inventoryId?: number
@@ -238,10 +237,10 @@ export function draftOnWire(draft: StockDraft, { direction }: Movement, submit: 
   }
 }
 
-/** The flow that approves a document follows from these; for goods of an order, as the form asks that had them moved first. */
+/** The flow that approves a document follows from these. */
 export function flowOf({ type, whId, projectId, inventoryDetails }: StockDraft, { place, direction }: Movement) {
-  const { production, category, flow } = kindOf({ type })
+  const { production, flow } = kindOf({ type })
   return production === 'product'
-    ? { category: String(category[direction]), projectId, [place]: direction === IN ? whId : '' }
+    ? productFlow(direction, projectId, whId)
     : { [place]: whId, whType: flow[direction], projectId, amount: totalAmount(inventoryDetails) }
 }

@@ -1,14 +1,15 @@
 import { h } from 'vue'
 import { product } from '@/components/decimal'
 import { moneyMask } from '@/components/document/money'
+import { kindOf } from '@/kits/goods/kindTable'
+import { IN } from '@/kits/goods/records'
 import type { GoodsSettings } from '@/kits/goods/settings'
 import { priceText } from '@/shell/format'
 import { onHandIn } from './api'
 import CostCells from './CostCells.vue'
 import { MONEY, type Movement } from './directions'
 import { revalued, type DraftLine, type StockDraft } from './form'
-import { kindOf } from './kindTable'
-import { IN, TO_CONFIRM } from './records'
+import { TO_CONFIRM } from './records'
 
 const ANYTHING = { stock: 1, cg: -1 }
 const PURCHASE_LINE = 95

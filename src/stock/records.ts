@@ -1,22 +1,9 @@
 import type { Approvable } from '@/components/approval/useApproval'
 import type { Attachment } from '@/components/files/attachment'
-import type { GoodsRecord } from '@/kits/goods/records'
+import type { Direction, GoodsRecord, SummaryGroup } from '@/kits/goods/records'
 import type { NamedProduct } from '@/masterdata/records'
 import type { StockKind } from '@/shell/docKinds'
 import type { Statuses } from '@/shell/status'
-
-export const IN = 1
-export const OUT = 2
-export type Direction = typeof IN | typeof OUT
-
-/** Kinds of stock documents, in both directions; `kindTable.ts` tells what each is like. */
-export const PURCHASE = 1 as const
-export const SALE = 2 as const
-export const OTHER = 3 as const
-export const MATERIAL = 4 as const
-export const PRODUCT = 5 as const
-export const ASSEMBLY = 6 as const
-export const COST = 8 as const
 
 export const CONFIRMED = 1
 /** Approved: the keeper of the warehouse has to confirm it. */
@@ -164,25 +151,6 @@ export interface StockFigure {
   price: number
   amount: number
 }
-
-/** What moved of a product during a time, by kind. */
-export const summaryGroups = {
-  opening: '期初库存',
-  purchaseInBound: '采购入库',
-  salesReturn: '销售退货',
-  otherInBound: '其他入库',
-  comInBound: '完工入库',
-  productReturn: '加工退料',
-  transferWh: '库存调拨',
-  salesOutBound: '销售出库',
-  purchaseReturn: '采购退货',
-  otherOutBound: '其他出库',
-  returnOutBound: '返工出库',
-  productIn: '生产领料',
-  ending: '期末库存',
-} as const
-
-export type SummaryGroup = keyof typeof summaryGroups
 
 export interface StockSummary extends Record<SummaryGroup, StockFigure> {
   serviceName: string

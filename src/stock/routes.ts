@@ -1,5 +1,5 @@
+import { IN, OUT } from '@/kits/goods/records'
 import type { PanelTable, RouteTable } from '@/shell/routeTable'
-import { IN, OUT } from './records'
 
 export const routes = {
   check: { title: '库存查询', screen: () => import('./ProductsInStock.vue') },

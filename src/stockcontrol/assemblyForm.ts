@@ -1,4 +1,5 @@
 import { newLines } from '@/kits/goods/lines'
+import type { Direction } from '@/kits/goods/records'
 import type { GoodsLine } from '@/kits/goods/settings'
 import { DATE_TIME, dateFormat } from '@/shell/format'
 import { listOf } from '@/shell/http'
@@ -8,7 +9,7 @@ import { ASSEMBLY_DRAFT, type AssemblyLine, type AssemblyOrder } from './records
 export interface PartLine extends GoodsLine {
   /** Where the attributes of a stored line are found. */
   inventoryId?: number
-  direction?: 1 | 2
+  direction?: Direction
 }
 
 type Held =
@@ -33,7 +34,7 @@ export function blankAssembly(): AssemblyDraft {
   }
 }
 
-const linesOf = (lines: AssemblyLine[], direction: 1 | 2, inventoryId: number, copies: boolean) =>
+const linesOf = (lines: AssemblyLine[], direction: Direction, inventoryId: number, copies: boolean) =>
   listOf<AssemblyLine>(lines).map(({ totalPrice: amount, processId, ...line }): PartLine =>
     ({ ...line, ...(!copies && { processId }), amount, direction, inventoryId }))
 

@@ -2,6 +2,7 @@ import { cut, difference, type Num } from '@/components/decimal'
 import type { Attachment } from '@/components/files/attachment'
 import { readLots } from '@/kits/attributes/attributes'
 import { divide } from '@/kits/goods/lines'
+import type { Direction } from '@/kits/goods/records'
 import type { GoodsLine } from '@/kits/goods/settings'
 import { ask, listOf, recordOf, refused, type Envelope } from '@/shell/http'
 import { toast } from '@/shell/notice'
@@ -12,7 +13,7 @@ import type { StockCheck, StockCheckLine } from './records'
 /** Its quantity is what was counted: empty until then. */
 export interface CountLine extends GoodsLine {
   inventoryId?: number
-  direction?: 1 | 2
+  direction?: Direction
   /** What the books say. */
   booked: number
   checkProfitNum: number

@@ -1,6 +1,6 @@
 import type { Approvable } from '@/components/approval/useApproval'
 import type { Attachment } from '@/components/files/attachment'
-import type { GoodsRecord } from '@/kits/goods/records'
+import type { Direction, GoodsRecord } from '@/kits/goods/records'
 import type { SpendingRecord } from '@/kits/spending/records'
 import type { Statuses } from '@/shell/status'
 
@@ -107,7 +107,7 @@ export const checkStatuses: Statuses = {
 export interface StockCheckLine extends GoodsRecord {
   id?: number
   inventoryId?: number
-  direction?: 1 | 2
+  direction?: Direction
   /** What the books say. */
   quantity: number
   /** What was counted; missing until then. */
@@ -160,7 +160,7 @@ export const assemblyStatuses: Statuses = {
 export interface AssemblyLine extends GoodsRecord {
   id?: number
   /** 1 comes in, 2 goes out. */
-  direction?: 1 | 2
+  direction?: Direction
   processId?: number
   quantity: number
   price: number

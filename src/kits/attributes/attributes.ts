@@ -5,6 +5,7 @@ import { openCover } from '@/shell/covers'
 import { call, listOf, type Envelope } from '@/shell/http'
 import { late } from '@/shell/late'
 import { toast } from '@/shell/notice'
+import type { Direction } from '../goods/records'
 import { VALID_UNTIL, type AttributeField, type AttributeRecord, type StockLot } from './records'
 
 const AttributeEditor = late(() => import('./AttributeEditor.vue'))
@@ -104,7 +105,7 @@ export interface StoredLine {
   detailId: number
   inventoryId?: number | string
   /** 1 came in, 2 goes out. */
-  direction: 1 | 2
+  direction: Direction
   /** The kind of document, where the line is one of another document: 9 transfers, 92 sales, 93 production, 95 purchases. */
   type?: number
 }

@@ -1,9 +1,41 @@
 import type { NamedProduct } from '@/masterdata/records'
 import type { AttributeRecord } from '../attributes/records'
 
+export const IN = 1
+export const OUT = 2
+export type Direction = typeof IN | typeof OUT
+
+/** Kinds of stock documents, in both directions; `kindTable.ts` tells what each is like. */
+export const PURCHASE = 1 as const
+export const SALE = 2 as const
+export const OTHER = 3 as const
+export const MATERIAL = 4 as const
+export const PRODUCT = 5 as const
+export const ASSEMBLY = 6 as const
+export const COST = 8 as const
+
 /** What the lines of all documents that move or count goods have in common. */
 export interface GoodsRecord extends NamedProduct {
   /** 1: its quantity is the sum of its rows of attributes. */
   openAttri: number
   attributeList?: AttributeRecord[]
 }
+
+/** What moved of a product during a time, by kind. */
+export const summaryGroups = {
+  opening: '期初库存',
+  purchaseInBound: '采购入库',
+  salesReturn: '销售退货',
+  otherInBound: '其他入库',
+  comInBound: '完工入库',
+  productReturn: '加工退料',
+  transferWh: '库存调拨',
+  salesOutBound: '销售出库',
+  purchaseReturn: '采购退货',
+  otherOutBound: '其他出库',
+  returnOutBound: '返工出库',
+  productIn: '生产领料',
+  ending: '期末库存',
+} as const
+
+export type SummaryGroup = keyof typeof summaryGroups

@@ -1,6 +1,6 @@
 import type { StockKind } from '@/shell/docKinds'
 import {
-  ASSEMBLY, COST, IN, MATERIAL, OTHER, OUT, PRODUCT, PURCHASE, SALE, type Direction, type StockMovement, type SummaryGroup,
+  ASSEMBLY, COST, IN, MATERIAL, OTHER, OUT, PRODUCT, PURCHASE, SALE, type Direction, type SummaryGroup,
 } from './records'
 
 /** Everything in which the kinds of stock documents differ, for app and server. */
@@ -84,8 +84,14 @@ export const kindInAddress = (editor: unknown) => codes.find((code) => stockKind
 export const kindOf = ({ type }: { type: unknown }) => stockKinds[knownKind(type) ?? ASSEMBLY]
 
 /** What a movement is called in the reports, which do not name those of production. */
-export function movementName({ direction, type }: Pick<StockMovement, 'direction' | 'type'>) {
+export function movementName({ direction, type }: { direction: Direction; type: StockKind | 0 }) {
   if (direction === OUT && !type) return '库存调拨'
   const { production, names } = kindOf({ type })
   return production ? '' : names[direction]
+}
+
+/** What decides who approves the goods that a production order has made, or takes out again to work them over. */
+export function productFlow(direction: Direction, projectId: unknown, whId: unknown) {
+  const common = { category: String(stockKinds[PRODUCT].category[direction]), projectId }
+  return direction === IN ? { ...common, inBound: whId } : { ...common, outBound: '' }
 }
