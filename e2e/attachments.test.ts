@@ -84,3 +84,20 @@ test('a form does not leave without a file that is still on its way', async ({ o
   await tap('确定')
   expect((await sent).postData()).toContain('样张.pdf')
 })
+
+test('what opens over a picture closes it, and unsent feedback is there again', async ({ openApp }) => {
+  const me = await openApp({ as: 'staff', at: '/feedback' })
+  const { page, open, see } = me
+  const text = page.locator('textarea')
+  await text.fill('希望增加打印功能')
+  await page.locator('input[type=file]').setInputFiles({ name: '样张.jpg', mimeType: 'image/jpeg', buffer: await photo(me) })
+  await see('样张.jpg')
+  await page.locator('img').last().click()
+  const picture = page.locator('.van-image-preview')
+  await picture.waitFor()
+  await open('/mineInfo')
+  await picture.waitFor({ state: 'hidden' })
+  await open('/feedback')
+  await see('样张.jpg')
+  await expect(text).toHaveValue('希望增加打印功能')
+})

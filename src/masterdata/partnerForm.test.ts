@@ -1,5 +1,7 @@
 import { useCascaderAreaData } from '@vant/area-data'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { mount } from '@/shell/testing'
+import PartnerAccount from './PartnerAccount.vue'
 import { bodyOf, emptyPartner, formOf, nextPartner, putRow, withoutRegion } from './partnerForm'
 import type { Partner, PartnerBank } from './records'
 
@@ -58,4 +60,20 @@ test('one row is the default', () => {
   const [first, second] = [{ subName: '总部', defalut: 1 }, { subName: '门市部', defalut: 0 }]
   expect(putRow([first, second], { ...second, defalut: 1 }, second).map(({ defalut }) => defalut)).toEqual([0, 1])
   expect(putRow([first], second)).toEqual([first, second])
+})
+
+test.each([
+  ['a stored one', 'NRA 0001', 'NRA 0001', 1],
+  ['another one', 'NRA 0001', 'NRA 0002', 0],
+  ['another one', 'NRA 0001', '6222 0002', 1],
+])('an account that is changed is a number: %s', async (_what, stored, typed, times) => {
+  const onDone = vi.fn()
+  const row = { relatedBankName: '中国银行', relatedBankAccount: stored }
+  const { host } = await mount(PartnerAccount, { row, others: [], onDone })
+  for (const [at, box] of host.querySelectorAll('textarea').entries()) {
+    box.value = [row.relatedBankName, typed][at]
+    box.dispatchEvent(new Event('input'))
+  }
+  ;[...host.querySelectorAll('button')].find(({ textContent }) => textContent === '确认')!.click()
+  expect(onDone).toHaveBeenCalledTimes(times)
 })

@@ -58,6 +58,17 @@ async function open(mode: Mode, kind = purchaseContract) {
 }
 const stays = (rows: (SellsOrderDetail | SettlementCondition)[]) => rows.map(({ isEdit }) => !!isEdit)
 
+test.each<[Mode, asks: number]>([
+  ['edit', 0],
+  ['change', 1],
+])('%s: kept as a draft, a contract in force would rest', async (mode, asks) => {
+  const kept = sent
+  vi.mocked(confirm).mockClear()
+  await (await open(mode)).save(false)
+  expect(confirm).toHaveBeenCalledTimes(asks)
+  expect(sent === kept).toBe(asks > 0)
+})
+
 test.each<[Mode, lines: boolean[], plan: boolean, id?: number, number?: string]>([
   ['edit', [false, false], false, 12, 'CGDD1'],
   ['withdraw', [true, false], true, 12, 'CGDD1'],
