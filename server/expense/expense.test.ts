@@ -156,6 +156,20 @@ test('a batch settles as many terms of a contract as it names it', async () => {
   expect(await left()).toBe(before - 2)
 })
 
+test('a contract that settlements have settled whole is not offered to others while they wait', async () => {
+  const company = companyOf(buyer.user.orgId)!
+  const { sellsOrderId, sevo } = contracts.of(company).find(({ docType, status, sevo: plan }) =>
+    docType === 2 && status === 3 && plan.length > 1 &&
+    plan.every((term) => term.autoSettlement !== 1 && !taken(company, term.settlementId, 'settle')))!
+  const offered = async () =>
+    (await buyer('/api/om/sellsorder', { docType: 2, status: 3, isHaveAmount: 2 })).data.list
+      .some((row: OpenTerm) => row.sellsOrderId === sellsOrderId)
+  await buyer('/api/es/batchReceivable', { sellsOrderIds: sevo.map(() => sellsOrderId) })
+  expect(await offered()).toBe(false)
+  await buyer('/api/es/delEr', { erId: reports.of(company).find(({ sellOrderId }) => sellOrderId === sellsOrderId)!.erId })
+  expect(await offered()).toBe(true)
+})
+
 test('what a payee was lent is written off up to what is open on both sides, and comes back with a refusal', async () => {
   const company = companyOf(seller.user.orgId)!
   const loanId = 9_000_001
@@ -201,6 +215,10 @@ test('nobody reads, changes or cancels what is not theirs to', async () => {
   expect((await seller('/api/es/saveEr', claim({ erType: 8 }))).message).toBe('您无此权限')
   await decide(erId, 1)
   expect((await seller('/api/es/cancelEr', { erId })).message).toBe('您无此权限')
+  // A page goes by one right, a list by the other.
+  const { data: claimed } = await seller('/api/es/saveEr', claim())
+  await decide(claimed, 1)
+  expect((await buyer('/api/es/cancelEr', { erId: claimed })).message).toBe('取消成功！')
 })
 
 test('what employees claim or borrow is seen by themselves, their superior, their approvers and whoever pays', async () => {
