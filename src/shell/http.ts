@@ -105,21 +105,25 @@ interface Session {
 const session = (): Session => ({ token: useSession().token, orgId: useSession().currentUser.orgId })
 const current = ({ token, orgId }: Session) => token === session().token && orgId === session().orgId
 
+/** What names of fields end with that hold an amount or a code. The server misspells some. */
+const ENDINGS = [
+  'amount|acount|money|price|cost|profit|salary|budget|balance|total|tax|rate|ration?|receipt|writeoff|currentinvoice',
+  'quantit?y|stock|transit|num|dcount|[drl]unit|dosage|user?time',
+  'type|status|category|flag|source|system|direction|sequence|note[12]|default|defalut|defa(ul|lu)taccount',
+  'required|signed|received|settled|newtag|openattri|invoicebase',
+].join('|')
 /**
- * The server sends amounts and codes as numbers or as texts; to the app they are numbers. The names of their fields tell them
- * from what may consist of digits, too: ids, numbers of documents, accounts and phones, texts, a company's own fields.
+ * The server sends amounts and codes as numbers or as texts; to the app they are numbers. What else may consist of digits stays
+ * as it comes: ids, numbers of documents, accounts and phones, texts, a company's own fields.
  */
-const AMOUNT =
-  /^[a-z]*(amount|acount|money|price|cost|profit|salary|budget|balance|tax|rate|ration?|quantit?y|stock|num|total|dosage|[drl]unit|dcount|user?time|transit|currentinvoice|writeoff|receipt)$|^[wy][bfjkrs][a-z]{0,2}$/i
-const CODE =
-  /^([a-z]*(type|status|category|flag)|(is|auto)[a-z]*|def(ault|alut)(account)?|note[12]|source|direction|sequence|system|required|signed|received|settled|newtag|openattri|invoicebase)$/i
+const NUMBER = new RegExp(`^([a-z]*(${ENDINGS})|(is|auto)[a-z]*|[wy][bfjkrs][a-z]{0,2})$`, 'i')
 /** Without zeros in front, and of no more digits than a number holds. */
 const DECIMAL = /^-?(0|[1-9]\d{0,12})(\.\d+)?$/
 
 /** The server may also leave a field empty or out: to the app that is the same, so that one default serves both. */
 function asMeant(this: unknown, key: string, value: unknown) {
   if (value === null && !Array.isArray(this)) return undefined
-  return typeof value === 'string' && DECIMAL.test(value) && (AMOUNT.test(key) || CODE.test(key)) ? Number(value) : value
+  return typeof value === 'string' && DECIMAL.test(value) && NUMBER.test(key) ? Number(value) : value
 }
 
 function read({ status, text }: Received, sender: Session): Envelope {

@@ -74,13 +74,18 @@ const arrival = () =>
     })
   })
 
-/** Ends a form of several screens. Its list takes the place of the first, so that a step back leads to where that was opened. */
-export async function endSteps(first: RouteName, list: RouteName) {
-  const known = stepsTo(list)
-  returnTo(known ? list : first)
-  await arrival()
-  if (known) return
-  replace(list)
+/**
+ * Ends a form of several screens, the first of which stands so many steps back. The list takes its place, so that a step back
+ * leads to where it was opened.
+ */
+export async function endSteps(steps: number, list: RouteName, params?: Params) {
+  if (stepsTo(list)) returnTo(list, params)
+  else {
+    ownMove = { name: '', params: {} }
+    router.go(-steps)
+    await arrival()
+    replace(list, params)
+  }
   await arrival()
 }
 
