@@ -3,7 +3,7 @@ import {
 } from '../../src/expense/records'
 import { CLAIMING, PENDING } from '../../src/kits/spending/records'
 import { AUTOMATIC } from '../../src/settlement/records'
-import { post, refuse, reply, taken, type Body, type Call } from '../core'
+import { about, post, refuse, reply, taken, type Body, type Call } from '../core'
 import { refuseClosed } from '../funds'
 import { checkBudget } from '../projects'
 import { contracts, refuseOversettled } from '../sales'
@@ -111,15 +111,19 @@ post('/api/es/cancelEr', (call) => {
   return reply('取消成功！')
 })
 
-const chosen = ({ erList }: Body): unknown[] => (erList?.length ? erList : refuse('请选择单据'))
+function forEach(call: Call, run: (call: Call, erId: unknown) => void) {
+  const ids: unknown[] = call.body.erList ?? []
+  if (!ids.length) refuse('请选择单据')
+  for (const id of ids) about(reports.get(call.company, id).erNo, () => run(call, id))
+}
 
 post('/api/es/batchDelEr', MAY_WRITE, (call) => {
-  for (const id of chosen(call.body)) remove(call, id)
+  forEach(call, remove)
   return reply('删除成功！')
 })
 
 post('/api/es/batchCancelEr', (call) => {
-  for (const id of chosen(call.body)) cancel(call, id)
+  forEach(call, cancel)
   return reply('取消成功！')
 })
 

@@ -1,4 +1,4 @@
-import type { Company } from '../core'
+import { attachments, type Company } from '../core'
 import { attributeRows, keepAttributes } from '../goods'
 import type { Contract } from './records'
 
@@ -11,8 +11,8 @@ export function keepAgreed(company: Company, contract: Contract) {
 /** Of a refused change nothing stays. */
 export function restoreAgreed(company: Company, contract: Contract) {
   if (!contract.agreed) return
-  const { attributes, ...agreed } = contract.agreed
-  Object.assign(contract, agreed)
+  const { attributes, fjList, ...agreed } = contract.agreed
+  Object.assign(contract, agreed, { fjList: attachments(company, fjList, fjList) })
   delete contract.agreed
   contract.devo.forEach((line, at) => keepAttributes(company, line, attributes[at]))
 }
