@@ -3,6 +3,7 @@ import { presetAccount } from '@/components/document/payee'
 import { readContract } from '@/kits/contract/api'
 import { pickPurchaseContract } from '@/kits/contract/pick'
 import type { SellsOrder, SettlementCondition } from '@/kits/contract/records'
+import { PURCHASES } from '@/kits/contract/records'
 import { supplierOf } from '@/kits/contract/supplier'
 import { shareOverTerms, termsOfContract, termsOfReport } from '@/kits/shares/terms'
 import { totalOf } from '@/kits/spending/lines'
@@ -45,7 +46,7 @@ const openOf = (lines: SpendingLine[]) =>
  */
 export async function limitsOf({ sellOrderId, status, writeOffAmount, esDetails }: ExpenseReport) {
   const [prepaid, contract] = await Promise.all([
-    openPrepayment(sellOrderId!), readContract(sellOrderId!, { docType: 2, settlement: 2 }),
+    openPrepayment(sellOrderId!), readContract(sellOrderId!, { docType: PURCHASES, settlement: 2 }),
   ])
   const held = isWaiting(status)
   const found = recordOf<SettledContract>(contract.data)
@@ -73,7 +74,7 @@ export interface Begun {
 }
 
 export async function beginSettlement(soId: Id, settlement: Flag): Promise<Envelope<Begun>> {
-  const [contract, prepaid] = await Promise.all([readContract(soId, { docType: 2, settlement }), openPrepayment(soId)])
+  const [contract, prepaid] = await Promise.all([readContract(soId, { docType: PURCHASES, settlement }), openPrepayment(soId)])
   const failed = [contract, prepaid].find(({ status }) => status !== 200)
   const found = recordOf<SettledContract>(contract.data)
   const data = !failed && found && { subject: `${found.sellsOrderAbstract}报销`, draft: draftOf(found, prepaid.data) }

@@ -1,4 +1,5 @@
 import { whole } from '@/kits/contract/api'
+import { PURCHASES } from '@/kits/contract/records'
 import type { DocumentType } from '@/masterdata/records'
 import { ask, askRows, call, listOf } from '@/shell/http'
 import { useSession } from '@/shell/session'
@@ -11,7 +12,7 @@ const quiet = { quiet: true }
 /** The types of purchase contracts; a new one takes the first. */
 export async function contractTypes() {
   const userType = useSession().currentUser.roleName
-  return listOf<DocumentType>(await ask('/api/sys/selectECType', { status: 0, docType: 2, userType }))
+  return listOf<DocumentType>(await ask('/api/sys/selectECType', { status: 0, docType: PURCHASES, userType }))
 }
 
 /** What the products on a contract are made of; nothing where they have no bill of materials. */

@@ -1,6 +1,6 @@
 import { h } from 'vue'
 import { chooseAction } from '@/components/document/actions'
-import { IN_EXECUTION } from '@/kits/contract/records'
+import { IN_EXECUTION, SALES } from '@/kits/contract/records'
 import { UNDER_WAY, useContractActions, type Detail } from '@/kits/contract/useContractActions'
 import { askRows, call, refused } from '@/shell/http'
 import { onlyLatest } from '@/shell/latest'
@@ -58,7 +58,7 @@ export function useSaleActions(detail: () => Detail) {
     may('finish') && contract.finish,
     may('pause') && contract.abort,
     may('change') && { label: '变更执行主体', run: changeCompany },
-    can('om:purchase:add') && { label: '生成采购单', run: () => go('purchaseEditOrder', { soId: id(), docType: 1 }) },
+    can('om:purchase:add') && { label: '生成采购单', run: () => go('purchaseEditOrder', { soId: id(), docType: SALES }) },
     can('wh:product:add') && { label: '生成加工单', run: () => go('processingAdd', { soId: id() }) },
     may('add') && contract.copy,
     may('delete') && contract.remove,

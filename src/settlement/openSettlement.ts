@@ -1,6 +1,7 @@
 import { PARTNER } from '@/components/pick/records'
 import { readContract } from '@/kits/contract/api'
 import type { SellsOrder } from '@/kits/contract/records'
+import { SALES } from '@/kits/contract/records'
 import { listOf, recordOf, type Envelope } from '@/shell/http'
 import { readSettlement, settleableTerms } from './api'
 import { newLine, refundOf, storedSettlement, type SettlementDraft } from './draft'
@@ -40,7 +41,7 @@ async function fromSettlement({ id, jstype }: Partial<Opening>): Promise<Opened>
 }
 
 async function fromContract(soId: number): Promise<Opened> {
-  const answer = await readContract(soId, { docType: 1, settlement: 2 })
+  const answer = await readContract(soId, { docType: SALES, settlement: 2 })
   const contract = recordOf<SellsOrder>(answer.data)
   return { ...answer, data: contract && { ...ofContract(contract), subject: subjectOf(contract) } }
 }

@@ -4,6 +4,7 @@ import { named, readFields } from '@/kits/attributes/attributes'
 import type { AttributeRecord } from '@/kits/attributes/records'
 import { readContract } from '@/kits/contract/api'
 import type { SellsOrderDetail } from '@/kits/contract/records'
+import { PURCHASES } from '@/kits/contract/records'
 import { kindInAddress, kindOf, productFlow } from '@/kits/goods/kindTable'
 import { lineAmount, newLines, totalAmount } from '@/kits/goods/lines'
 import { IN, OTHER, OUT, type Direction } from '@/kits/goods/records'
@@ -71,7 +72,7 @@ export const sortsOf = ({ sorts }: Movement) => documentTypes({ status: 0, docTy
 
 /** What a purchase contract still awaits, or what of it can go back. Its lines of which nothing is left stay out. */
 export async function readOpen({ direction }: Movement, sellsOrderId: unknown): Opened {
-  const answer = await readContract(sellsOrderId as number, { docType: 2, stock: direction })
+  const answer = await readContract(sellsOrderId as number, { docType: PURCHASES, stock: direction })
   const order = answer.status === 200 ? recordOf<typeof answer.data>(answer.data) : undefined
   if (!order) return { ...answer, data: undefined }
   const { sellsOrderNo, projectId, projectName } = order

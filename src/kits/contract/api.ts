@@ -6,6 +6,7 @@ import type {
   ContractForm, ContractRow, DefinedField, InvoiceRow, LineTable, OmDocType, SellsOrder, SellsOrderDetail, SettlementCondition,
   SpendingRow,
 } from './records'
+import { PURCHASES } from './records'
 
 type Id = number | string
 
@@ -38,7 +39,7 @@ export async function readContract(soId: Id, view: View = {}): Promise<Envelope<
  * the contract's own one.
  */
 export async function readOfKind(docType: OmDocType, soId: Id, panel: boolean): Promise<Envelope<SellsOrder>> {
-  const answer = await readContract(soId, docType === 2 ? { docType } : {})
+  const answer = await readContract(soId, docType === PURCHASES ? { docType } : {})
   const found = recordOf<SellsOrder>(answer.data)?.docType
   if (answer.status !== 200 || !found || Number(found) === docType) return answer
   if (!panel) replace(Number(found) === 2 ? 'procurementInfo' : 'orderInfo', { id: soId })

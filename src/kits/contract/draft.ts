@@ -12,7 +12,8 @@ import { fixedFields, proposed, stored } from './header'
 import type { ContractDraft, ContractKind, Mode } from './kind'
 import { shareOut, termFromWire, unsettled } from './plan'
 import {
-  WAITING, type ContractForm, type DefinedField, type FormField, type LineField, type SellsOrder, type SellsOrderDetail,
+  PURCHASES, WAITING, type ContractForm, type DefinedField, type FormField, type LineField, type SellsOrder,
+  type SellsOrderDetail,
 } from './records'
 
 /** What an editor has to know before anything can be typed. */
@@ -31,7 +32,7 @@ export interface Opened {
 export async function withAttributes({ docType }: ContractKind, line: SellsOrderDetail, soId?: number | string) {
   const { serviceId, detailId, openAttri, attributeList } = line
   if (Number(openAttri) !== 1 || !detailId || attributeList) return line
-  const purchased = docType === 2
+  const purchased = docType === PURCHASES
   const stored = await storedAttributes({
     serviceId, detailId, inventoryId: purchased ? soId : undefined, direction: purchased ? 1 : 2,
   })
@@ -50,7 +51,7 @@ const failure = (message: string) => ({ status: 0, message, data: undefined as n
 
 /** Purchase contracts come with their plan by its other name. */
 const readStored = ({ docType, read }: ContractKind, soId: number | string) =>
-  read ? read(soId) : readContract(soId, docType === 2 ? { docType } : {})
+  read ? read(soId) : readContract(soId, docType === PURCHASES ? { docType } : {})
 
 /** The form may write its marks as texts, and "0" is no yes. */
 const fieldOf = (field: FormField) =>

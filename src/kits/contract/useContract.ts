@@ -10,7 +10,7 @@ import { basic, missingFields } from './header'
 import type { ContractDraft, ContractKind, Mode } from './kind'
 import { lineOnWire } from './lines'
 import { shareOut, termOnWire } from './plan'
-import { DRAFT, type SettlementCondition } from './records'
+import { DRAFT, PURCHASES, type SettlementCondition } from './records'
 import { tellSplit } from './split'
 
 const RESTS = '存为草稿后合同暂停执行，由创建人提交审批后才能继续，确定保存吗？'
@@ -66,7 +66,7 @@ export function useContract({ kind, mode, approvers, soId }: Settings) {
       devo: form.devo.map((line) => ({
         ...lineOnWire(line, kind, form.lineFields),
         // In a draft of a purchase they name no contract.
-        ...(kind.docType === 2 && !submit && { sellsOrderId: '' }),
+        ...(kind.docType === PURCHASES && !submit && { sellsOrderId: '' }),
       })),
       sevo: form.sevo.map(termOnWire),
       fjList: form.fjList,

@@ -5,7 +5,7 @@ import { go } from '@/shell/nav'
 import type { ActionOn } from '@/shell/rightsTable'
 import { can, isMe } from '@/shell/session'
 import type { ContractKind, modes } from './kind'
-import { ABORTED, DONE, DRAFT, REJECTED, RUNNING, WAITING, type SellsOrder } from './records'
+import { ABORTED, DONE, DRAFT, PURCHASES, REJECTED, RUNNING, WAITING, type SellsOrder } from './records'
 import { addSurcharge } from './surcharge'
 
 export type Detail = Pick<ReturnType<typeof useDocDetail<SellsOrder>>, 'doc' | 'change' | 'end'>
@@ -26,7 +26,7 @@ export function useContractActions({ docType, editor, rights }: ContractKind, de
   const question = (action: string) => (left: string) =>
     `${left},${action}后将不能对该合同进行后续操作，确定要${action}吗?`
   const reset = (status: number, ...texts: [Parameters<Detail['change']>[2], Parameters<Detail['change']>[3]]) =>
-    detail().change(RESET, { docType: docType === 2 ? 2 : undefined, sellsOrderId: id(), status }, ...texts)
+    detail().change(RESET, { docType: docType === PURCHASES ? docType : undefined, sellsOrderId: id(), status }, ...texts)
   const finish = () => reset(DONE, (asked) => (asked === UNDER_WAY ? '操作成功' : '已完成！'), question('完成'))
   const abort = () => reset(ABORTED, '中止成功！', question('中止'))
   const reopen = () => reset(RUNNING, '开启成功！', (late) => `${late},确定要开启吗?`)
@@ -42,7 +42,7 @@ export function useContractActions({ docType, editor, rights }: ContractKind, de
 
   const may = (action: ActionOn<'om:purchase'>) => can(`${rights}:${action}`)
   /** Purchasers may repeat their own purchases. */
-  const mayCopy = () => may('add') || (docType === 2 && mine())
+  const mayCopy = () => may('add') || (docType === PURCHASES && mine())
   const actions = {
     change: { label: '变更', run: () => open('biangeng') },
     finish: { label: '完成', run: finish },

@@ -9,7 +9,7 @@ import { readContract } from './api'
 import type { ProductChoice } from './kind'
 import { newTerm, termFromWire } from './plan'
 import {
-  businessTypeList, type OmDocType, type SellsOrder, type SellsOrderDetail, type SettlementCondition,
+  businessTypeList, PURCHASES, SALES, type OmDocType, type SellsOrder, type SellsOrderDetail, type SettlementCondition,
 } from './records'
 
 type Person = Pick<Employee, 'id' | 'realName'>
@@ -22,7 +22,7 @@ const none = <T>() => '' as T | ''
 export const useContractWizard = defineStore('contractWizard', {
   state: () => ({
     /** Sales and purchase contracts share the steps, but no contract. */
-    docType: 1 as OmDocType,
+    docType: SALES as OmDocType,
     pactType: none<PickerItem<number>>(),
     seller: none<Person>(),
     pactPartner: none<PartnerRow>(),
@@ -64,7 +64,7 @@ export const useContractWizard = defineStore('contractWizard', {
 
     async load(soId: number) {
       const { docType, pactSoId, pactSoMdLevel, pactAcccoutp } = this
-      const { status, data } = await readContract(soId, docType === 2 ? { docType } : {})
+      const { status, data } = await readContract(soId, docType === PURCHASES ? { docType } : {})
       if (status !== 200 || !data) return
       this.begin({ pactSoId, pactSoMdLevel, pactAcccoutp, ...stored(data, Number(pactSoMdLevel) === 1) })
     },

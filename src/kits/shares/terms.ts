@@ -3,6 +3,7 @@ import { openCover } from '@/shell/covers'
 import { call, listOf, recordOf, type Envelope } from '@/shell/http'
 import { late } from '@/shell/late'
 import { readContract } from '../contract/api'
+import { PURCHASES } from '../contract/records'
 
 const TermPanel = late(() => import('./TermPanel.vue'))
 
@@ -39,7 +40,7 @@ export const shareOverTerms = <T extends OpenTerm = OpenTerm>(question: TermQues
 
 /** The terms of a purchase contract that are not settled. `settlement` 3 offers automatic ones ahead of their time. */
 export const termsOfContract = (soId: Id, settlement: 2 | 3 = 2) => async () => {
-  const answer = await readContract(soId, { docType: 2, settlement })
+  const answer = await readContract(soId, { docType: PURCHASES, settlement })
   const terms = listOf<OpenTerm>(recordOf<{ sevo: OpenTerm[] }>(answer.data)?.sevo)
   return { ...answer, data: terms.filter(({ amount, yjamount }) => difference(amount, yjamount) !== 0) }
 }
