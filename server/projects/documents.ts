@@ -15,32 +15,31 @@ import { approval } from './budgets'
 import { budgets, projects } from './records'
 import { spends, spentOn, total, type Spending } from './spending'
 
-/**
- * A purchase counts as a whole once it was sent; what ended early, as far as it was settled. Nobody knows whether a change on
- * its way will be approved: until then, room is kept for both.
- */
-function committed({ status, amount, signed }: Contract, settled: number) {
-  if (status === IN_APPROVAL) return Math.max(amount, signed)
-  if (status === RUNNING) return amount
-  return [DONE, ABORTED].includes(status) ? settled : signed
+/** A purchase counts as a whole once it was sent; what ended early, as far as it was settled. */
+function committed({ status, amount }: Pick<Contract, 'status' | 'amount'>, settled: number) {
+  if ([IN_APPROVAL, RUNNING].includes(status)) return amount
+  return [DONE, ABORTED].includes(status) ? settled : 0
 }
 
 spends((company, projectId) =>
   contracts.of(company)
-    .filter((contract) => contract.docType === PURCHASES && contract.projectId === projectId)
+    .filter(({ docType }) => docType === PURCHASES)
     .flatMap((contract) => {
-      const { sellsOrderId, sellsOrderNo, orderType, signTime, sellsOrderAbstract, relatedId } = contract
+      const { sellsOrderId, agreed } = contract
+      if (![contract.projectId, agreed?.projectId].includes(projectId)) return []
       const settled = booked(company, 'payable', {}, { contractId: sellsOrderId })
+      const costOf = (one: typeof agreed | Contract) => (one?.projectId === projectId ? committed(one, settled) : 0)
+      // Nobody knows whether a change on its way will be approved: until then, room is kept for both.
+      const one = agreed && costOf(agreed) > costOf(contract) ? agreed : contract
+      if (!costOf(one)) return []
       const common = {
-        documents: [sellsOrderId], typeId: orderType, typeName: typeName(company, contract), date: signTime,
-        title: sellsOrderAbstract, sellsOrderNo, payee: partners.find(company, relatedId)?.relatedName ?? '',
+        documents: [sellsOrderId], typeId: one.orderType, typeName: typeName(company, one), date: one.signTime,
+        title: one.sellsOrderAbstract, sellsOrderNo: one.sellsOrderNo,
+        payee: partners.find(company, one.relatedId)?.relatedName ?? '',
       }
       return [
         { ...common, amount: settled, booked: true },
-        {
-          ...common, amount: cents(committed(contract, settled) - settled), booked: false,
-          ...(contract.status === IN_APPROVAL && { asked: cents(contract.amount - settled) }),
-        },
+        { ...common, amount: cents(costOf(one) - settled), asked: cents(costOf(contract) - settled), booked: false },
       ].filter(({ amount }) => amount)
     }))
 
