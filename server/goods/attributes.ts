@@ -113,6 +113,6 @@ export function correctRows(company: Company, serviceId: number, ids: number[], 
       const next = listForm.find(({ fieldId }) => fieldId === value.fieldId)
       return next ? { ...next, id: value.id } : value
     })
-    return { detailId: row.detailId, before, after: row.listForm }
+    return { detailId: row.detailId, quantity: row.quantity, before, after: row.listForm }
   })
 }

@@ -12,7 +12,8 @@ import { signIn } from '../testing'
 import {
   averagePrice, awaited, cancelStockDocumentsOf, confirmStockDocument, fieldsOf, fulfilled, guardGoods, holdGoods, lotsAt,
   lotsOfLine, makeStockDocument, moveGoods, onHand, onStockDocument, refuseLessThanTaken, relabel, releaseGoods, returnable,
-  stockDocumentsOf, stockValue, storeStockDocument, submitStockDocument, takeBackGoods, TRANSFER, type Move,
+  stockDocumentsOf, stockValue, storeStockDocument, submitStockDocument, takeBackGoods, TRANSFER, type AttributeValue,
+  type Move,
 } from './index'
 
 let ask: Awaited<ReturnType<typeof signIn>>
@@ -95,16 +96,19 @@ test('goods get other attributes only while all of them are there', () => {
   const serviceId = another('锂基润滑脂')
   const at = { serviceId, whId }
   const [{ fieldId }] = fieldsOf(company, serviceId)
-  const lineId = newId()
-  move({ ...at, quantity: 5, price: 1, lineId, attributeList: [{ quantity: 5, list: [{ fieldId, valueName: 'B1' }] }] })
-  const [{ values }] = lotsAt(company, at)
-  const other = (valueId: number) => values.map((value) => ({ ...value, valueId }))
-  const quantities = () => lotsAt(company, at).map(({ quantity }) => quantity)
-  relabel(company, lineId, values, other(1))
-  expect(quantities()).toEqual([0, 5])
+  const detailId = newId()
+  const attributeList = [[5, 'B1'], [3, 'B2']].map(([quantity, valueName]) =>
+    ({ quantity: quantity!, list: [{ fieldId, valueName: String(valueName) }] }))
+  move({ ...at, quantity: 8, price: 1, lineId: detailId, attributeList })
+  const [one, two] = lotsAt(company, at).map(({ values }) => values) as [AttributeValue[], AttributeValue[]]
+  const correct = (before: AttributeValue[], after: AttributeValue[]) => {
+    relabel(company, { detailId, quantity: 5, before, after })
+    return lotsAt(company, at).map(({ quantity }) => quantity)
+  }
+  expect(correct(one, two)).toEqual([0, 8])
+  expect(correct(two, one)).toEqual([5, 3])
   move({ ...at, quantity: -2 })
-  expect(() => relabel(company, lineId, other(1), other(2))).toThrow('不能修改属性')
-  expect(quantities()).toEqual([0, 3])
+  expect(() => correct(one, two)).toThrow('不能修改属性')
 })
 
 test('taking back returns the same lots and amounts, never leaves goods worth less than 0, and needs the goods', () => {

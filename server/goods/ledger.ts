@@ -363,24 +363,30 @@ export function lotsIn(company: Company, moved: Movement[], coming: Combination[
 export const lotsOfLine = (company: Company, detailId: number) =>
   lotsIn(company, movements.of(company).filter((one) => one.detailId === detailId))
 
+interface Correction {
+  /** The line and how much of it came in with these attributes. Another part of it may have the same ones. */
+  detailId: number
+  quantity: number
+  before: AttributeValue[]
+  after: AttributeValue[]
+}
+
 /** Goods that a line brought in get other attributes while all of them are there, not held and not locked. */
-export function relabel(company: Company, lineId: number, before: AttributeValue[], after: AttributeValue[]) {
+export function relabel(company: Company, { detailId, quantity, before, after }: Correction) {
   if (keyOf(before) === keyOf(after)) return
-  const free = freeFor(company, 0)
-  const came = movements.of(company).filter((one) => one.lineId === lineId && one.quantity > 0 && !one.takenBack)
-  for (const { movementId, lotId } of came) {
-    const lot = lots.find(company, lotId)
-    if (!lot || keyOf(lot.values) !== keyOf(before)) continue
-    const movement = movements.get(company, movementId)
-    askGuards(company, { documentId: 0 }, [movement])
-    if (free.left(lot).lt(movement.quantity)) refuse('这批货物已出库或被其他单据占用，不能修改属性')
-    const serial = serialIn(after)
-    if (serial && serial.valueId !== serialIn(before)?.valueId) refuseKnownSerial(company, lot.serviceId, serial)
-    const target = lotFor(company, lot, after)
-    for (const [{ lotId: id }, sign] of [[lot, -1], [target, 1]] as const) {
-      const changed = lots.get(company, id)
-      changed.quantity = new Decimal(movement.quantity).times(sign).plus(changed.quantity).toNumber()
-    }
-    movement.lotId = target.lotId
+  const lotOf = ({ lotId }: Movement) => lots.find(company, lotId)
+  const came = movements.of(company).find((one) =>
+    one.lineId === detailId && one.quantity === quantity && !one.takenBack && keyOf(lotOf(one)?.values ?? []) === keyOf(before))
+  const lot = came && lotOf(came)
+  if (!lot) return
+  askGuards(company, { documentId: 0 }, [came])
+  if (freeFor(company, 0).left(lot).lt(quantity)) refuse('这批货物已出库或被其他单据占用，不能修改属性')
+  const serial = serialIn(after)
+  if (serial && serial.valueId !== serialIn(before)?.valueId) refuseKnownSerial(company, lot.serviceId, serial)
+  const target = lotFor(company, lot, after)
+  for (const [{ lotId }, sign] of [[lot, -1], [target, 1]] as const) {
+    const changed = lots.get(company, lotId)
+    changed.quantity = new Decimal(quantity).times(sign).plus(changed.quantity).toNumber()
   }
+  movements.get(company, came.movementId).lotId = target.lotId
 }

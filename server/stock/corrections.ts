@@ -13,5 +13,5 @@ post('/api/attri/updateSingleAttributeWh', [...OF_GOODS, ...OF_CONTRACTS], ({ co
   const ids = list.map(({ id }) => Number(id)).filter(Boolean)
   const corrected = correctRows(company, Number(body.serviceId), ids, list as Parameters<typeof correctRows>[3])
   if (!corrected.length) refuse('该属性已变化，请重新打开')
-  for (const { detailId, before, after } of corrected) relabel(company, detailId, before, after)
+  for (const one of corrected) relabel(company, one)
 })
