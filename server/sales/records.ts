@@ -1,6 +1,7 @@
 import type { LineField, OmDocType, SettlementCondition } from '../../src/kits/contract/records'
 import { PURCHASES } from '../../src/kits/contract/records'
 import { optionOn, refuseStrangers, table, type Attachment, type Call, type Company } from '../core'
+import { awaited } from '../goods'
 import type { AttributeRow } from '../goods/attributes'
 import { documentTypes } from '../masterdata'
 
@@ -98,6 +99,12 @@ export const READERS = [
 const WITH_SETTLEMENT = 4
 /** Whether the company has delivered what it settles. */
 export const deliversWith = (company: Company) => optionOn(company, WITH_SETTLEMENT)
+
+/** How what is left of a contract is delivered: 1 with its settlement, 2 by hand, 0 where nothing is left. */
+export function deliveryOf(company: Company, { devo }: Contract) {
+  if (!devo.some(({ detailId }) => awaited(company, detailId) > 0)) return 0
+  return deliversWith(company) ? 1 : 2
+}
 
 /** For operations about one contract. */
 export const readsContract = (call: Call) =>

@@ -12,7 +12,7 @@ import { approvalOf } from './contracts'
 import { fieldsOf } from './form'
 import { contractKinds } from './kinds'
 import { linesToSettle, progressOf, settledOnLine } from './progress'
-import { contracts, deliversWith, PURCHASES, readsContract, SALES, typeName, type Contract, type Line } from './records'
+import { contracts, deliveryOf, PURCHASES, readsContract, SALES, typeName, type Contract, type Line } from './records'
 
 
 /** The names behind the ids of the header. */
@@ -139,7 +139,7 @@ get('/api/om/sellsorderdetail', readsContract, (call) => {
     orgId,
     orgName,
     relatedType: PARTNER,
-    autoDeliver: deliversWith(company) ? 1 : 2,
+    autoDeliver: deliveryOf(company, contract),
     definedList: definedList(company, contract),
     attachs: contract.fjList,
     devo: settlement && contract.docType === PURCHASES && !contract.devo.length ? whole() : devo,

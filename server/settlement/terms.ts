@@ -1,7 +1,7 @@
 import { AUTOMATIC, RECEIVABLE, REFUND, type OpenPlan, type Term } from '../../src/settlement/records'
-import { cents, matches, nameOf, page, post, sameId, search, settled, taken, type Company } from '../core'
+import { cents, matches, nameOf, newestFirst, page, post, sameId, search, settled, taken, type Company } from '../core'
 import { subName } from '../masterdata'
-import { contracts, deliversWith, listed, RUNNING, SALES, type Contract, type Term as PlanTerm } from '../sales'
+import { contracts, deliveryOf, listed, RUNNING, SALES, type Contract, type Term as PlanTerm } from '../sales'
 
 /** How a term of a contract stands: what settlements left of it, and what of them can be given back. */
 export function termOf(company: Company, { sellsOrderId }: Contract, term: PlanTerm): Term {
@@ -36,10 +36,10 @@ post('/api/rs/getRecaiSettleDetail', READERS, ({ company, body }) => {
 
 post('/api/rs/getRecaiSellsOrderNo', READERS, (call) => {
   const { company, body } = call
-  return inForce(company)
+  return newestFirst(inForce(company), 'createTime')
     .filter((row) => body.allTag || (sameId(body.relatedId, row.relatedId) && matches(body.subId, row.subId)))
     .filter((row) => open(company, row, body.jstype).length)
-    .map((row) => ({ ...listed(call)(row), autoDeliver: deliversWith(company) ? 1 : 2 }))
+    .map((row) => ({ ...listed(call)(row), autoDeliver: deliveryOf(company, row) }))
 })
 
 const planOf = (company: Company, contract: Contract, term: PlanTerm): OpenPlan => ({

@@ -9,7 +9,7 @@ import {
 } from '../core'
 import { paymentMethods, subName } from '../masterdata'
 import { projects } from '../projects'
-import { deliversWith } from '../sales'
+import { deliveryOf } from '../sales'
 import { receiptAt, receipts } from './receipts'
 import { approval, contractOf, movedOn, settlements, termIn, type Row } from './settlements'
 import { termOf } from './terms'
@@ -51,7 +51,7 @@ post('/api/rs/getRecai', (call) => {
     receiptsDetailList: used.map(({ receivId, amount }) => ({
       receivId, writeoffAmount: amount, orderNo: receipts.find(company, receivId)?.orderNo ?? '',
     })),
-    autoDeliver: deliversWith(company) ? 1 : 2,
+    autoDeliver: contract ? deliveryOf(company, contract) : 0,
     ...approval.of(call, row),
   }
 })

@@ -32,6 +32,8 @@ export interface FlowAnswer {
 export interface StoredChain {
   verifiers?: Approver[] | null
   ccList?: CopyRecipient[] | null
+  /** Whose turn it is, in which step. */
+  verifierUser?: { wfvtId?: number | string } | null
 }
 
 /** How a stored document marks the people whom its submitter added. */

@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest'
 import { call, sending, type Envelope } from '@/shell/http'
-import { toast } from '@/shell/notice'
+import { confirm, toast } from '@/shell/notice'
 import { useDocForm } from './useDocForm'
 
 vi.mock('@/shell/http', async (original) => ({ ...(await original<object>()), call: vi.fn() }))
-vi.mock('@/shell/notice', () => ({ toast: vi.fn() }))
+vi.mock('@/shell/notice', () => ({ toast: vi.fn(), confirm: vi.fn() }))
 
 const settled = () => new Promise((next) => setTimeout(next))
 
@@ -73,4 +73,27 @@ test('people whom the submitter adds are a change, those of the flow are none', 
   expect(doc.changed()).toBe(false)
   doc.chain!.addCopies([{ userId: 5, realName: '何舟' }])
   expect(doc.changed()).toBe(true)
+})
+
+test.each([
+  ['a draft', undefined, undefined, 0],
+  ['a draft that was submitted elsewhere', undefined, 3, 1],
+  ['what still waits as it was opened', 3, 3, 0],
+  ['what was submitted anew elsewhere', 3, 5, 1],
+])('who submits %s is asked first where that replaces another version', async (_what, opened, now, questions) => {
+  vi.mocked(confirm).mockReset()
+  vi.mocked(call).mockReset().mockResolvedValue({ status: 200, message: '', data: 7 })
+  const stored = (wfvtId?: number) => ({ status: 200, message: '', data: { verifierUser: wfvtId ? { wfvtId } : null } })
+  const answers = [stored(opened), stored(now)]
+  const doc = useDocForm({
+    blank: () => ({}),
+    from: async () => answers.shift()!,
+    waiting: ({ verifierUser }) => !!verifierUser,
+    path: '/save',
+    body: (form) => form,
+  })
+  await settled()
+  await doc.send()
+  expect(vi.mocked(confirm)).toHaveBeenCalledTimes(questions)
+  expect(vi.mocked(call)).toHaveBeenCalledTimes(1 - questions)
 })

@@ -71,6 +71,10 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
   const ready = ref(!from)
   const failure = ref('')
   let waited: boolean | undefined
+  /** Each submission asks its approvers anew. */
+  let turn: unknown
+  const chainOf = (stored: Stored) => (approvers?.stored ? approvers.stored(stored) : (stored as StoredChain))
+  const turnOf = (stored: Stored) => chainOf(stored)?.verifierUser?.wfvtId
 
   const chain: ApproverChain | undefined =
     approvers && useApproverChain(approvers, () => ready.value && (approvers.by?.(form.value) ?? {}))
@@ -84,7 +88,8 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
     const taken = take(stored)
     form.value = laidOver(blank(), taken, typeof changes === 'function' ? changes(taken) : changes)
     waited = settings.waiting ? settings.waiting(stored) : undefined
-    if (chain && approvers?.stored !== false) chain.takeOver(approvers?.stored ? approvers.stored(stored) : stored)
+    turn = turnOf(stored)
+    if (chain && approvers?.stored !== false) chain.takeOver(chainOf(stored))
     ready.value = true
   }
   void open()
@@ -103,11 +108,12 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
 
   /** The document may have been submitted elsewhere since it was opened here. */
   async function mayTakeBack(submit: boolean) {
-    if (!from || !settings.waiting || waited === undefined || (submit && waited)) return true
+    if (!from || !settings.waiting || waited === undefined) return true
     const answer = await whileSending(from())
     if (answer.status !== 200) return void refused(answer)
     const stored = recordOf<Stored>(answer.data)
     if (!stored || !settings.waiting(stored)) return true
+    if (submit && waited && turnOf(stored) === turn) return true
     return submit
       ? confirm('该单据已在别处提交审批，重新提交将以当前内容替换，确定继续吗？')
       : confirm('该单据正在审批，存为草稿将撤回审批，确定继续吗？')

@@ -10,7 +10,7 @@ import { basic, missingFields } from './header'
 import type { ContractDraft, ContractKind, Mode } from './kind'
 import { lineOnWire } from './lines'
 import { shareOut, termOnWire } from './plan'
-import { DRAFT, PURCHASES, type SettlementCondition } from './records'
+import { DRAFT, PURCHASES, WAITING, type SettlementCondition } from './records'
 import { tellSplit } from './split'
 
 const RESTS = '存为草稿后合同暂停执行，由创建人提交审批后才能继续，确定保存吗？'
@@ -37,6 +37,7 @@ export function useContract({ kind, mode, approvers, soId }: Settings) {
     // Even a new contract has something to open: the form that the company has defined.
     from: () => openContract(kind, mode, soId, latest),
     take: (opened) => draftOf(kind, mode, opened),
+    waiting: mode !== 'copy' && (({ order }) => order && Number(order.status) === WAITING),
     approvers: {
       kind: kind.docKind,
       ...approvers,
