@@ -9,8 +9,7 @@ test('a contract is settled, its money received in part, and some of it given ba
   await seller.see('合计：25,800.00')
   await seller.tap('确定')
   await seller.tap('提交')
-  await seller.see('该合同不能进行自动交付')
-  await seller.tap('确定')
+  // A framework leaves nothing to deliver, and so nothing to say about that.
   await seller.see('提交成功！')
 
   const approver = await openApp({ as: 'approver', at: '/billDocument' })

@@ -273,3 +273,17 @@ test('where settling delivers, the contract is delivered by the same amount', as
     expect(await delivered()).toBe(1_000.01)
   }
 })
+
+test('contracts to settle begin with the latest one, and speak of a delivery only while something is left', async () => {
+  const { data } = await seller('/api/rs/getRecaiSellsOrderNo', { jstype: 1, allTag: true })
+  const times: string[] = data.map(({ createTime }: { createTime: string }) => createTime)
+  expect(times).toEqual([...times].sort().reverse())
+
+  const delivered = []
+  for (const { sellsOrderId, autoDeliver } of data) {
+    const { wjf } = (await seller('/api/om/getSellsordercircle', { sellsOrderId })).data
+    if (!wjf) delivered.push(autoDeliver)
+  }
+  expect(new Set(delivered)).toEqual(new Set([0]))
+  expect(data.some(({ autoDeliver }: { autoDeliver: number }) => autoDeliver === 2)).toBe(true)
+})

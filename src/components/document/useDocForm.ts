@@ -27,6 +27,8 @@ interface Settings<Form, Stored, Answer> {
    * the user is asked first.
    */
   waiting?: false | ((stored: Stored) => boolean | undefined)
+  /** Reads for that the stored document alone, where `from` does more. */
+  again?: () => Promise<Envelope<Stored | undefined>>
   approvers?: ChainSettings & {
     /**
      * What their choice depends on: they follow whenever it changes. Nothing while that is not known yet. A sub-kind is its
@@ -109,7 +111,7 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
   /** The document may have been submitted elsewhere since it was opened here. */
   async function mayTakeBack(submit: boolean) {
     if (!from || !settings.waiting || waited === undefined) return true
-    const answer = await whileSending(from())
+    const answer = await whileSending((settings.again ?? from)())
     if (answer.status !== 200) return void refused(answer)
     const stored = recordOf<Stored>(answer.data)
     if (!stored || !settings.waiting(stored)) return true

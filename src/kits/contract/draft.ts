@@ -53,6 +53,12 @@ const failure = (message: string) => ({ status: 0, message, data: undefined as n
 const readStored = ({ docType, read }: ContractKind, soId: number | string) =>
   read ? read(soId) : readContract(soId, docType === PURCHASES ? { docType } : {})
 
+/** The contract as it is stored now, for a form that is open already. */
+export async function contractNow(kind: ContractKind, soId: number | string): Promise<Envelope<Opened>> {
+  const answer = await readStored(kind, soId)
+  return { ...answer, data: { fields: [], order: recordOf<SellsOrder>(answer.data) } }
+}
+
 /** The form may write its marks as texts, and "0" is no yes. */
 const fieldOf = (field: FormField) =>
   ({ ...field, required: Number(field.required), system: Number(field.system), type: Number(field.type) }) as FormField

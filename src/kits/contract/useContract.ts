@@ -5,7 +5,7 @@ import { useDocForm } from '@/components/document/useDocForm'
 import { amountOf } from '@/shell/format'
 import { onlyLatest } from '@/shell/latest'
 import { confirm } from '@/shell/notice'
-import { blankDraft, draftOf, openContract, type Opened } from './draft'
+import { blankDraft, contractNow, draftOf, openContract, type Opened } from './draft'
 import { basic, missingFields } from './header'
 import type { ContractDraft, ContractKind, Mode } from './kind'
 import { lineOnWire } from './lines'
@@ -38,6 +38,7 @@ export function useContract({ kind, mode, approvers, soId }: Settings) {
     from: () => openContract(kind, mode, soId, latest),
     take: (opened) => draftOf(kind, mode, opened),
     waiting: mode !== 'copy' && (({ order }) => order && Number(order.status) === WAITING),
+    again: () => contractNow(kind, soId ?? ''),
     approvers: {
       kind: kind.docKind,
       ...approvers,
