@@ -43,7 +43,6 @@ test('a contract is settled, its money received in part, and some of it given ba
   await seller.tap('保存')
   await seller.see('合计：2,222.22')
   await seller.tap('提交')
-  await seller.tap('确定')
   await seller.see('提交成功！')
 
   const agree = async (as: Role) => {
