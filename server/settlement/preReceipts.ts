@@ -11,7 +11,7 @@ import { accountOf, accounts } from '../funds'
 import { EMPLOYEE, PARTNER, partyName, paymentMethods, subName } from '../masterdata'
 import { projects } from '../projects'
 import { contracts } from '../sales'
-import { payerOf, receipts, receive, shown as receiptShown } from './receipts'
+import { nobody, payerOf, receipts, receive, shown as receiptShown } from './receipts'
 
 type Row = Pick<
   PreReceipt,
@@ -100,8 +100,7 @@ export function receivePreReceipt(call: Call, prepaidId: unknown, body: Body) {
   const row = preReceipts.get(company, prepaidId)
   if (statusOf(company, row) !== PRE_UNRECEIVED) refuse('只能对未收款的预收款单收款')
   const { skType, referNo, rluserId, projectId, reciverType = PARTNER, relatedId, subId } = row
-  // Whose money it is can be said later, on its receipt.
-  const payer = { reciverType, relatedId: Number(relatedId), subId: Number(subId) || ('' as const) }
+  const payer = relatedId ? { reciverType, relatedId, subId: Number(subId) || ('' as const) } : nobody
   const fields = { skType, referNo, rluserId, projectId, ...body }
   return receive(call, fields, payer, row.receivAmount, [], { prepaidId: row.prepaidId })
 }

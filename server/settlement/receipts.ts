@@ -151,6 +151,9 @@ interface Payer {
   subId?: number | ''
 }
 
+/** Whose money it is can be said later, on the receipt. */
+export const nobody: Payer = { reciverType: PARTNER, relatedId: 0 }
+
 /** Whoever a request names as the payer. */
 export function payerOf(company: Company, body: Body): Payer {
   const reciverType = Number(body.reciverType) === EMPLOYEE ? EMPLOYEE : PARTNER
@@ -276,9 +279,10 @@ post('/api/fs/insertFsReceiptsAllAndDetail', MAY_RECEIVE, (call) => {
     ...(former.get(Number(item.detailId)) ?? kindOfItem(item)),
     amount: Number(item.writeoffAmount) || 0, date: timeOf(item.writeoffDate) || undefined,
   })
-  if (!row) return receive(call, body, payerOf(company, body), Number(body.receivAmount), items.map(wanted)).receivId
+  const payer = () => (body.relatedId ? payerOf(company, body) : nobody)
+  if (!row) return receive(call, body, payer(), Number(body.receivAmount), items.map(wanted)).receivId
 
-  if (!row.relatedId && body.relatedId) Object.assign(row, payerOf(company, body))
+  if (!row.relatedId) Object.assign(row, payer())
   if (row.reciverType === PARTNER) row.subId ||= Number(body.subId) || ''
   row.referNo ||= textOf(body.referNo)
   row.projectId ??= projects.find(company, body.projectId)?.projectId
