@@ -8,6 +8,7 @@ import { appPackage } from './build/appPackage.ts'
 import { chunks } from './build/chunks.ts'
 import { firstScreens } from './build/firstScreens.ts'
 import { hostScript } from './build/hostScript.ts'
+import { staleStart } from './build/staleStart.ts'
 import { vantGlyphs } from './build/vantGlyphs.ts'
 
 const vant = VantResolver()
@@ -35,7 +36,7 @@ export default defineConfig(({ mode }) => ({
     vantGlyphs(),
     hostScript(),
     // The app package has its files on the phone.
-    mode !== 'app' && firstScreens(),
+    mode !== 'app' && [firstScreens(), staleStart()],
     mode === 'app' && appPackage(),
   ],
   css: {
@@ -45,6 +46,8 @@ export default defineConfig(({ mode }) => ({
   build: {
     outDir: mode === 'app' ? 'dist-app' : 'dist',
     target: ['chrome87', 'safari14'],
+    // Web views that know no such links take plain ones.
+    modulePreload: { polyfill: false },
     rolldownOptions: { output: { codeSplitting: chunks() } },
     // Charts are heavier, and come when the first one shows. `build/sizes.ts` watches the rest.
     chunkSizeWarningLimit: 700,

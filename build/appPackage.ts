@@ -1,6 +1,7 @@
 import legacy from '@vitejs/plugin-legacy'
 import type { Plugin } from 'vite'
 import project from '../package.json' with { type: 'json' }
+import { addressSettings } from '../src/shell/addressSettings.ts'
 
 /** What the HTML5+ runtime reads before it opens the page. */
 const declaration = (id: string) => ({
@@ -38,6 +39,8 @@ export function appPackage(): Plugin[] {
       if (!/^https?:\/\//.test(env.QUORVEL_API_ORIGIN ?? '')) {
         throw new Error('The app package needs the address of the business server: set QUORVEL_API_ORIGIN.')
       }
+      const relative = addressSettings.map((name) => `QUORVEL_${name}`).filter((name) => env[name] && !URL.canParse(env[name]))
+      if (relative.length) throw new Error(`The app package needs whole addresses, with https://, in ${relative.join(', ')}.`)
       appId = env.QUORVEL_APP_ID ?? ''
     },
     transformIndexHtml: { order: 'post', handler: (html) => html.replace(/ crossorigin/g, '') },

@@ -1,4 +1,5 @@
 import type { Plugin, Rolldown } from 'vite'
+import { inline } from './inline.ts'
 
 /** Vite notes the styles of a chunk. */
 type Chunk = Rolldown.OutputChunk & { viteMetadata?: { importedCss: Set<string> } }
@@ -83,7 +84,7 @@ export function firstScreens(): Plugin {
       order: 'post',
       handler(html, { bundle }) {
         // Before the style sheets: a script behind them would wait for them.
-        const script = `<script>(${beforeStart})(${JSON.stringify(firstFiles(bundle!).home)})</script>`
+        const script = inline(beforeStart, firstFiles(bundle!).home)
         return html.replace(/<meta charset[^>]*>/, (charset) => `${charset}\n    ${script}`)
       },
     },

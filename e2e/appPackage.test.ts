@@ -4,9 +4,9 @@ import { join } from 'node:path'
 import { npx } from '../build/tools.mjs'
 import { enter, expect, test } from './app'
 
-const buildPackage = (folder: string, address: string) =>
+const buildPackage = (folder: string, address: string, settings = {}) =>
   npx('vite', ['build', '--mode', 'app', '--outDir', folder, '--emptyOutDir', '--bypass-lock', '--logLevel', 'error'], {
-    env: { ...process.env, QUORVEL_API_ORIGIN: address },
+    env: { ...process.env, QUORVEL_API_ORIGIN: address, ...settings },
   })
 
 test('the app package starts from local files and reaches its server', async ({ openApp, server }, test) => {
@@ -22,6 +22,9 @@ test('the app package starts from local files and reaches its server', async ({ 
   await user.see('首页')
 })
 
-test('there is no app package without the address of a server', async () => {
-  await expect(buildPackage(join(tmpdir(), 'quorvel-none'), '')).rejects.toThrow('set QUORVEL_API_ORIGIN')
+test('there is no app package without the address of a server, or with one that only a page of its own would know', async () => {
+  const none = join(tmpdir(), 'quorvel-none')
+  await expect(buildPackage(none, '')).rejects.toThrow('set QUORVEL_API_ORIGIN')
+  const relative = { QUORVEL_HELP_DOCS: '/help/', QUORVEL_SERVICE_LINK: 'https://service.example.com/' }
+  await expect(buildPackage(none, 'https://business.example.com', relative)).rejects.toThrow(/in QUORVEL_HELP_DOCS\.$/m)
 })

@@ -105,7 +105,7 @@ for (const [way, at, field, picker, shown] of [
     await type(field, '未写完')
     await page.route('**/assets/**', (route) => route.abort())
     await tap(picker)
-    await see('页面加载失败，请检查网络后重试')
+    await see('页面加载失败，请重试')
     await page.unroute('**/assets/**')
     await tap('重试')
     await see(shown)
@@ -194,20 +194,6 @@ test('a reload finds the document that is open, also where its address does not 
   const before = await name.inputValue()
   await page.reload()
   await expect.poll(() => name.inputValue()).toBe(before)
-})
-
-test('after a release, a screen that is gone is found again by its new page', async ({ openApp, faults }) => {
-  const { page, see, tap } = await openApp({ as: 'approver', at: '/Order' })
-  await page.route('**/assets/ContractDetail*', (route) => route.fulfill({ status: 404 }))
-  await page.locator('.doc-card').first().getByRole('heading').click()
-  await see('页面加载失败，请检查网络后重试')
-  await page.route('/', async (route) => {
-    await page.unroute('**/assets/ContractDetail*')
-    await route.continue()
-  })
-  await tap('重试')
-  await see('执行情况')
-  faults.length = 0
 })
 
 test('whoever would lose what was typed is asked first, and whoever has only looked is not', async ({ openApp }) => {

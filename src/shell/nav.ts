@@ -6,7 +6,7 @@ import {
 import { arrive } from './arrival'
 import { sending } from './http'
 import { late } from './late'
-import { confirm } from './notice'
+import { mayLose } from './notice'
 import { addressOf, readAddress, type RouteName, type RouteTable, type ScreenLoader } from './routeTable'
 import ScreenFrame from './ScreenFrame.vue'
 import { owner, restoreSession, signedIn, useSession } from './session'
@@ -116,13 +116,10 @@ export function back(steps = 1) {
   router.go(-steps)
 }
 
-/** Asks before something typed is lost. */
-export const mayLose = () => confirm('内容尚未保存，确定离开吗？')
-
 /** What the user's own 返回 does: the same as the phone's. */
 export async function stepBack() {
   if (!isFirst()) history.back()
-  else if (!costs(0, 'Home') || (await mayLose())) back()
+  else if (topLayer() || !costs(0, 'Home') || (await mayLose())) back()
 }
 
 /** What the title bar and the tabs do: they lead away from any screen, once it has written. */

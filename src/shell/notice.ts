@@ -65,3 +65,6 @@ export function confirm(text: DialogOptions['message'], question: Question = {})
     closeOnClickOverlay: question.closeOnShade ?? false,
   })
 }
+
+/** Asks before something typed is lost. */
+export const mayLose = () => confirm('内容尚未保存，确定离开吗？')

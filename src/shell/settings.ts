@@ -1,7 +1,9 @@
+import type { addressSettings } from './addressSettings'
+
 const env = import.meta.env as unknown as Record<string, string | undefined>
 const setting = (name: string) => env[`QUORVEL_${name}`] ?? ''
 /** An address may also be given relative to the page, for what is served beside the app. */
-const address = (name: string) => setting(name) && new URL(setting(name), location.href).href
+const address = (name: (typeof addressSettings)[number]) => setting(name) && new URL(setting(name), location.href).href
 
 /** Settings of the build. What needs an empty one is not offered to the user. */
 export const settings = {
