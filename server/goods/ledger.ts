@@ -4,7 +4,7 @@ import { stockKinds } from '../../src/kits/goods/kindTable'
 import { OUT, type Direction } from '../../src/kits/goods/records'
 import type { StockKind } from '../../src/shell/docKinds'
 import { book, byKey, cents, matches, now, refuse, shares, sum, table, type Company } from '../core'
-import { onReturn } from '../core/approval/documents'
+import { documentName, onReturn } from '../core/approval/documents'
 import { onRemove } from '../core/store'
 import { products, warehouses } from '../masterdata'
 import { projects } from '../projects/records'
@@ -149,10 +149,17 @@ function lotFor(company: Company, place: Pick<Move, 'serviceId' | 'whId' | 'proj
 
 /** How much of each lot is free for a document: what others hold is not. */
 function freeFor(company: Company, documentId: number) {
+  const others = holds.of(company).filter((hold) => hold.documentId !== documentId)
   const taken = new Map<number, Decimal>()
   const take = (lotId: number, quantity: Decimal.Value) => taken.set(lotId, (taken.get(lotId) ?? new Decimal(0)).plus(quantity))
-  for (const hold of holds.of(company)) if (hold.documentId !== documentId) take(hold.lotId, hold.quantity)
-  return { take, left: ({ lotId, quantity }: Lot) => new Decimal(quantity).minus(taken.get(lotId) ?? 0) }
+  for (const { lotId, quantity } of others) take(lotId, quantity)
+  return {
+    take,
+    left: ({ lotId, quantity }: Lot) => new Decimal(quantity).minus(taken.get(lotId) ?? 0),
+    /** The documents that hold something of a lot. */
+    holders: ({ lotId }: Lot) =>
+      others.filter((hold) => hold.lotId === lotId).map((hold) => documentName(company, hold.documentId)).filter(Boolean),
+  }
 }
 
 /** The lots in a place, as far as no submitted document holds them. */
@@ -187,8 +194,8 @@ function stepsOf(company: Company, move: Move, free: ReturnType<typeof freeFor>)
   return parts.flatMap(({ quantity, listForm }) => {
     const steps: Step[] = []
     let open = new Decimal(quantity)
-    for (const lot of here) {
-      if (listForm && keyOf(listForm) !== keyOf(lot.values)) continue
+    const fitting = here.filter((lot) => !listForm || keyOf(listForm) === keyOf(lot.values))
+    for (const lot of fitting) {
       const part = Decimal.min(open, free.left(lot))
       if (part.lte(0)) continue
       free.take(lot.lotId, part)
@@ -197,7 +204,9 @@ function stepsOf(company: Company, move: Move, free: ReturnType<typeof freeFor>)
     }
     if (open.gt(0)) {
       const project = projectId ? `中项目“${projects.find(company, projectId)?.projectName ?? ''}”` : ''
-      refuse(`${warehouse.name}${project}的${product.serviceName}库存不足，还缺 ${open} ${product.serviceUnit}`)
+      const holders = [...new Set(fitting.flatMap(free.holders))].join('、')
+      const held = holders && `，${holders}已占用`
+      refuse(`${warehouse.name}${project}的${product.serviceName}库存不足，还缺 ${open} ${product.serviceUnit}${held}`)
     }
     return steps
   })

@@ -163,7 +163,11 @@ test('a transfer holds its goods, moves them with their lots once approved, and 
   const transfer = (path: string, data: object) => keep(`/api/wareHouse/whInventoryTransfer/${path}`, data)
   expect((await transfer('add', { ...body, transferInWh: whId })).message).toContain('不能都相同')
   const { data: transferId } = await transfer('add', body)
-  expect((await transfer('add', body)).message).toContain('库存不足')
+  expect((await transfer('add', body)).message).toMatch(/库存不足.*调拨单WDB\d+已占用/)
+  const { serviceName } = products.get(company, serviceId)
+  const { data: picker } = await keep('/api/sys/getsysService', { keyword: serviceName, whId, page: 1, rows: 50, status: 0 })
+  const shown = picker.list.find((one: { serviceId: number }) => one.serviceId === serviceId)
+  expect(shown).toMatchObject({ whStock: there, inTransit: 0 })
   await pass(keep, transferId, '/api/wareHouse/whInventoryTransfer/detail', 'transferId')
   const places = { serviceIdList: [serviceId], inWh: elsewhere, outWh: whId, inProject: '-1', outProject: '-1' }
   const { data: { list } } = await keep('/api/wareHouse/whInventoryTransferDetail/getInOutStock', places)

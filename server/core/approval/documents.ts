@@ -131,6 +131,12 @@ export function tell({ kind, company, docId }: About, userIds: number[], title: 
 /** What users call a document. */
 export const nameAndNumber = ({ name, number }: Kind, row: AnyRow) => `${docKinds[name].name}${row[number] ?? ''}`
 
+/** The same for a document of any kind that has an approval. */
+export function documentName(company: Company, id: number) {
+  const kind = kinds.find(({ rows }) => rows.find(company, id))
+  return kind ? nameAndNumber(kind, kind.rows.find(company, id)!) : ''
+}
+
 export const heading = (approval: Approval) => {
   const row = rowOf(approval)
   return `${nameOf(row[approval.kind.creator])}的${nameAndNumber(approval.kind, row)}`
