@@ -123,6 +123,25 @@ test('of a contract delivered in two parts one piece comes back: stock, contract
   expect(await sell('/api/rs/delDeliver', { deliverId: first.id })).toMatchObject({ status: 200 })
 })
 
+test('a return that is cancelled leaves no more delivered than the contract is worth, also while its change waits', async () => {
+  const contract = contractOver(['BJ-3002', 2, 100])
+  const { sellsOrderId, devo: [line] } = contract
+  const { detailId } = line!
+  const move = async (body: Body) => {
+    const { id } = await submit(body)
+    await agree(id)
+    expect(await confirm(id)).toMatchObject({ status: 200 })
+    return id
+  }
+  const out = await move({ sellsOrderId, records: [{ detailId, recordUnit: 2, recordAmount: 100 }] })
+  const back = await move({ referDeliverId: out, records: [{ detailId, recordUnit: -1, recordAmount: -50 }] })
+  line!.amount = 90
+  expect((await boss('/api/rs/cancelDeliver', { deliverId: back })).message).toContain('不能取消')
+  contract.agreed = { ...structuredClone(contract), attributes: [] }
+  Object.assign(line!, { quantity: 5, amount: 500 })
+  expect(await openLines(sellsOrderId)).toMatchObject([{ recordUndeliverUnit: 1, recordUndeliverAmount: 40 }])
+})
+
 test('machines leave by their serial numbers, and come back by them', async () => {
   const { serviceId } = product('CP-1002')
   const { sellsOrderId, devo: [line] } = contractOver(['CP-1002', 2, 1000])

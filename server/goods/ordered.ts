@@ -57,6 +57,12 @@ export function returnable(company: Company, detailId: number, documentId?: numb
   return Decimal.max(moved.plus(held(-1)), 0).toNumber()
 }
 
+/** What documents have taken of the line of a contract, or hold of it. */
+function takenOf(company: Company, detailId: number, figure: Figure) {
+  const { moved, held } = partsOf(company, detailId, undefined, figure)
+  return moved.plus(held(1))
+}
+
 interface Line {
   detailId: number
   serviceName: string
@@ -67,12 +73,9 @@ interface Line {
 /** A contract that is changed keeps what documents have taken of its lines. */
 export function refuseLessThanTaken(company: Company, lines: Line[], former: Line[]) {
   for (const { detailId, serviceName } of former) {
-    const taken = (figure: Figure) => {
-      const { moved, held } = partsOf(company, detailId, undefined, figure)
-      return moved.plus(held(1))
-    }
+    const taken = (figure: Figure) => takenOf(company, detailId, figure)
     const { quantity, amount } = lines.find((line) => line.detailId === detailId) ?? { quantity: 0, amount: 0 }
-    if (taken('quantity').gt(quantity)) refuse(`“${serviceName}”已出入库${taken('quantity')}，超过合同中的${quantity}`)
+    if (taken('quantity').gt(quantity)) refuse(`“${serviceName}”已执行${taken('quantity')}，超过合同中的${quantity}`)
     if (taken('amount').gt(amount)) {
       refuse(`“${serviceName}”已交付${taken('amount')}元，超过合同中的${amount}元，请先逆交付或取消交付`)
     }
@@ -84,10 +87,11 @@ export function dropOrdered(company: Company, documentId: number) {
   for (const part of parts.of(company).filter((one) => one.documentId === documentId)) {
     parts.remove(company, part)
     if (!part.moved) continue
-    const { name, quantity } = orderedBy(company, part.detailId)
-    const { moved, held } = partsOf(company, part.detailId)
+    const { name, ...ordered } = orderedBy(company, part.detailId)
+    const { moved } = partsOf(company, part.detailId)
     if (moved.lt(0)) refuse(`${name}已有退货，不能取消`)
-    if (part.quantity < 0 && moved.plus(held(1)).gt(quantity)) refuse(`退回的${name}已重新执行，不能取消`)
+    const exceeds = (figure: Figure) => takenOf(company, part.detailId, figure).gt(ordered[figure])
+    if (part.quantity < 0 && (exceeds('quantity') || exceeds('amount'))) refuse(`退回的${name}已重新执行或变更，不能取消`)
   }
 }
 

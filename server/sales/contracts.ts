@@ -10,7 +10,7 @@ import { keepAgreed, restoreAgreed } from './agreed'
 import { askedKind, contractKinds } from './kinds'
 import { refuseOversettled } from './progress'
 import {
-  ABORTED, contracts, CREATE_PROJECT, DONE, DRAFT, PURCHASES, READERS, REJECTED, RUNNING, WAITING, type Contract,
+  ABORTED, contracts, CREATE_PROJECT, DONE, DRAFT, PURCHASES, READERS, REJECTED, RUNNING, WAITING, type Contract, type Line,
 } from './records'
 import { checked, save } from './save'
 
@@ -103,10 +103,14 @@ const settings: Parameters<typeof approvable<Contract>>[2] = {
 const sale = approvable('saleContract', contracts, settings)
 const purchase = approvable('purchaseContract', contracts, settings)
 
+// While a change waits, only what it leaves of the former line can be taken: the change may be refused.
 onOrdered((company, detailId) => {
-  for (const { devo } of contracts.of(company)) {
-    const line = devo.find((one) => one.detailId === detailId)
-    if (line) return { name: line.serviceName, quantity: line.quantity, amount: line.amount }
+  const isIt = (line: Line) => line.detailId === detailId
+  for (const { devo, agreed } of contracts.of(company)) {
+    const line = devo.find(isIt)
+    if (!line) continue
+    const { quantity, amount } = agreed?.devo.find(isIt) ?? line
+    return { name: line.serviceName, quantity: Math.min(line.quantity, quantity), amount: Math.min(line.amount, amount) }
   }
   return undefined
 })
