@@ -97,7 +97,7 @@ function profits({ company, body }: Call, ...kinds: Kind[]) {
       grossProfit: cents(inAmount - outAmount), grossProfitRate: inAmount ? (inAmount - outAmount) / inAmount : 0,
       ...(by === 'product' && { specification: products.find(company, group.rowId)?.specification ?? '' }),
     }
-  })
+  }).filter(({ inAmount, outAmount }) => inAmount || outAmount)
 }
 
 post('/api/sys/getGrossProfit', 'rpt:profit:3d:view', (call) =>

@@ -144,6 +144,10 @@ test.each([
   const body = draft([{ ...before.devo[0], amount: 2000, price: 1000 }, {}], { sellsOrderId: id, sevo: [] })
   expect((await boss('/api/om/submitsellsorder', body)).status).toBe(200)
   expect(await agreed()).toMatchObject({ status: 2, amount: 3000, sevo: [] })
+  // Until it is approved, totals count what Home does.
+  const { sellsOrderNo: keyword } = await detail(id)
+  const { data } = await seller('/api/sys/getSellsOrderTotal', { docType: 1, keyword })
+  expect(data).toEqual({ newSigning: 1000, settled: 0, unSettled: 1000 })
   const [{ wfvtId }] = (await approver('/api/sys/getBillAll', { getType: 1, billType: 7 })).data.list
     .filter((row: { billId: number }) => row.billId === id)
   expect((await approver('/api/sys/modifyStatus', { wfvtId, status: 2, backMessage: '测试' })).status).toBe(200)

@@ -53,11 +53,12 @@ function found(call: Pick<Call, 'company' | 'user' | 'body'>): Contract[] {
 
 post('/api/om/sellsorder', READERS, (call) => page(found(call), call.body, listed(call)))
 
+/** A change that waits for its approval counts no more here than on Home. */
 function totals(company: Company, rows: Contract[]) {
   const inForce = rows.filter(({ signed }) => signed)
-  const progress = inForce.map((row) => progressOf(company, row))
+  const progress = inForce.map((row) => progressOf(company, { ...row, amount: row.signed }))
   return {
-    newSigning: sum(inForce, ({ amount }) => amount),
+    newSigning: sum(inForce, ({ signed }) => signed),
     settled: sum(progress, ({ settled }) => settled),
     unSettled: sum(progress, ({ unsettled }) => unsettled),
   }

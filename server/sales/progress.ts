@@ -3,7 +3,7 @@ import {
 } from '../core'
 import { fulfilled } from '../goods'
 import { contractKinds } from './kinds'
-import { contracts, PURCHASES, readsContract, type Contract, type Line } from './records'
+import { ABORTED, contracts, DONE, PURCHASES, readsContract, type Contract, type Line } from './records'
 import { moneyOn } from './money'
 
 const rest = (whole: number, part: number) => Math.max(cents(whole - part), 0)
@@ -69,6 +69,8 @@ export function saleFigures(company: Company, contract: Contract) {
   const purchases = purchasesFor(company, contract)
   const bought = (kind: Kind) => sum(purchases, (one) => ofContract(company, one)(kind))
   const [owed, yfk, ysp] = [bought('payable'), bought('paid'), bought('invoiceIn')]
+  // Nothing more comes of what has ended.
+  const toBook = purchases.filter(({ status }) => ![ABORTED, DONE].includes(status))
   const untaxed = sum(contract.devo, (line) => line.untaxAmount)
   return {
     yjs, wjs,
@@ -76,7 +78,9 @@ export function saleFigures(company: Company, contract: Contract) {
     ykp: total('invoiceOut'), wkp: rest(yjs, total('invoiceOut')),
     ysk: sum(moneyOn(company, contract.sellsOrderId), ({ amount }) => Math.max(amount, 0)), yskinfo, wsk: rest(yjs, yskinfo),
     ybx: spent(company, contract),
-    dbx: cents(sum(purchases, ({ amount }) => amount) - owed + taken(company, contract.sellsOrderId, 'surcharge')),
+    dbx: cents(
+      sum(toBook, (one) => one.signed - ofContract(company, one)('payable')) + taken(company, contract.sellsOrderId, 'surcharge'),
+    ),
     yfk, wfk: rest(owed, yfk),
     ysp, wsp: rest(owed, ysp),
     sl: untaxed ? Number((contract.amount / untaxed - 1).toFixed(4)) : contract.taxRate,
