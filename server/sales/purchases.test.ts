@@ -1,6 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
 import { today } from '../core'
 import { signIn } from '../testing'
+import type { Contract } from './records'
 
 let ask: Awaited<ReturnType<typeof signIn>>
 beforeAll(async () => {
@@ -67,6 +68,24 @@ test('a purchase that was agreed by amount alone is settled as one line', async 
   // The older registration may leave out its name.
   expect(await read({})).toMatchObject({ sellsOrderAbstract: relatedName, devo: [] })
   expect(await read({ settlement: 2 })).toMatchObject({ devo: [{ amount: 900, settlementAmount: 0 }] })
+})
+
+test('whoever deletes a change that rests keeps the contract as it was agreed', async () => {
+  const { data } = await ask('/api/om/sellsorder', { docType: 2, status: 3, page: 0, rows: 0 })
+  const { sellsOrderId } = data.list[0]
+  const read = async () => {
+    const { data } = await ask.get('/api/om/sellsorderdetail', { soId: sellsOrderId })
+    const { status, amount, devo, sevo, signed } = data as Contract
+    return { status, amount, devo, sevo, signed }
+  }
+  const before = await read()
+  const { relatedId, sellsOrderAbstract } = data.list[0]
+  const devo = [...before.devo, { ...before.devo[0], detailId: undefined }]
+  const change = { sellsOrderId, relatedId, sellsOrderAbstract, signTime: today(), taxRate: null, devo, sevo: before.sevo }
+  expect((await ask('/api/om/savesellsorder', change)).status).toBe(200)
+  expect((await read()).status).toBe(1)
+  expect((await ask('/api/om/deleteSellsorder', { sellsOrderId })).status).toBe(200)
+  expect(await read()).toEqual(before)
 })
 
 test('a purchase with two tax rates becomes two', async () => {

@@ -5,10 +5,13 @@ import {
 } from '../core'
 import { companies } from '../core/people'
 import { partners, products, savePartner, terms } from '../masterdata'
+import { restoreAgreed } from './agreed'
 import { approvalOf, bookSigned } from './contracts'
 import { contractKinds } from './kinds'
 import { progressOf } from './progress'
-import { ABORTED, contracts, DONE, DRAFT, REJECTED, RUNNING, SALES, saleTypes, typeName, type Contract } from './records'
+import {
+  ABORTED, contracts, DONE, DRAFT, REJECTED, RUNNING, SALES, saleTypes, typeName, WAITING, type Contract,
+} from './records'
 
 /** Answers that a user may overrule by sending the request again with `force` 1 or 2. */
 const STILL_OPEN = 2012
@@ -76,10 +79,17 @@ function unsign(company: Company, contract: Contract, action: string) {
   bookSigned(company, contract, 0)
 }
 
-post('/api/om/deleteSellsorder', ({ company, user, body, can }) => {
+post('/api/om/deleteSellsorder', (call) => {
+  const { company, user, body, can } = call
   const contract = contracts.get(company, body.sellsOrderId)
   const own = contract.userId === user.id && [DRAFT, REJECTED].includes(contract.status)
   if (!own && !can(`${contractKinds[contract.docType].rights}:delete`)) refuse('只能删除自己待提交或已驳回的合同')
+  // With a change that waits only the change goes: what was agreed is in force again.
+  if (contract.agreed) {
+    if (contract.status === WAITING) approvalOf(contract).withdraw(call, contract)
+    approvalOf(contract).note(call, contract, '删除变更')
+    return restoreAgreed(company, contract)
+  }
   unsign(company, contract, '删除')
   contracts.remove(company, contract)
   return reply('删除成功')

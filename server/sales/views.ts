@@ -14,7 +14,6 @@ import { contractKinds } from './kinds'
 import { linesToSettle, progressOf, settledOnLine } from './progress'
 import { contracts, deliveryOf, PURCHASES, readsContract, SALES, typeName, type Contract, type Line } from './records'
 
-
 /** The names behind the ids of the header. */
 function names(company: Company, contract: Contract) {
   return {

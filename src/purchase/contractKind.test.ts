@@ -63,6 +63,7 @@ test.each<[Mode, asks: number]>([
   ['change', 1],
 ])('%s: kept as a draft, a contract in force would rest', async (mode, asks) => {
   const kept = sent
+  contract = { ...stored, status: 3 }
   vi.mocked(confirm).mockClear()
   await (await open(mode)).save(false)
   expect(confirm).toHaveBeenCalledTimes(asks)

@@ -142,14 +142,14 @@ test('a list that the server leaves out is an empty one, not a failure', async (
 test('amounts and codes that come as texts are numbers; whatever else consists of digits stays as it is', async () => {
   const texts = {
     id: '7', userId: '7', mobile: '13800000003', bankAccount: '1001', inAccountAccount: '1001', postcode: '310000', taxCode: '91',
-    orderNo: '12', invoiceNumber: '12', sellsOrderAbstract: '12', note: '12', code: '12', value: '12', valueName: '12',
-    defaultValue: '12', warranty_amount: '12', selectCount: '0', avgPriceToken: '12',
+    orderNo: '12', invoiceNumber: '12', sellsOrderAbstract: '12', note: '12', note1: '1.50', code: '12', value: '12',
+    valueName: '12', defaultValue: '12', warranty_amount: '12', selectCount: '0', avgPriceToken: '12',
     amount: '', taxRate: '13%', status: '已确认', whQuantity: '007', price: '12345678901234567890',
   }
-  const numbers = { amount: '-5.00', taxRate: '0.09', ysk: '0', status: '3', erType: '6', isDefault: '1', note1: '2' }
+  const numbers = { amount: '-5.00', taxRate: '0.09', ysk: '0', status: '3', erType: '6', isDefault: '1' }
   answer({ status: 200, message: '', data: [texts, numbers] })
   expect(await ask('/api/x')).toEqual([
-    texts, { amount: -5, taxRate: 0.09, ysk: 0, status: 3, erType: 6, isDefault: 1, note1: 2 },
+    texts, { amount: -5, taxRate: 0.09, ysk: 0, status: 3, erType: 6, isDefault: 1 },
   ])
 })
 

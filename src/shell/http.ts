@@ -109,7 +109,7 @@ const current = ({ token, orgId }: Session) => token === session().token && orgI
 const ENDINGS = [
   'amount|acount|money|price|cost|profit|salary|budget|balance|total|tax|rate|ration?|receipt|writeoff|currentinvoice',
   'quantit?y|stock|transit|num|dcount|[drl]unit|dosage|user?time',
-  'type|status|category|flag|source|system|direction|sequence|note[12]|default|defalut|defa(ul|lu)taccount',
+  'type|status|category|flag|source|system|direction|sequence|default|defalut|defa(ul|lu)taccount',
   'required|signed|received|settled|newtag|openattri|invoicebase',
 ].join('|')
 /**
