@@ -29,13 +29,19 @@ export const approval = approvable('preReceipt', preReceipts, {
 
 const receiptOf = (company: Company, { prepaidId }: Row) => receipts.of(company).find((one) => one.prepaidId === prepaidId)
 
-/** Once the money is there, the state follows from what its receipt is written off against. */
-function statusOf(company: Company, row: Row) {
+/**
+ * Once the money is there, the state follows from what its receipt is written off against, and the payer is whoever the
+ * receipt names.
+ */
+function current(company: Company, row: Row): Row {
   const receipt = receiptOf(company, row)
-  if (!receipt) return row.status
-  const { notWriteOff, receivAmount } = receiptShown(company, receipt)
-  return notWriteOff === receivAmount ? PRE_RECEIVED : notWriteOff ? PRE_PARTLY_USED : PRE_USED
+  if (!receipt) return row
+  const { notWriteOff, receivAmount, relatedId, relatedName, reciverType, subId } = receiptShown(company, receipt)
+  const status = notWriteOff === receivAmount ? PRE_RECEIVED : notWriteOff ? PRE_PARTLY_USED : PRE_USED
+  return { ...row, status, ...(relatedId && { relatedId, relatedName, reciverType, subId }) }
 }
+
+const statusOf = (company: Company, row: Row) => current(company, row).status
 
 owes('prereceipt', {
   open: (company, documentId) =>
@@ -128,13 +134,12 @@ post('/api/fs/prepaid/delete', 'rs:prepaid:add', (call) => {
 
 post('/api/fs/prepaid/selectByInfo', (call): PreReceipt => {
   const { company, body } = call
-  const row = preReceipts.get(company, body.prepaidId)
+  const row = current(company, preReceipts.get(company, body.prepaidId))
   refuseStrangers(call, row.prepaidId)
   const account = accounts.find(company, row.bankId)
   const receipt = receiptOf(company, row)
   return {
     ...row,
-    status: statusOf(company, row),
     accountName: account?.accountName ?? '',
     bankAccount: account?.bankAccount ?? '',
     paymentMethod: paymentMethods.find(company, row.paymentId)?.paymentMethod ?? '',
@@ -159,7 +164,7 @@ post('/api/fs/prepaid/selectByInfo', (call): PreReceipt => {
 post('/api/fs/prepaid/selectByList', 'rs:prepaid:view', (call) => {
   const { company, body } = call
   const rows = preReceipts.of(company)
-    .map((row) => ({ ...row, status: statusOf(company, row) }))
+    .map((row) => current(company, row))
     .filter((row) =>
       matches(body.status, row.status) && between(row.receivTime, body.receivTimeStart, body.receivTimeEnd) &&
       matches(body.projectId, row.projectId) && matches(body.rluserId, row.rluserId) && matches(body.relatedId, row.relatedId) &&

@@ -167,9 +167,11 @@ test('money in advance can come before anybody knows whose it is: its receipt na
   expect((await finance('/api/fs/prepaid/createReceipt', { prepaidId, bankId })).status).toBe(200)
   const { receivId } = (await pre()).receiv
   const save = (payer: object) => finance('/api/fs/insertFsReceiptsAllAndDetail', { receivId, list: [], ...payer })
-  const payer = async () => (await finance('/api/fs/fsonereceipt', { receivId })).data.relatedName
-  expect([(await save({})).status, await payer()]).toEqual([200, ''])
-  expect([(await save({ reciverType: 2, relatedId })).status, await payer()]).toEqual([200, expect.stringMatching(/./)])
+  const payers = async () =>
+    [(await finance('/api/fs/fsonereceipt', { receivId })).data, await pre()].map(({ relatedName }) => relatedName)
+  expect([(await save({})).status, await payers()]).toEqual([200, ['', '']])
+  expect([(await save({ reciverType: 2, relatedId })).status, await payers()])
+    .toEqual([200, [plans[2].relatedName, plans[2].relatedName]])
 })
 
 test('money in advance comes once, is written off by a settlement, and its receipt can be taken back', async () => {

@@ -9,6 +9,8 @@ export interface EditorKind {
   /** What its date and its person are called. */
   date: string
   person: string
+  /** Whoever writes it is that person. */
+  ownPerson?: boolean
   /** Under which name that person travels. */
   personField: 'userId' | 'suserId'
   project: string
@@ -46,10 +48,10 @@ const purchase = {
 
 export const purchaseWithoutContract: EditorKind = { ...purchase, project: '归属项目' }
 
-export const purchaseByContract: EditorKind = { ...purchase, project: '关联项目', byContract: true }
+export const purchaseByContract: EditorKind = { ...purchase, project: '关联项目', byContract: true, ownPerson: true }
 
 const older = {
-  approvers: { fixedApprovers: true }, subjectLength: 14, older: true, needsLines: false, method: false,
+  approvers: { fixedApprovers: true }, subjectLength: 14, older: true, needsLines: false, method: false, ownPerson: true,
 } as const
 
 export const olderReport: EditorKind = { ...reimbursement, ...older }
@@ -57,4 +59,6 @@ export const olderReport: EditorKind = { ...reimbursement, ...older }
 export const olderSettlement: EditorKind = { ...purchaseWithoutContract, ...older, forMe: true, importable: true }
 
 /** Its terms follow in a step of their own. */
-export const steppedSettlement: EditorKind = { ...purchaseByContract, ...older }
+export const steppedReport: EditorKind = { ...purchaseByContract, ...older }
+
+export const steppedSettlement: EditorKind = { ...steppedReport, ownPerson: false }
