@@ -92,6 +92,14 @@ export default tseslint.config(
     },
   },
   {
+    files: ['{src,server}/**/*.test.ts'],
+    rules: {
+      'no-restricted-properties': ['error', ...['waitFor', 'waitUntil'].map((property) => ({
+        object: 'vi', property, message: 'It gives up after a second, which a busy machine may need: take expect.poll.',
+      }))],
+    },
+  },
+  {
     files: ['server/**'],
     rules: {
       'no-restricted-imports': ['error', {

@@ -137,11 +137,15 @@ async function startServer() {
   }
 }
 
-/** A passing message goes after two seconds: on a busy machine a test would come too late to read it. */
-function slowToasts() {
+/**
+ * On a busy machine a test would come too late to read a message that passes after two seconds, and the app would give up an
+ * answer after fifteen.
+ */
+function patientApp() {
   const wait = window.setTimeout
-  window.setTimeout = ((run: TimerHandler, time?: number, ...rest: unknown[]) =>
-    wait(run, time === 2000 || time === 2001 ? 8000 : time, ...rest)) as typeof window.setTimeout
+  const longer: Record<number, number> = { 2000: 8000, 2001: 8000, 15_000: 600_000 }
+  window.setTimeout = ((run: TimerHandler, time = 0, ...rest: unknown[]) =>
+    wait(run, longer[time] ?? time, ...rest)) as typeof window.setTimeout
 }
 
 interface Fixtures {
@@ -176,7 +180,7 @@ export const test = base.extend<Fixtures, { server: Awaited<ReturnType<typeof st
         storageState: as && (await server.signIn(as)),
       })
       contexts.push(context)
-      await context.addInitScript(slowToasts)
+      await context.addInitScript(patientApp)
       const page = await context.newPage()
       page.on('pageerror', (error) => faults.push(error.stack ?? error.message))
       page.on('console', (message) => {

@@ -42,7 +42,7 @@ test('whoever has typed something is asked before the new release takes the plac
   await tap('返回')
   await expect(name).toHaveValue('未写完')
 
-  await tap('负责人')
+  await page.locator('.van-cell', { hasText: /^地址\s*请选择/ }).click()
   await see('应用已更新')
   await tap('重新加载')
   await tap('确定')
