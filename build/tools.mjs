@@ -28,13 +28,15 @@ export const npx = (name, args, options) => run(join(root, 'node_modules/.bin', 
 /** What npm writes when it is done: the packages that are there. */
 const INSTALLED = 'node_modules/.package-lock.json'
 
-/** Whether an install came to its end since the lock file last changed, and nothing was lost or begun anew since then. */
+/** Whether an install of what the lock file names came to its end, and nothing was lost or begun anew since then. */
 function allInstalled() {
   try {
     const { mtimeMs: done } = statSync(INSTALLED)
-    const { packages } = JSON.parse(readFileSync(INSTALLED, 'utf8'))
+    const [wanted, there] = ['package-lock.json', INSTALLED].map((file) => JSON.parse(readFileSync(file, 'utf8')).packages)
     const untouched = (folder) => existsSync(join(folder, 'package.json')) && statSync(folder).mtimeMs <= done
-    return done >= statSync('package-lock.json').mtimeMs && Object.keys(packages).every(untouched)
+    // Optional ones are for other systems.
+    return Object.entries(wanted).every(([folder, { version, optional }]) =>
+      !folder || (there[folder] ? there[folder].version === version && untouched(folder) : optional))
   } catch {
     return false
   }
