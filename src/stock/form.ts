@@ -57,10 +57,13 @@ export interface Address {
   isCopy?: boolean
 }
 
+/** What its address does not tell is another movement. */
+const typeIn = (address: unknown) => kindInAddress(address) ?? OTHER
+
 export function blankDraft(type: unknown): StockDraft {
   const { id, realName = '' } = useSession().currentUser
   return {
-    mode: 'new', type: kindInAddress(type) ?? OTHER, createTime: timeNow(), inventoryNo: '',
+    mode: 'new', type: typeIn(type), createTime: timeNow(), inventoryNo: '',
     whId: '', whName: '', projectId: '', projectName: '',
     operatorId: id as number, operatorName: realName, payeeId: id as number, payeeName: realName, sellsOrderNo: '',
     orderCategoryName: '', memo: '', attachments: [], fjList: [], inventoryDetails: [],
@@ -110,7 +113,7 @@ const failure = (message: string) => ({ status: 0, message, data: undefined })
 
 /** A new document: what is proposed for it. */
 async function begin(movement: Movement, { type, sellsOrderId }: Address): Opened {
-  const { byHand, free } = kindOf({ type: kindInAddress(type) })
+  const { byHand, free } = kindOf({ type: typeIn(type) })
   if (!byHand) return failure(movement.madeByItself)
   const [warehouse, sorts, contract] = await Promise.all([
     defaultWarehouse(),
