@@ -15,10 +15,12 @@ export type Actions = readonly (Action | false | null | undefined)[]
 
 export const offered = (actions: Actions = []) => actions.filter((action) => !!action)
 
-/** What brings a document one step further stands out among the buttons of its card. */
-const STEPS = ['同意', '确认', '提交', '交付', '结算', '收款', '付款', '登记', '过账', '入库', '报工', '完成']
+/** What brings a document one step further. */
+const STEPS = ['同意', '确认', '提交', '交付', '结算', '收款', '付款', '登记', '过账', '入库', '出库', '报工', '完成']
 
-export const isStep = (label: string) => STEPS.includes(label)
+/** The one button of a card that stands out. */
+export const nextStep = (actions: readonly Action[]) =>
+  actions.filter(({ label }) => STEPS.includes(label)).pop()
 
 /** Offers some actions at the foot of the screen and answers with what the chosen one gives. */
 export async function chooseAction<Result>(actions: readonly Action<Result>[]) {
