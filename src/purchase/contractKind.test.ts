@@ -58,12 +58,13 @@ async function open(mode: Mode, kind = purchaseContract) {
 }
 const stays = (rows: (SellsOrderDetail | SettlementCondition)[]) => rows.map(({ isEdit }) => !!isEdit)
 
-test.each<[Mode, asks: number]>([
-  ['edit', 0],
-  ['change', 1],
-])('%s: kept as a draft, a contract in force would rest', async (mode, asks) => {
+test.each<[Mode, status: number, asks: number]>([
+  ['edit', 1, 0],
+  ['edit', 3, 1],
+  ['change', 3, 1],
+])('%s: kept as a draft, a contract in execution would rest; its status is %i', async (mode, status, asks) => {
   const kept = sent
-  contract = { ...stored, status: 3 }
+  contract = { ...stored, status }
   vi.mocked(confirm).mockClear()
   await (await open(mode)).save(false)
   expect(confirm).toHaveBeenCalledTimes(asks)

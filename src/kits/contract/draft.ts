@@ -12,7 +12,7 @@ import { fixedFields, proposed, stored } from './header'
 import type { ContractDraft, ContractKind, Mode } from './kind'
 import { shareOut, termFromWire, unsettled } from './plan'
 import {
-  PURCHASES, WAITING, type ContractForm, type DefinedField, type FormField, type LineField, type SellsOrder,
+  PURCHASES, RUNNING, WAITING, type ContractForm, type DefinedField, type FormField, type LineField, type SellsOrder,
   type SellsOrderDetail,
 } from './records'
 
@@ -122,6 +122,7 @@ export function draftOf(kind: ContractKind, mode: Mode, { fields, order, replace
   const plan = (order?.sevo ?? []).map((term) => ({ ...termFromWire(term), isEdit }))
   const terms = replaced ? shareOut(order!.amount, plan) : plan
   return {
+    runs: !copy && Number(order?.status) === RUNNING,
     header: fixedFields(kind.fields, defined, contents),
     own: order ? ownOf(defined, order.definedList) : ownFields(defined),
     lineFields: ofLines.flat(),

@@ -32,6 +32,8 @@ export interface ProductChoice extends NamedProduct {
 }
 
 export interface ContractDraft {
+  /** It is in execution while it is changed. */
+  runs: boolean
   /** The fields that every contract has, by name. */
   header: Record<string, FormField>
   own: FormField[]

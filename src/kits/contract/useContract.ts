@@ -52,7 +52,7 @@ export function useContract({ kind, mode, approvers, soId }: Settings) {
       missing.value = missingFields(kind, form)
       if (missing.value.length) return '必填字段请填写完整！'
       if (form.withLines && !form.devo.length) return '请添加合同明细'
-      if (!submit && mode === 'change' && !(await confirm(RESTS))) return ''
+      if (!submit && form.runs && !(await confirm(RESTS))) return ''
       // A new contract is split when it is submitted; a known one asks before a draft is saved, too.
       const question = (submit || mode !== 'new') && kind.question?.(form)
       return !question || (await confirm(question)) ? undefined : ''
