@@ -227,28 +227,28 @@ export function refuseStockDocument(who: Who, document: StoredDocument, reason: 
   decide(who, document, REJECTED, '驳回', reason)
 }
 
-/** Takes back what a confirmed document has moved. */
-export function cancelStockDocument(who: Who, document: StoredDocument) {
-  if (document.status !== CONFIRMED) refuse('只能取消已确认的单据')
-  takeBackGoods(who.company, document.id)
-  dropOrdered(who.company, document.id)
-  document.status = CANCELLED
-  approvalOf(document).note(who, document, '取消')
+/** Takes back what confirmed documents have moved. */
+export function cancelStockDocument(who: Who, ...documents: StoredDocument[]) {
+  if (documents.some(({ status }) => status !== CONFIRMED)) refuse('只能取消已确认的单据')
+  takeBackGoods(who.company, ...documents.map(({ id }) => id))
+  for (const document of documents) {
+    dropOrdered(who.company, document.id)
+    document.status = CANCELLED
+    approvalOf(document).note(who, document, '取消')
+  }
 }
 
 /** The stock documents that another document has brought about. */
 export const stockDocumentsOf = (company: Company, referId: number) =>
   stockDocuments.of(company).filter((one) => one.referId === referId && one.status !== CANCELLED)
 
-/** Takes documents back, one after another. What has moved nothing yet goes altogether. */
+/** Takes documents back together. What has moved nothing yet goes altogether. */
 export function cancelStockDocuments(who: Who, documents: StoredDocument[]) {
-  for (const { id } of documents) {
-    const document = stockDocuments.get(who.company, id)
-    if (document.status === CONFIRMED) cancelStockDocument(who, document)
-    else stockDocuments.remove(who.company, document)
-  }
+  const moved = documents.filter(({ status }) => status === CONFIRMED)
+  for (const document of documents) if (!moved.includes(document)) stockDocuments.remove(who.company, document)
+  cancelStockDocument(who, ...moved.map(({ id }) => stockDocuments.get(who.company, id)))
 }
 
-/** Takes back all that another document has brought about: the last first, so that what came in and went out again can go. */
+/** Takes back all that another document has brought about. */
 export const cancelStockDocumentsOf = (who: Who, referId: number) =>
-  cancelStockDocuments(who, stockDocumentsOf(who.company, referId).reverse())
+  cancelStockDocuments(who, stockDocumentsOf(who.company, referId))

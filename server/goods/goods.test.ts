@@ -88,8 +88,11 @@ test('a machine comes in once, and machines together are worth what their line s
   takeBackGoods(company, documentId)
   come(1, 'SN2')
   const out = move({ serviceId, whId, quantity: -1 })
-  come(1, 'SN2')
-  expect(() => takeBackGoods(company, out)).toThrow('已在库存中')
+  const back = come(1, 'SN2')
+  expect(() => allOrNothing(() => takeBackGoods(company, out))).toThrow('已在库存中')
+  // An order that is cancelled gives up both: what it took, and what it gave back of that.
+  takeBackGoods(company, out, back)
+  expect(onHand(company, { serviceId })).toBe(1)
 })
 
 test('goods get other attributes only while all of them are there', () => {

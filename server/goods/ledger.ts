@@ -212,9 +212,9 @@ function stepsOf(company: Company, move: Move, free: ReturnType<typeof freeFor>)
   })
 }
 
-function refuseKnownSerial(company: Company, serviceId: number, { valueId, valueName }: AttributeValue) {
-  const there = lotsAt(company, { serviceId }).filter(({ quantity }) => quantity > 0)
-  if (there.some(({ values }) => values.some((value) => value.valueId === valueId))) refuse(`序列号${valueName}已在库存中`)
+function refuseKnownSerial(company: Company, serviceId: number, { valueId, valueName }: AttributeValue, known = 0) {
+  const there = lotsAt(company, { serviceId }).filter(({ values }) => values.some((value) => value.valueId === valueId))
+  if (quantityOf(there) > known) refuse(`序列号${valueName}已在库存中`)
 }
 
 const serialIn = (list: AttributeValue[]) => list.find(({ fieldType, valueId }) => fieldType === SERIAL && valueId)
@@ -322,25 +322,31 @@ export function moveGoods(company: Company, origin: Origin, moves: Move[]) {
 }
 
 /**
- * Takes back all that a document has moved: the same lots and the same amounts. Refuses where the goods are no longer there.
+ * Takes back all that documents have moved: the same lots and the same amounts. Refuses where the goods are no longer there, or
+ * came in again by another document.
  */
-export function takeBackGoods(company: Company, documentId: number) {
-  const moved = movements.of(company).filter((one) => one.documentId === documentId && !one.takenBack).reverse()
-  askGuards(company, { documentId, referId: moved[0]?.referId }, moved)
-  const free = freeFor(company, documentId)
-  for (const { movementId, amount, ...movement } of moved) {
+export function takeBackGoods(company: Company, ...documentIds: number[]) {
+  const moved = documentIds.flatMap((documentId) => {
+    const own = movements.of(company).filter((one) => one.documentId === documentId && !one.takenBack)
+    askGuards(company, { documentId, referId: own[0]?.referId }, own)
+    return own
+  })
+  const free = freeFor(company, 0)
+  const returned: (() => void)[] = []
+  // What left is there first: another of these documents may have brought some of it in again.
+  for (const { movementId, amount, ...movement } of moved.sort((a, b) => a.quantity - b.quantity)) {
     const { lotId, serviceId, quantity } = movement
     const lot = lots.find(company, lotId)
     if (lot && quantity > 0 && free.left(lot).lt(quantity)) {
       const { serviceName, serviceUnit } = products.get(company, serviceId)
       refuse(`${serviceName}只剩 ${Decimal.max(free.left(lot), 0)} ${serviceUnit}，不能取消`)
     }
-    // What left may have come in again by another document.
     const serial = lot && quantity < 0 && serialIn(lot.values)
-    if (serial) refuseKnownSerial(company, serviceId, serial)
+    if (serial) returned.push(() => refuseKnownSerial(company, serviceId, serial, 1))
     movements.get(company, movementId).takenBack = true
     carryOut(company, { ...movement, time: now(), quantity: -quantity, takenBack: true }, -amount)
   }
+  returned.forEach((check) => check())
 }
 
 /** What a document has moved by one of its lines, and what that was worth; both above 0. */

@@ -110,9 +110,9 @@ export function takeBack(call: Call, order: Order) {
   const { company } = call
   const { processId: documentId, projectId } = order
   cancelStockDocumentsOf(call, documentId)
-  // Material moves only while an order runs. All that was taken comes first, since some of it may have been given back.
+  // Material moves only while an order runs.
   order.status = SENT_BACK
-  cancelStockDocuments(call, materialDocumentsOf(company, documentId).sort((a, b) => b.direction - a.direction))
+  cancelStockDocuments(call, materialDocumentsOf(company, documentId))
   order.status = CANCELLED
   const amount = -cents(wagesOf(company, documentId) + booked(company, 'productionIn', {}, { documentId }))
   if (amount) book(company, { kind: 'productionIn', amount, documentId, projectId })

@@ -52,8 +52,9 @@ test('material, work and costs of an order become the worth of its goods', async
   const stock = (path: string, inventoryDetails: object[]) =>
     keeper(`${STOCK}/${path}`, { type: 4, processId, whId: raw.id, inventoryDetails, workflowInfo: {} })
   expect(await stock('outStorage', material)).toMatchObject({ status: 200 })
-  // What is on its way is not proposed again.
+  // What is on its way is not proposed again, and nobody else gets it.
   expect(await needs()).toEqual([])
+  expect((await stock('outStorage', [{ ...material[0], quantity: 1e6 }])).message).toMatch(/出库单CK\d+已占用/)
   const taken = await move(processId)
 
   const [line] = (await read(processId)).pickingList

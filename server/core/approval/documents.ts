@@ -131,10 +131,11 @@ export function tell({ kind, company, docId }: About, userIds: number[], title: 
 /** What users call a document. */
 export const nameAndNumber = ({ name, number }: Kind, row: AnyRow) => `${docKinds[name].name}${row[number] ?? ''}`
 
-/** The same for a document of any kind that has an approval. */
+/** The same for a document of any kind that was sent to its approvers. */
 export function documentName(company: Company, id: number) {
-  const kind = kinds.find(({ rows }) => rows.find(company, id))
-  return kind ? nameAndNumber(kind, kind.rows.find(company, id)!) : ''
+  const kind = approvals.get(id)?.kind
+  const row = kind?.rows.find(company, id)
+  return kind && row ? nameAndNumber(kind, row) : ''
 }
 
 export const heading = (approval: Approval) => {
