@@ -187,7 +187,9 @@ async function reopen(movement: Movement, { id, isCopy }: Address): Opened {
   if (returns && contract?.status !== 200) return failure(contract?.message ?? '')
   const lines = linesOf(document, mode, contract?.data?.inventoryDetails)
   const draft: Partial<StockDraft> = {
-    ...document, mode, inventoryDetails: lines, operatorName: document.operator, ofProject: contract?.data?.ofProject,
+    ...document, mode, inventoryDetails: lines, ofProject: contract?.data?.ofProject,
+    // Where nobody is named, a copy names nobody either.
+    operatorId: document.operatorId, operatorName: document.operator, payeeId: document.payeeId,
   }
   if (mode === 'change') return { ...answer, data: draft }
   Object.assign(draft, {
