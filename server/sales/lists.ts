@@ -74,7 +74,7 @@ post('/api/om/omType', ({ company }) => saleTypes.of(company))
 /** What a customer paid, or a supplier got, for a product the last time. */
 post('/api/sys/getbeforePrice', ({ company, body, can }) => {
   if (!can(`${askedKind(body.docType).rights}:view`)) refuse('您无此权限')
-  const signed = contracts.of(company).filter((row) =>
+  const signed = contracts.of(company).map((row) => row.agreed ?? row).filter((row) =>
     row.signed && matches(body.docType || SALES, row.docType) && sameId(body.relatedId, row.relatedId))
   const [line] = newestFirst(signed, 'signTime')
     .flatMap(({ devo }) => devo.filter((one) => sameId(body.serviceId, one.serviceId)))
