@@ -82,7 +82,9 @@ function freeReceipts(who: Who, loan: Loan) {
 /** The receipts by which money came back, each with what it wrote off. */
 const receivedOn = (company: Company, { loanId }: Loan) =>
   receipts.of(company).flatMap((receipt) =>
-    receipt.items.filter(({ kind, receivableId }) => kind === 'lent' && receivableId === loanId).map((item) => ({ receipt, item })))
+    receipt.items
+      .filter(({ kind, receivableId }) => kind === 'lent' && receivableId === loanId)
+      .map((item) => ({ receipt, item })))
 
 /** How far a paid advance is written off, and how much of its contract it still settles. */
 function restate(company: Company, loan: Loan) {

@@ -20,5 +20,5 @@ test('open sums follow the list and whatever is saved, and those of an earlier q
   await expect.poll(() => host.querySelector('dd')).toBeTruthy()
   expect(host.querySelector('dd')!.textContent).toBe('200.00')
   saves.count++
-  await vi.waitUntil(() => answers.length === 3)
+  await expect.poll(() => answers.length).toBe(3)
 })

@@ -28,7 +28,7 @@ test('a value that is typed anew travels without what the server knew the former
   const { host } = await mount(AttributeEditor, {
     serviceId: 4, record: { rowId: 9, quantity: 3, list, listForm: list, code: 'B01' } as object, onDone,
   })
-  await vi.waitFor(() => expect(host.textContent).toContain('批次'))
+  await expect.poll(() => host.textContent).toContain('批次')
   const field = host.querySelector('textarea')!
   field.value = 'B02'
   field.dispatchEvent(new Event('input'))
