@@ -6,7 +6,7 @@ import TotalsDrawer from './TotalsDrawer.vue'
 
 vi.mock('../document/period', () => ({ lastPeriod: async () => ({ month: '2025-07' }) }))
 
-test('open sums follow the list and whatever is saved, and those of an earlier query never come late', async () => {
+test('open sums follow the list, and whatever is saved or refused, and those of an earlier query never come late', async () => {
   const answers: ((amount: string) => void)[] = []
   const load = () => new Promise((resolve) => answers.push((amount) => resolve([['新签', amount]])))
   const { host, props } = await mount(TotalsDrawer, { query: { status: '' }, load })
@@ -19,6 +19,6 @@ test('open sums follow the list and whatever is saved, and those of an earlier q
   await nextTick()
   await expect.poll(() => host.querySelector('dd')).toBeTruthy()
   expect(host.querySelector('dd')!.textContent).toBe('200.00')
-  saves.count++
+  saves.refusals++
   await expect.poll(() => answers.length).toBe(3)
 })
