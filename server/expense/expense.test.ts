@@ -156,7 +156,7 @@ test('a batch settles as many terms of a contract as it names it', async () => {
   expect(await left()).toBe(before - 2)
 })
 
-test('a contract that settlements have settled whole is not offered to others while they wait', async () => {
+test('a contract is not offered while settlements that wait have all of it, nor for what settles by itself', async () => {
   const company = companyOf(buyer.user.orgId)!
   const { sellsOrderId, sevo } = contracts.of(company).find(({ docType, status, sevo: plan }) =>
     docType === 2 && status === 3 && plan.length > 1 &&
@@ -164,6 +164,10 @@ test('a contract that settlements have settled whole is not offered to others wh
   const offered = async () =>
     (await buyer('/api/om/sellsorder', { docType: 2, status: 3, isHaveAmount: 2 })).data.list
       .some((row: OpenTerm) => row.sellsOrderId === sellsOrderId)
+  const plan = contracts.get(company, sellsOrderId).sevo
+  for (const term of plan) term.autoSettlement = 1
+  expect(await offered()).toBe(false)
+  for (const term of plan) term.autoSettlement = 0
   await buyer('/api/es/batchReceivable', { sellsOrderIds: sevo.map(() => sellsOrderId) })
   expect(await offered()).toBe(false)
   await buyer('/api/es/delEr', { erId: reports.of(company).find(({ sellOrderId }) => sellOrderId === sellsOrderId)!.erId })

@@ -1,6 +1,6 @@
 import { AUTOMATIC } from '../../src/settlement/records'
 import {
-  asksFor, between, foreseen, matches, newestFirst, page, post, refuse, sameId, search, sum, taken, type Body, type Call,
+  asksFor, between, cents, foreseen, matches, newestFirst, page, post, refuse, sameId, search, sum, taken, type Body, type Call,
   type Company,
 } from '../core'
 import { awaited, returnable } from '../goods'
@@ -10,20 +10,19 @@ import { progressOf } from './progress'
 import { listed } from './views'
 
 /**
- * 1 asks for contracts with a term that can be paid ahead, which those cannot that settle by themselves; any other mark for
- * those of which something is left that no settlement has, also none that waits for its approval.
+ * What settles by itself is nobody's to choose. 1 asks for contracts with another term that can be paid ahead; any other mark
+ * for those of which something else is left that no settlement has, also none that waits for its approval.
  */
 function openFor(company: Company, mark: unknown): (contract: Contract) => boolean {
   if (!Number(mark)) return () => true
-  if (Number(mark) === 1) {
-    return ({ sevo }) => sevo.some(({ settlementId, amount, autoSettlement }) =>
-      autoSettlement !== AUTOMATIC && taken(company, settlementId, 'settle') < amount)
-  }
+  const open = ({ settlementId, amount }: Contract['sevo'][number]) => amount - taken(company, settlementId, 'settle')
+  if (Number(mark) === 1) return ({ sevo }) => sevo.some((term) => term.autoSettlement !== AUTOMATIC && open(term) > 0)
   const waiting = foreseen(company)
   return (contract) => {
     const { settled } = contractKinds[contract.docType]
     const own = waiting.filter(({ kind, contractId }) => kind === settled && contractId === contract.sellsOrderId)
-    return progressOf(company, contract).unsettled > sum(own, ({ amount }) => amount)
+    const later = contract.sevo.filter(({ autoSettlement }) => autoSettlement === AUTOMATIC)
+    return progressOf(company, contract).unsettled > cents(sum(own, ({ amount }) => amount) + sum(later, open))
   }
 }
 

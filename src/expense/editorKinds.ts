@@ -61,4 +61,4 @@ export const olderSettlement: EditorKind = { ...purchaseWithoutContract, ...olde
 /** Its terms follow in a step of their own. */
 export const steppedReport: EditorKind = { ...purchaseByContract, ...older }
 
-export const steppedSettlement: EditorKind = { ...steppedReport, ownPerson: false }
+export const steppedSettlement: EditorKind = { ...steppedReport, date: '报销日期', person: '报销人', ownPerson: false }
