@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { call, sending, type Envelope } from '@/shell/http'
 import { confirm, toast } from '@/shell/notice'
+import { saves } from './send'
 import { useDocForm } from './useDocForm'
 
 vi.mock('@/shell/http', async (original) => ({ ...(await original<object>()), call: vi.fn() }))
@@ -93,7 +94,10 @@ test.each([
     body: (form) => form,
   })
   await settled()
+  const known = saves.refusals
   await doc.send()
   expect(vi.mocked(confirm)).toHaveBeenCalledTimes(questions)
   expect(vi.mocked(call)).toHaveBeenCalledTimes(1 - questions)
+  // Lists read anew what somebody else has done.
+  expect(saves.refusals - known).toBe(questions)
 })

@@ -6,7 +6,7 @@ import type { RouteName } from '@/shell/routeTable'
 import { askBeforeLeaving, stayAlive } from '@/shell/visits'
 import type { StoredChain } from '../approval/chain'
 import { useApproverChain, type ApproverChain, type ChainSettings } from '../approval/useApproverChain'
-import { sendDocument, type Sent } from './send'
+import { saves, sendDocument, type Sent } from './send'
 
 type Fault = string | undefined | false
 
@@ -112,10 +112,12 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
   async function mayTakeBack(submit: boolean) {
     if (!from || !settings.waiting || waited === undefined) return true
     const answer = await whileSending((settings.again ?? from)())
-    if (answer.status !== 200) return void refused(answer)
-    const stored = recordOf<Stored>(answer.data)
-    if (!stored || !settings.waiting(stored)) return true
-    if (submit && waited && turnOf(stored) === turn) return true
+    const stored = answer.status === 200 ? recordOf<Stored>(answer.data) : undefined
+    if (answer.status === 200 && (!stored || !settings.waiting(stored))) return true
+    if (submit && waited && stored && turnOf(stored) === turn) return true
+    // Somebody was quicker: the list beneath does not know it either.
+    if (answer.status) saves.refusals++
+    if (!stored) return void refused(answer)
     return submit
       ? confirm('该单据已在别处提交审批，重新提交将以当前内容替换，确定继续吗？')
       : confirm('该单据正在审批，存为草稿将撤回审批，确定继续吗？')
