@@ -1,7 +1,9 @@
 /** What was signed, by department, person, partner, project and product, and the lines of contracts behind it. */
 import Decimal from 'decimal.js'
 import type { AnalysedLine, AnalysisRow, ContractType } from '../../src/reports/records'
-import { cents, entries, nameOf, page, post, refuse, shares, sum, taxIn, type Body, type Call, type Company } from '../core'
+import {
+  byKey, cents, entries, nameOf, page, post, refuse, shares, sum, taxIn, type Body, type Call, type Company,
+} from '../core'
 import { documentTypes, products } from '../masterdata'
 import { projects } from '../projects'
 import { askedKind, contracts, PURCHASES, saleTypes, typeName, type Contract, type Line } from '../sales'
@@ -16,17 +18,19 @@ interface Part extends About {
   tax: number
 }
 
-/** The lines share what was signed of their contract, so that they add up to the newly signed amount on Home. */
+/**
+ * The lines share what was signed of their contract, so that they add up to the newly signed amount on Home. Who signed it keeps
+ * it, also once the contract is somebody else's.
+ */
 function partsOf(company: Company, { docType, startTime: from, endTime: to }: Body): Part[] {
-  const signed = new Map<number, number>()
-  const kind = askedKind(docType).signed
-  for (const { contractId = 0, amount } of entries(company, kind, { from, to })) {
-    signed.set(contractId, cents((signed.get(contractId) ?? 0) + amount))
-  }
-  return [...signed].flatMap(([contractId, amount]) => {
+  const signed = entries(company, askedKind(docType).signed, { from, to })
+  const bySeller = byKey(signed, ({ contractId, employeeId }) => `${contractId} ${employeeId}`)
+  return [...bySeller.values()].flatMap((own) => {
+    const [{ contractId, employeeId }] = own
     const contract = contracts.find(company, contractId)
+    const amount = sum(own, (entry) => entry.amount)
     if (!contract || !amount) return []
-    const { devo, relatedId: partnerId, suserId: employeeId, projectId, taxRate } = contract
+    const { devo, relatedId: partnerId, projectId, taxRate } = contract
     const common = { contract, partnerId, employeeId, projectId }
     if (!devo.length) return [{ ...common, amount, tax: taxIn(amount, taxRate || 0) }]
     const parts = shares(amount, devo.map((line) => line.amount))
@@ -84,14 +88,14 @@ post('/api/aa/getOmAnalysisDetails', mayRead, ({ company, body }) => {
   const rows = own.filter((part) => !body.orderType || String(typeOf(part)) === String(body.orderType))
   return {
     pageInfo: page(rows, body, ({ contract, line, ...part }): AnalysedLine => {
-      const { sellsOrderNo, sellsOrderAbstract, signTime: orderTime, relatedName, suserId, projectId } = contract
+      const { sellsOrderNo, sellsOrderAbstract, signTime: orderTime, relatedName, projectId } = contract
       const { serviceName = sellsOrderAbstract, specification = '', unit = '', taxRate = contract.taxRate ?? 0 } = line ?? {}
       const price = (body.untax === false ? line?.untaxPrice : line?.price) ?? part.amount
       return {
         serviceName, specification, unit, taxRate, tax: part.tax, sellsOrderNo, orderTime, relatedName,
         price, amount: amountOf(body)({ contract, line, ...part }),
         categoryName: typeName(company, contract), projectName: projects.find(company, projectId)?.projectName ?? '',
-        sellMan: nameOf(suserId),
+        sellMan: nameOf(part.employeeId),
       }
     }),
   }

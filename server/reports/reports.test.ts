@@ -136,6 +136,21 @@ test.each([false, true])('contracts add up to their group, and the parts of each
   }
 })
 
+test('who signed a contract keeps it in every report, also once it is somebody else\'s', async () => {
+  const [, , { from, to }] = months
+  const span = { startTime: from, endTime: to, sDate: from, eDate: to, docType: 1 }
+  const groupType = (await rows('/api/aa/getOmAnalysisService', span)).map(({ groupId: id }) => ({ id, children: [] }))
+  const bySeller = async (path: string, body: Body, key: string) =>
+    (await rows(path, { ...span, ...body })).map((row) => [row.rowId, row[key]])
+  const analysis = () => bySeller('/api/aa/getOmAnalysisMobile', { type: 2, groupType }, 'recordAmount')
+  const before = await analysis()
+  const [{ sellsOrderId: soId, suserId }] = await rows('/api/om/sellsorder', { docType: 1, status: 3, sDate: from, eDate: to })
+  const { data } = await ask.get('/api/om/sellsorderdetail', { soId, docType: 1 })
+  await read('/api/om/submitsellsorder', { ...(data as Body), suserId: before.find(([id]) => id !== suserId)![0] })
+  expect(await analysis()).toEqual(before)
+  expect(await bySeller('/api/sys/getSellsOrderAchievement', { getType: 1 }, 'receivAmount')).toEqual(before)
+})
+
 test('whoever may not see a report gets no figures of it', async () => {
   const staff = await signIn('13800000005')
   const body = { period: months[0].name, type: 4, getType: 1, startTime: months[0].from, endTime: months[0].to, docType: 1 }
