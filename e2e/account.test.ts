@@ -1,6 +1,6 @@
 import { expect, test } from './app'
 
-test('a wrong password is refused, the right one leads Home, and no step back to a login screen', async ({ openApp }) => {
+test('a wrong password is refused, the right one leads Home, from where a step back leaves the app', async ({ openApp }) => {
   const { page, see, tap, type } = await openApp()
   await tap('短信验证码登录')
   await tap('密码登录')
@@ -13,8 +13,10 @@ test('a wrong password is refused, the right one leads Home, and no step back to
   await page.getByPlaceholder('请输入密码').blur()
   await tap('登录')
   await page.waitForURL(/#\/home/)
+  await see('待审批')
   await page.goBack()
-  await expect(page).toHaveURL(/#\/home/)
+  await expect(page).toHaveURL('about:blank')
+  await page.goForward()
   await see('待审批')
 })
 

@@ -177,8 +177,8 @@ test('whoever signs in after somebody else never steps back to what was theirs',
   await see('待审批')
   const position = () => page.evaluate(() => (history.state as { position: number }).position)
   const home = await position()
-  await page.evaluate(() => history.go(-2))
-  await expect.poll(position).toBe(home - 2)
+  await page.evaluate(() => history.go(-1))
+  await expect.poll(position).toBe(home - 1)
   await see('待审批')
   expect(page.url()).toMatch(/#\/home$/)
   // The browser itself notes a request that was refused on the way.

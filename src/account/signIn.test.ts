@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { go } from '@/shell/nav'
+import { go, replace } from '@/shell/nav'
 import { toast } from '@/shell/notice'
 import { clearSession } from '@/shell/session'
 import { enter } from './signIn'
 
-vi.mock('@/shell/nav', () => ({ go: vi.fn() }))
+vi.mock('@/shell/nav', () => ({ go: vi.fn(), replace: vi.fn() }))
 vi.mock('@/shell/notice', () => ({ toast: vi.fn(), alert: vi.fn() }))
 
 const user = { id: 5, token: 'one', orgId: 9, realName: '甲', permissions: [], customOptions: [] }
@@ -43,7 +43,7 @@ test.each([
   answer(...bodies)
   await enter({ mobile, pwd: 'secret' })
   expect(vi.mocked(toast).mock.calls).toEqual(text ? [[text]] : [])
-  expect(vi.mocked(go).mock.calls).toEqual(way ? [way] : [])
+  expect([...vi.mocked(go).mock.calls, ...vi.mocked(replace).mock.calls]).toEqual(way ? [way] : [])
 })
 
 test('a password never reaches the storage, and a code opens the session under its own address', async () => {
