@@ -16,7 +16,7 @@ export type Actions = readonly (Action | false | null | undefined)[]
 export const offered = (actions: Actions = []) => actions.filter((action) => !!action)
 
 /** What brings a document one step further. */
-const STEPS = ['同意', '确认', '提交', '交付', '结算', '收款', '付款', '登记', '过账', '入库', '出库', '报工', '完成']
+const STEPS = ['同意', '确认', '提交', '交付', '结算', '收款', '付款', '登记', '过账', '入库', '报工', '完成']
 
 /** The one button of a card that stands out. */
 export const nextStep = (actions: readonly Action[]) =>
