@@ -78,6 +78,21 @@ test('rows stay while the same query is asked anew, and when that fails', async 
   expect(ids()).toEqual([7])
 })
 
+test('what is read anew reaches as far down as before, and the next page follows it', async () => {
+  const { list, asked, ids } = await listWith({ size: 2 })
+  await asked[0]!.answer([1, 2])
+  list.more()
+  await asked[1]!.answer([3, 4])
+  saves.refusals++
+  await settled()
+  await asked[2]!.answer([1, 3, 4, 5])
+  expect(ids()).toEqual([1, 3, 4, 5])
+  list.more()
+  list.search()
+  void list.reload()
+  expect(asked.map(({ query: { page, rows } }) => [page, rows])).toEqual([[1, 2], [2, 2], [1, 4], [3, 2], [1, 2], [1, 2]])
+})
+
 test('a list that is there as a whole is searched without the server', async () => {
   const { list, asked, ids } = await listWith({ match: ({ id }: Row, keyword: string) => String(id).includes(keyword) })
   await asked[0]!.answer([], { data: [{ id: 12 }, { id: 23 }, { id: 31 }] })

@@ -43,7 +43,10 @@ export interface PagedList<Row> {
   search(change?: Query): void
   /** The next page, unless one is on its way or there is none. */
   more(): void
-  /** The first page of the same query; the rows stay until it is there. */
+  /**
+   * The same query, as far as it has been read: the user keeps the place, also far down. The rows stay until the new ones are
+   * there.
+   */
   reload(): Promise<void>
   /** Asks once more for what has failed. */
   retry(): void
@@ -51,7 +54,7 @@ export interface PagedList<Row> {
 
 /**
  * One query under a list: the newest one wins, and a page counts only once it is there. Whatever is saved or refused while the
- * list is shown, also in a panel above it, has it read its first page again.
+ * list is shown, also in a panel above it, has it read its rows again.
  */
 export function usePagedList<Row extends object>(
   source: Source<Row>,
@@ -65,12 +68,13 @@ export function usePagedList<Row extends object>(
   let asOf = news()
   const latest = onlyLatest()
 
-  async function load(wanted: number) {
+  /** Several pages at once only from the first one on. */
+  async function load(wanted: number, pages = 1) {
     asked = wanted
     if (wanted === 1) asOf = news()
     Object.assign(list, { loading: true, failure: '' })
     const keys = match ? { ...list.query, keyword: '' } : list.query
-    const answer = await latest(source(all ? { ...keys } : { ...keys, page: wanted, rows: size }))
+    const answer = await latest(source(all ? { ...keys } : { ...keys, page: wanted, rows: size * pages }))
     if (!answer) return
     const { status, message, data } = answer
     if (status !== 200) {
@@ -79,8 +83,8 @@ export function usePagedList<Row extends object>(
       return
     }
     const { rows, isLastPage } = pageOf<Row>(data)
-    const last = all || !rows.length || (isLastPage ?? rows.length < size)
-    page = wanted
+    const last = all || !rows.length || (isLastPage ?? rows.length < size * pages)
+    page = wanted + pages - 1
     Object.assign(list, { loading: false, last, answer: data, rows: wanted === 1 ? rows : [...list.rows, ...rows] })
   }
 
@@ -98,13 +102,14 @@ export function usePagedList<Row extends object>(
     search(change: Query = {}) {
       list.query = { ...list.query, ...change }
       if (match && Object.keys(change).join() === 'keyword' && !list.failure) return
+      page = 0
       Object.assign(list, { rows: [], answer: undefined, last: false })
       void load(1)
     },
     more() {
       if (!list.loading && !list.last) void load(page + 1)
     },
-    reload: () => load(1),
+    reload: () => load(1, Math.max(page, 1)),
     retry: () => void load(asked),
   }) as PagedList<Row>
 
@@ -114,7 +119,7 @@ export function usePagedList<Row extends object>(
   let away = false
   /** One request may follow another: the rows are read once, after the last answer. */
   const notice = () => setTimeout(() => {
-    if (!away && !sending.value && asOf !== news()) void load(1)
+    if (!away && !sending.value && asOf !== news()) void list.reload()
   })
   watch([news, sending], notice)
   onDeactivated(() => (away = true))

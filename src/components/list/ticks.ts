@@ -19,8 +19,8 @@ export interface Tickable<Row> {
   has(row: Row): boolean
   locked(row: Row): boolean
   toggle(row: Row): void
-  /** Unticks all but these. */
-  keep?(rows: Row[]): void
+  /** These rows have been read anew: what is ticked changes with them, or is gone. */
+  renew?(former: Row[], rows: Row[]): void
 }
 
 export interface Ticks<Row> extends Tickable<Row> {
@@ -57,9 +57,13 @@ export function useTicks<Row extends object>(
       if (single && changed === added) added.clear()
       if (!undone.delete(id(row))) changed.set(id(row), row)
     },
-    keep(rows) {
-      const kept = rows.map(id)
-      for (const key of [...added.keys()].filter((one) => !kept.includes(one))) added.delete(key)
+    renew(former, rows) {
+      const now = new Map(rows.map((row) => [id(row), row]))
+      for (const key of former.map(id).filter((one) => added.has(one))) {
+        const row = now.get(key)
+        if (row) added.set(key, row)
+        else added.delete(key)
+      }
     },
     clear() {
       added.clear()
