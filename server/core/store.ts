@@ -36,7 +36,9 @@ export function snapshot() {
   const [id, contents] = [lastId, copy(everything)]
   return () => {
     lastId = id
-    copy(contents).forEach((content, index) => fill(everything[index], content))
+    const copies = copy(contents)
+    // What a test has added since then is empty again.
+    everything.forEach((container, index) => fill(container, copies[index] ?? []))
   }
 }
 

@@ -1,8 +1,10 @@
 import { beforeAll, expect, test } from 'vitest'
 import type { ExpenseReport, OpenTerm } from '../../src/expense/records'
+import { PAID } from '../../src/payments/records'
 import { app } from '../app'
-import { owes, period, sum, taken, type Body, type Debt } from '../core'
+import { now, period, sum, taken, type Body } from '../core'
 import { companyOf, employee, membership } from '../core/people'
+import { loans } from '../payments/loans'
 import { contracts } from '../sales'
 import { signIn } from '../testing'
 import { reports } from './records'
@@ -176,27 +178,24 @@ test('a contract is not offered while settlements that wait have all of it, nor 
 
 test('what a payee was lent is written off up to what is open on both sides, and comes back with a refusal', async () => {
   const company = companyOf(seller.user.orgId)!
-  const loanId = 9_000_001
-  owes('lent', {
-    open: (): Debt[] => [{
-      kind: 'lent', documentId: loanId, documentNo: 'YZSQ1', date: '', title: '备用金', category: '员工借款',
-      partyType: 1, partyId: seller.user.id, userId: seller.user.id, amount: taken(company, loanId, 'writeOff') - 100,
-      books: { kind: 'repaid' },
-    }],
-    changed: () => {},
-  })
   const payee = { skrType: 1, skrId: seller.user.id, subId: '' }
   const left = async () => (await seller('/api/es/ExpenditureRecordLeftMoney', payee)).data
+  const before = await left()
+  const { data: { loanId } } = await seller('/api/es/createLoanAll', {
+    billType: 1, subject: '备用金', amount: 100, reciverType: 1, reciverId: seller.user.id, repaymentTime: now(), status: 1,
+  })
+  const loan = loans.get(company, loanId)
+  loan.status = PAID
   const { data: erId } = await seller('/api/es/saveEr', claim())
   const writeOff = (bchxje: number) => seller('/api/es/hxjk', { erId, loanlist: [{ loanId, bchxje }] })
   expect((await writeOff(80.01)).message).toContain('可用')
   expect((await writeOff(30)).status).toBe(200)
-  expect([await left(), (await seller('/api/es/getPaymentAmount', { erId })).data]).toEqual([70, 50])
+  expect([await left(), (await seller('/api/es/getPaymentAmount', { erId })).data]).toEqual([before + 70, 50])
   expect((await seller('/api/es/getErOfWriteOff', { erId })).data).toMatchObject({
-    writeOffAmount: 30, writeOffList: [{ billNo: 'YZSQ1' }],
+    writeOffAmount: 30, writeOffList: [{ billNo: loan.loanNo }],
   })
   await decide(erId, 2)
-  expect(await left()).toBe(100)
+  expect(await left()).toBe(before + 100)
 
   await seller('/api/es/saveEr', claim({ erId }))
   await writeOff(80)
