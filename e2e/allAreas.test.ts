@@ -181,9 +181,7 @@ test('a machine is sold, made of what was bought for it, delivered, invoiced and
   await seller.tap('一次性付清')
   await seller.tap('确定')
   await seller.tap('提交')
-  // It has been delivered already.
-  await seller.see('请手动进行合同交付')
-  await seller.tap('确定')
+  // Nothing is said of a delivery: there has been one already.
   await seller.see('提交成功！')
   await approver.visit('/Settlement')
   await approver.tap('已结算列表')

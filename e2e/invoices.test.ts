@@ -10,8 +10,7 @@ test('a settled contract is invoiced: applied for in two steps over one form, ag
   await seller.tap('确定')
   const customer = await seller.page.locator('.van-field').filter({ hasText: '客户' }).locator('.van-field__control').innerText()
   await seller.tap('提交')
-  await seller.see('请手动进行合同交付')
-  await seller.tap('确定')
+  await seller.see('提交成功！')
 
   const approver = await openApp({ as: 'approver', at: '/billDocument' })
   await approver.page.getByText(customer).first().click()
