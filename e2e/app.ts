@@ -72,10 +72,10 @@ function user(page: Page) {
     page,
     ...hands(page),
     open,
-    /** The same by way of Home, from where every screen can be reached. */
+    /** The same by way of a tab, from where every screen can be reached. Some screens lead to Home in its place. */
     async visit(path: string) {
-      await open('/Home')
-      await page.locator('[aria-current=page]', { hasText: '首页' }).waitFor()
+      await open('/mine')
+      await page.locator('[aria-current=page]', { hasText: /首页|我的/ }).waitFor()
       await open(path)
     },
   }
@@ -148,6 +148,13 @@ function patientApp() {
     wait(run, longer[time] ?? time, ...rest)) as typeof window.setTimeout
 }
 
+/** Screens that have just opened take no tap for a moment, and panels slide: a test would wait for each of them. */
+function nimbleScreens() {
+  const style = document.createElement('style')
+  style.textContent = '*, ::before, ::after { animation-duration: 1ms !important; transition-duration: 1ms !important }'
+  document.addEventListener('DOMContentLoaded', () => document.head.append(style))
+}
+
 interface Fixtures {
   /** Whatever went wrong behind the screens. A test that provokes faults takes them out again. */
   faults: string[]
@@ -181,6 +188,7 @@ export const test = base.extend<Fixtures, { server: Awaited<ReturnType<typeof st
       })
       contexts.push(context)
       await context.addInitScript(patientApp)
+      await context.addInitScript(nimbleScreens)
       const page = await context.newPage()
       page.on('pageerror', (error) => faults.push(error.stack ?? error.message))
       page.on('console', (message) => {

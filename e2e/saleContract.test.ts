@@ -73,7 +73,7 @@ test('a registration is submitted, seen above its list, and leaves nothing to th
   await page.goBack()
   await page.waitForURL(/#\/Order$/)
   await page.goBack()
-  await page.waitForURL(/#\/Home$/)
+  await page.waitForURL(/#\/home$/)
   await open('/orderAdd')
   await see('行明细(0)')
 })
