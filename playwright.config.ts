@@ -23,6 +23,10 @@ export default defineConfig({
     locale: 'zh-CN',
     trace: { mode: 'retain-on-failure', screenshots: false },
     screenshot: 'only-on-failure',
-    launchOptions: { executablePath: chromiumPath() },
+    launchOptions: {
+      executablePath: chromiumPath(),
+      // The people of a test take turns, so their pages share a process: that costs a sixth less.
+      args: ['--renderer-process-limit=1', '--num-raster-threads=1'],
+    },
   },
 })

@@ -18,8 +18,8 @@ export default defineConfig({
           name: 'app',
           include: ['src/**/*.test.ts'],
           environment: 'happy-dom',
-          // A document for each file, but no thread of its own: half the time.
-          pool: 'vmThreads',
+          // A thread for each file: documents that share one hinder each other.
+          pool: 'threads',
           // Vant's modules bring their styles along.
           server: { deps: { inline: ['vant'] } },
           ...patience,

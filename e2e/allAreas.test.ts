@@ -63,7 +63,7 @@ async function submit({ tap, see }: User) {
 test('a machine is sold, made of what was bought for it, delivered, invoiced and paid, and everything tells the same', async ({
   openApp,
 }) => {
-  const enter = (as: Role) => openApp({ as })
+  const enter = (as: Role) => openApp({ as, at: '/mine' })
   const [seller, approver, planner, keeper, finance] = await Promise.all(
     (['sales', 'approver', 'admin', 'stock', 'finance'] as const).map(enter),
   )

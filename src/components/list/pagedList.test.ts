@@ -10,7 +10,8 @@ interface Row {
   id: number
 }
 
-const settled = () => new Promise((resolve) => setTimeout(resolve))
+/** Behind whatever has been put off until then. */
+const settled = () => new Promise((resolve) => setTimeout(resolve, 5))
 
 /** A list whose requests are answered by hand, in any order. */
 async function listWith(settings = {}) {
