@@ -1,4 +1,4 @@
-import { expect, test, type Role, type User } from './app'
+import { expect, numberIn, test, type Role, type User } from './app'
 
 const MACHINE = '滚筒升降移载机'
 const PRICE = '15,600.00'
@@ -31,7 +31,7 @@ async function inStock(keeper: User) {
   for (const product of [MACHINE, ...Object.keys(PARTS)]) {
     await keeper.type('名称，编号', product)
     await expect(keeper.page.locator('.doc-card')).toHaveCount(1)
-    counts.push(Number(/库存现有量\s*([\d.]+)/.exec(await keeper.card(product).innerText())?.[1]))
+    counts.push(await numberIn(keeper.card(product), /库存现有量\s*([\d.]+)/))
   }
   return counts
 }
@@ -40,8 +40,8 @@ async function inStock(keeper: User) {
 async function thisMonth({ page, open }: User) {
   await open('/Home')
   await page.reload()
-  return Promise.all(['销售新签金额(元)', '本月交付金额(元)', '本月回款金额(元)'].map(async (label) =>
-    Number(/([\d.]+)万/.exec(await page.getByText(label).locator('..').innerText())?.[1])))
+  return Promise.all(['销售新签金额(元)', '本月交付金额(元)', '本月回款金额(元)'].map((label) =>
+    numberIn(page.getByText(label).locator('..'), /([\d.]+)万/)))
 }
 
 /** The money that came in, by the report of the flows. */
@@ -50,8 +50,7 @@ async function received(finance: User) {
   await finance.see('占比')
   await finance.tap(/^合计/)
   const total = finance.page.locator('dl > div', { hasText: '流入合计' }).filter({ visible: true }).locator('dd')
-  await expect(total).toHaveText(/\d\.\d\d$/)
-  return Number((await total.innerText()).replace(/,/g, ''))
+  return numberIn(total, /^([\d,]+\.\d\d)$/)
 }
 
 async function submit({ tap, see }: User) {

@@ -3,7 +3,7 @@ import { createServer, type AddressInfo } from 'node:net'
 import { format } from 'node:util'
 import { serve } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
-import { expect, test as base, type BrowserContext, type FrameLocator, type Page } from '@playwright/test'
+import { expect, test as base, type BrowserContext, type FrameLocator, type Locator, type Page } from '@playwright/test'
 import { entriesOf, type LoginUser } from '../src/shell/sessionEntries'
 
 export { expect }
@@ -35,6 +35,13 @@ export interface Options {
   /** Where the app is found, if not on the server's own site. */
   page?: string
   width?: number
+}
+
+/** The number that the pattern finds there, once an answer has brought it. */
+export async function numberIn(place: Locator, pattern: RegExp) {
+  let number: string | undefined
+  await expect.poll(async () => (number = pattern.exec(await place.innerText())?.[1])).toBeDefined()
+  return Number(number!.replace(/,/g, ''))
 }
 
 /** What a user does and sees, on a page or in a frame of it. */

@@ -1,4 +1,4 @@
-import { expect, test, type User } from './app'
+import { expect, numberIn, test, type User } from './app'
 
 const CUSTOMER = '两江'
 
@@ -46,13 +46,13 @@ test('a contract is delivered in two parts, one piece comes back, and stock, con
     await boss.page.reload()
     const label = boss.page.getByText('本月交付金额(元)')
     await label.scrollIntoViewIfNeeded()
-    return Number(/([\d.]+)万/.exec(await label.locator('..').innerText())?.[1])
+    return numberIn(label.locator('..'), /([\d.]+)万/)
   }
   async function inStock() {
     await keeper.visit('/check')
     await keeper.type('名称，编号', '机器人示教器')
     await expect(keeper.page.locator('.doc-card')).toHaveCount(1)
-    return Number(/库存现有量\s*([\d.]+)/.exec(await keeper.card('机器人示教器').innerText())?.[1])
+    return numberIn(keeper.card('机器人示教器'), /库存现有量\s*([\d.]+)/)
   }
   const before = { earned: await earned(), stock: await inStock() }
 
