@@ -222,6 +222,7 @@ test('nobody reads, changes or cancels what is not theirs to', async () => {
   const { data: claimed } = await seller('/api/es/saveEr', claim())
   await decide(claimed, 1)
   expect((await buyer('/api/es/cancelEr', { erId: claimed })).message).toBe('取消成功！')
+  expect((await buyer('/api/es/batchCancelEr', { erList: [claimed] })).message).toMatch(/^ZCBXD\d+：只能取消/)
 })
 
 test('what employees claim or borrow is seen by themselves, their superior, their approvers and whoever pays', async () => {

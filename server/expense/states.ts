@@ -79,7 +79,7 @@ post('/api/es/checkOrderAutoReCall', (call) => {
 function remove(call: Call, id: unknown) {
   const report = own(call, id)
   takeBack(call, report)
-  if (![DRAFT, REJECTED].includes(report.status)) refuse(`${report.erNo}：只能删除待提交或已驳回的单据`)
+  if (![DRAFT, REJECTED].includes(report.status)) refuse('只能删除待提交或已驳回的单据')
   reports.remove(call.company, report)
 }
 
@@ -87,12 +87,12 @@ function remove(call: Call, id: unknown) {
 function cancel(call: Call, id: unknown) {
   const { company, can } = call
   const report = reports.get(company, id)
-  const { erId, erNo, status } = report
+  const { erId, status } = report
   // The page of a reimbursement goes by the right for purchases, its list by its own.
   if (!can(rightsOf(report).cancel) && !(report.erType === REIMBURSEMENT && can('es:purchase:cancel'))) refuse('您无此权限')
-  if (![UNPAID, PARTLY_PAID, ON_HOLD].includes(status)) refuse(`${erNo}：只能取消未付款的单据`)
+  if (![UNPAID, PARTLY_PAID, ON_HOLD].includes(status)) refuse('只能取消未付款的单据')
   release(call, report)
-  if (taken(company, erId, 'pay')) refuse(`${erNo}：已付款或正在付款，不能取消`)
+  if (taken(company, erId, 'pay')) refuse('已付款或正在付款，不能取消')
   if (report.sellOrderId) refuseOversettled(company, contracts.get(company, report.sellOrderId))
   report.lines = linesShown(company, report)
   count(company, report, -1)
