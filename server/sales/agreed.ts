@@ -1,4 +1,5 @@
 import { attachments, type Company } from '../core'
+import { approvals, move } from '../core/approval/documents'
 import { attributeRows, keepAttributes } from '../goods'
 import type { Contract } from './records'
 
@@ -8,11 +9,13 @@ export function keepAgreed(company: Company, contract: Contract) {
   contract.agreed = { ...structuredClone(contract), attributes }
 }
 
-/** Of a refused change nothing stays. */
+/** Of a refused change nothing stays: the contract is again the one that had been approved. */
 export function restoreAgreed(company: Company, contract: Contract) {
   if (!contract.agreed) return
   const { attributes, fjList, ...agreed } = contract.agreed
   Object.assign(contract, agreed, { fjList: attachments(company, fjList, fjList) })
   delete contract.agreed
   contract.devo.forEach((line, at) => keepAttributes(company, line, attributes[at]))
+  const approval = approvals.get(contract.sellsOrderId)
+  if (approval) move(approval, { state: 'approved' })
 }

@@ -133,18 +133,22 @@ test.each([
   ['renewal', 8],
 ])('a refused %s leaves what was agreed', async (_what, status) => {
   const boss = await signIn('13800000001')
-  const { id } = await inForce()
+  const { id } = await inForce(undefined, { fjList: [{ url: 'https://a.example/1.png' }] })
   if (status === 8) await approver('/api/om/resetSellOrderStatus', { sellsOrderId: id, status, force: 2 })
   const agreed = async () => {
-    const { status, amount, devo, sevo, finishTime, sellsOrderAbstract } = await detail(id)
-    return { status, amount, devo, sevo, finishTime, sellsOrderAbstract }
+    const { status, amount, devo, sevo, finishTime, sellsOrderAbstract, fjList } = await detail(id)
+    return { status, amount, devo, sevo, finishTime, sellsOrderAbstract, fjList }
   }
   const before = await agreed()
   expect(before).toMatchObject({ status, amount: 1000 })
   const body = draft([{ ...before.devo[0], amount: 2000, price: 1000 }, {}], { sellsOrderId: id, sevo: [] })
   expect((await boss('/api/om/submitsellsorder', body)).status).toBe(200)
   expect(await agreed()).toMatchObject({ status: 2, amount: 3000, sevo: [] })
-  // Until it is approved, totals count what Home does.
+  // Until it is approved, nothing can be handed over of a new line.
+  const open = (await detail(id)).devo.map(async ({ detailId }: { detailId: number }) =>
+    (await boss('/api/attri/getOrderWhAttri', { detailId })).data.daiQuantity)
+  expect(await Promise.all(open)).toEqual([2, 0])
+  // Totals count what Home does.
   const { sellsOrderNo: keyword } = await detail(id)
   const { data } = await seller('/api/sys/getSellsOrderTotal', { docType: 1, keyword })
   expect(data).toEqual({ newSigning: 1000, settled: 0, unSettled: 1000 })
@@ -152,6 +156,8 @@ test.each([
     .filter((row: { billId: number }) => row.billId === id)
   expect((await approver('/api/sys/modifyStatus', { wfvtId, status: 2, backMessage: '测试' })).status).toBe(200)
   expect(await agreed()).toEqual(before)
+  const [{ attachmentId: attachId }] = before.fjList
+  expect((await seller.get('/api/public/deleteattach', { attachId })).message).toBe('单据已审批，不能删除附件')
 })
 
 test('what a purchase contract has ordered is awaited in the warehouse', async () => {

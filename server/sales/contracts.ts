@@ -103,14 +103,15 @@ const settings: Parameters<typeof approvable<Contract>>[2] = {
 const sale = approvable('saleContract', contracts, settings)
 const purchase = approvable('purchaseContract', contracts, settings)
 
-// While a change waits, only what it leaves of the former line can be taken: the change may be refused.
+// While a change waits, only what it leaves of the former line can be taken, and nothing of a new one: it may be refused.
 onOrdered((company, detailId) => {
   const isIt = (line: Line) => line.detailId === detailId
   for (const { devo, agreed } of contracts.of(company)) {
     const line = devo.find(isIt)
     if (!line) continue
-    const { quantity, amount } = agreed?.devo.find(isIt) ?? line
-    return { name: line.serviceName, quantity: Math.min(line.quantity, quantity), amount: Math.min(line.amount, amount) }
+    const before = agreed ? agreed.devo.find(isIt) : line
+    const open = (figure: 'quantity' | 'amount') => Math.min(line[figure], before?.[figure] ?? 0)
+    return { name: line.serviceName, quantity: open('quantity'), amount: open('amount') }
   }
   return undefined
 })

@@ -71,7 +71,7 @@ function payeeOf(company: Company, { payeeId, payeeType }: Body) {
 function purchaseOf(company: Company, id: unknown) {
   const contract = contracts.find(company, id) ?? refuse('请选择合同！')
   if (contract.docType !== PURCHASES || !contract.signed) refuse('请选择执行中的采购合同')
-  return contract
+  return contract.agreed ?? contract
 }
 
 const typeOf = ({ type }: Body) => knownKind(type) ?? refuse('没有这种出入库单')
