@@ -141,8 +141,14 @@ test.each([
   }
   const before = await agreed()
   expect(before).toMatchObject({ status, amount: 1000 })
-  const body = draft([{ ...before.devo[0], amount: 2000, price: 1000 }, {}], { sellsOrderId: id, sevo: [] })
-  expect((await boss('/api/om/submitsellsorder', body)).status).toBe(200)
+  const change = async (ask: Ask, line: object) => {
+    const body = draft([{ ...before.devo[0], amount: 2000, price: 1000 }, line], { sellsOrderId: id, sevo: [] })
+    expect((await ask('/api/om/submitsellsorder', body)).status).toBe(200)
+  }
+  await change(boss, {})
+  // Sent again, its new line is still a new one.
+  await change(seller, (await detail(id)).devo[1])
+  expect((await detail(id)).devo).toMatchObject([{ newTag: 0 }, { newTag: 1 }])
   expect(await agreed()).toMatchObject({ status: 2, amount: 3000, sevo: [] })
   // Until it is approved, nothing can be handed over of a new line.
   const open = (await detail(id)).devo.map(async ({ detailId }: { detailId: number }) =>

@@ -6,7 +6,7 @@ import { awaited, fulfilled, onHand } from '../goods'
 import { documentTypes, partners, products } from '../masterdata'
 import { beingMade, partsOf } from '../production/records'
 import { approvalOf } from './contracts'
-import { contracts, PURCHASES, readsContract, RUNNING, type Contract, type Line } from './records'
+import { contracts, PURCHASES, readsContract, RUNNING, SALES, type Contract, type Line } from './records'
 import { moneyOn } from './money'
 import { save } from './save'
 
@@ -63,7 +63,7 @@ const running = (company: Company, docType: number, except?: Contract) =>
 /** What a sales contract needs, beside the stock that is there for it as the user counts it. */
 post('/api/om/changePurchase', 'om:purchase:add', ({ company, body }) => {
   const contract = contracts.get(company, body.sellsOrderId)
-  const [bought, sold] = [running(company, 2), running(company, 1, contract)]
+  const [bought, sold] = [running(company, PURCHASES), running(company, SALES, contract)]
   return contract.devo.map(({ detailId, serviceId, quantity }) => {
     const { serviceName, serviceNo, specification, serviceUnit, cost, openAttri } = products.get(company, serviceId)
     const whStock = onHand(company, { serviceId })

@@ -48,7 +48,7 @@ function headerOf({ company, user }: Who, kind: ContractKind, body: Body, former
   }
 }
 
-function linesOf(company: Company, rows: Body[], { devo: former = [], signed = 0 }: Partial<Contract> = {}): Line[] {
+function linesOf(company: Company, rows: Body[], { devo: former = [], agreed }: Partial<Contract> = {}): Line[] {
   return rows.map((row, index) => {
     const fields: LineField[] = row.moreList ?? []
     const field = (name: string) => fields.find((one) => one.name === name)
@@ -64,7 +64,7 @@ function linesOf(company: Company, rows: Body[], { devo: former = [], signed = 0
     const known = former.find(({ detailId, serviceId }) => detailId === Number(row.detailId) && serviceId === product.serviceId)
     const line: Line = {
       detailId: known?.detailId ?? newId(),
-      newTag: known && signed ? 0 : 1,
+      newTag: agreed?.devo.some(({ detailId }) => detailId === known?.detailId) ? 0 : 1,
       serviceId: product.serviceId,
       serviceName: product.serviceName,
       serviceNo: product.serviceNo,

@@ -42,7 +42,7 @@ export async function readOfKind(docType: OmDocType, soId: Id, panel: boolean): 
   const answer = await readContract(soId, docType === PURCHASES ? { docType } : {})
   const found = recordOf<SellsOrder>(answer.data)?.docType
   if (answer.status !== 200 || !found || Number(found) === docType) return answer
-  if (!panel) replace(Number(found) === 2 ? 'procurementInfo' : 'orderInfo', { id: soId })
+  if (!panel) replace(Number(found) === PURCHASES ? 'procurementInfo' : 'orderInfo', { id: soId })
   return { status: 404, message: '单据不存在或已被删除', data: undefined as never }
 }
 
