@@ -5,7 +5,7 @@ import { onlyLatest } from '@/shell/latest'
 import { returnTo, useParams, type Params } from '@/shell/nav'
 import { toast } from '@/shell/notice'
 import { isMe } from '@/shell/session'
-import { sendDocument } from '../document/send'
+import { saves, sendDocument } from '../document/send'
 import type { Attachment } from '../files/attachment'
 import { pickEmployee } from '../pick/pick'
 import type { Approver, CopyRecipient } from './chain'
@@ -109,6 +109,8 @@ export function useApproval<Doc extends Approvable>(
     records.value = [...listOf<OrderRecord>(answer.data), ...(planned as OrderRecord[])]
   }
   watch(doc, load, { immediate: true })
+  // Somebody else may have been quicker.
+  watch(() => saves.refusals, () => reload())
 
   /** Leaves the document for where it was opened from: the inbox, or the list of its kind. */
   function leave() {
@@ -122,9 +124,7 @@ export function useApproval<Doc extends Approvable>(
     const { userId, wfvtId } = doc.value!.verifierUser!
     const step = { wfvtId, userId: ownId ? userId : (doc.value![creator] as Id) }
     const decision = await decide(step, agrees, agrees ? agreement : refusal)
-    if (!decision) return
-    // Somebody else may have decided, or the answer was lost: the document tells.
-    if (!decision.sent) return void (await reload())
+    if (!decision?.sent) return
     const { message, data } = decision.sent
     if (!agrees) toast(message)
     else if (!(await agreed?.(data))) toast('审批成功！')
@@ -136,7 +136,8 @@ export function useApproval<Doc extends Approvable>(
     const person = await pickEmployee()
     if (!person) return
     const sent = await sendDocument('/api/sys/transferApprover', { userId: person.id, wfvtIdList: [wfvtId] })
-    if (sent) toast('移交成功')
+    if (!sent) return
+    toast('移交成功')
     await reload()
   }
 

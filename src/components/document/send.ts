@@ -28,7 +28,7 @@ export async function sendDocument<T = unknown>(
 ): Promise<Sent<T> | undefined> {
   const answer = await call<T>(path, body, { changes: true, lost })
   const { status, message } = answer
-  // Without an answer it may have been saved all the same.
+  // Without an answer it may have been saved all the same: that counts as both.
   if (status === 200 || !status) saves.count++
   if (status === 200) return answer
 
@@ -46,7 +46,7 @@ export async function sendDocument<T = unknown>(
     const text = force === 1 ? question(String(answer.data ?? message)) : message
     if (await confirm(text)) return again({ force })
   } else {
-    if (status) saves.refusals++
+    saves.refusals++
     refused(answer)
   }
   return undefined

@@ -1,4 +1,4 @@
-import { onActivated, onDeactivated, reactive, ref, shallowRef, watch } from 'vue'
+import { onActivated, onDeactivated, reactive, ref, shallowRef } from 'vue'
 import type { DocKindName } from '@/shell/docKinds'
 import { recordOf, type Envelope } from '@/shell/http'
 import { onlyLatest } from '@/shell/latest'
@@ -9,7 +9,7 @@ import { useTitleButton } from '@/shell/titleBar'
 import { stayAlive, usePlace, type Cover } from '@/shell/visits'
 import { useApproval, type Approvable } from '../approval/useApproval'
 import { chooseAction, offered, type Actions } from './actions'
-import { confirmAndSend, saves, sendDocument } from './send'
+import { confirmAndSend, sendDocument } from './send'
 
 type ApprovalSettings<Doc extends Approvable> = Omit<Parameters<typeof useApproval<Doc>>[2], 'reload'>
 
@@ -52,7 +52,7 @@ export function useDocDetail<Doc extends Approvable>(
     else failure.value = reason
   }
 
-  const approval = useApproval(kind, doc, { ...settings, reload: load })
+  const approval = useApproval(kind, doc, { ...settings, reload: () => left || load() })
 
   async function openActions() {
     if (!doc.value || !actions) return
@@ -80,8 +80,6 @@ export function useDocDetail<Doc extends Approvable>(
     if (left) void load()
     left = false
   })
-  // Somebody else may have been quicker.
-  watch(() => saves.refusals, () => left || load())
 
   return reactive({
     doc,

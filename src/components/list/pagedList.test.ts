@@ -86,12 +86,14 @@ test('what is read anew reaches as far down as before, and the next page follows
   await asked[1]!.answer([3, 4])
   saves.refusals++
   await settled()
-  await asked[2]!.answer([1, 3, 4, 5])
+  await asked[2]!.answer([], { status: 500 })
+  list.retry()
+  await asked[3]!.answer([1, 3, 4, 5])
   expect(ids()).toEqual([1, 3, 4, 5])
   list.more()
   list.search()
   void list.reload()
-  expect(asked.map(({ query: { page, rows } }) => [page, rows])).toEqual([[1, 2], [2, 2], [1, 4], [3, 2], [1, 2], [1, 2]])
+  expect(asked.map(({ query: { page, rows } }) => [page, rows])).toEqual([[1, 2], [2, 2], [1, 4], [1, 4], [3, 2], [1, 2], [1, 2]])
 })
 
 test('a list that is there as a whole is searched without the server', async () => {

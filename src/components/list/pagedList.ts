@@ -44,10 +44,10 @@ export interface PagedList<Row> {
   /** The next page, unless one is on its way or there is none. */
   more(): void
   /**
-   * The same query, as far as it has been read: the user keeps the place, also far down. The rows stay until the new ones are
-   * there.
+   * The same query, as far as it has been read: the user keeps the place, also far down. Or only so many pages. The rows stay
+   * until the new ones are there.
    */
-  reload(): Promise<void>
+  reload(pages?: number): Promise<void>
   /** Asks once more for what has failed. */
   retry(): void
 }
@@ -109,8 +109,8 @@ export function usePagedList<Row extends object>(
     more() {
       if (!list.loading && !list.last) void load(page + 1)
     },
-    reload: () => load(1, Math.max(page, 1)),
-    retry: () => void load(asked),
+    reload: (pages = Math.max(page, 1)) => load(1, pages),
+    retry: () => void (asked === 1 ? list.reload() : load(asked)),
   }) as PagedList<Row>
 
   onMounted(() => load(1))

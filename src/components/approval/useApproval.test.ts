@@ -1,0 +1,28 @@
+import { expect, test, vi } from 'vitest'
+import { effectScope, nextTick, shallowRef } from 'vue'
+import { call } from '@/shell/http'
+import { returnTo } from '@/shell/nav'
+import { useSession } from '@/shell/session'
+import { useApproval } from './useApproval'
+
+vi.mock('@/shell/http', async (original) => ({ ...(await original<object>()), call: vi.fn() }))
+vi.mock('@/shell/nav', () => ({ useParams: () => ({}), returnTo: vi.fn() }))
+vi.mock('@/shell/notice', () => ({ toast: vi.fn() }))
+vi.mock('./opinion', () => ({ newOpinion: () => ({}), askDecision: async () => ({ opinion: '同意' }) }))
+
+test.each([
+  ['that counts leads to the list', 200, 0, 1],
+  ['that is refused has the document read again, once', 500, 1, 0],
+  ['whose answer is lost, too', 0, 1, 0],
+])('a decision %s', async (_what, status, reads, leaves) => {
+  vi.mocked(returnTo).mockClear()
+  vi.mocked(call).mockResolvedValue({ status, message: '', data: [] })
+  useSession().userId = 8
+  const reload = vi.fn()
+  const doc = shallowRef({ id: 1, userId: 3, verifierUser: { userId: 8, wfvtId: 5 } })
+  const scope = effectScope()
+  await scope.run(() => useApproval('expense', doc, { id: 'id', creator: 'userId', reload }))!.agree()
+  await nextTick()
+  scope.stop()
+  expect([reload.mock.calls.length, vi.mocked(returnTo).mock.calls.length]).toEqual([reads, leaves])
+})
