@@ -79,3 +79,26 @@ test('a step back leads from the second page of a receipt to its first', async (
   await tap('下一步')
   await see('上一步')
 })
+
+test('what a colleague has received meanwhile is told before the rest is booked', async ({ openApp }) => {
+  const receive = async (as: Role, ...amounts: string[]) => {
+    const cashier = await openApp({ as, at: '/pendingReciverList' })
+    for (const amount of amounts) await cashier.card(amount).getByRole('heading').click()
+    await cashier.tap('收款')
+    await cashier.tap('收款账户')
+    await cashier.tap('确定')
+    return cashier
+  }
+  const slow = await receive('cashier', '72,800.00', '106,708.96')
+  await slow.see('179,508.96')
+  const quick = await receive('finance', '106,708.96')
+  await quick.fill('本次收款金额', '8000')
+  await quick.tap('确认')
+  await quick.see('收款成功！')
+
+  await slow.tap('确认')
+  await slow.see('金额已有变化，请核对后再确认')
+  await slow.see('171,508.96')
+  await slow.tap('确认')
+  await slow.see('收款成功！')
+})

@@ -11,6 +11,8 @@ type Id = number | string
 
 /** A document to be paid, as the lists hand it over. */
 export interface ChosenPayable {
+  recordId?: number
+  billNo?: string
   billCategory: number
   billId: Id
   amount: Num

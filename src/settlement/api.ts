@@ -43,7 +43,10 @@ export const settleableContracts: typeof contracts = ({ keyword: _searched, ...q
 export const monthTotals = (sDate: string, eDate: string) =>
   ask<{ settled: number; receipt: number; unReceipt: number }>('/api/sys/getSellsSettleTotal', { sDate, eDate })
 
-export const collections = pages<Collection>('/api/fs/getCollectionsByAnyFiled')
+const allCollections = pages<Collection>('/api/fs/getCollectionsByAnyFiled')
+/** The filters of that list, all open. */
+const unlimited = { projectId: '', sDate: '', eDate: '', samount: '', eamount: '' }
+export const collections: typeof allCollections = (query) => allCollections({ ...unlimited, ...query })
 
 /** What a receipt can be written off against. */
 export const openLines = pages<OpenLine>('/api/fs/fsrhxdx')

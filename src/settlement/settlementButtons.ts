@@ -32,13 +32,10 @@ async function invoice({ taxRate, relatedId, sellsOrderId, subId, invoiceBase }:
   else toast('开票额度不足')
 }
 
-/** The filters of that list, all open. */
-const unlimited = { projectId: '', sDate: '', eDate: '', samount: '', eamount: '' }
-
 /** Receives what is still open, term by term in the order of the plan, as the list of what is to be received has it. */
 async function receive({ receivableId, sellsOrderId, sellsOrderNo }: SettlementRow) {
   const [answer, contract] = await Promise.all([
-    collections({ ...unlimited, page: 1, rows: 100, keyword: sellsOrderNo }), readContract(sellsOrderId),
+    collections({ page: 1, rows: 100, keyword: sellsOrderNo }), readContract(sellsOrderId),
   ])
   const failed = [answer, contract].find(({ status }) => status !== 200)
   if (failed) return refused(failed)
