@@ -72,7 +72,15 @@ test('of a contract delivered in two parts one piece comes back: stock, contract
   const part = (recordUnit: number, recordAmount: number) =>
     ({ sellsOrderId, records: [{ detailId, serviceId, recordUnit, recordAmount }] })
 
+  const other = contractOver(['BJ-3001', 1, 1])
+  const counted = { quantityFlag: true, recordUndeliverUnitFlag: true }
+  const available = async () =>
+    (await boss('/api/om/changePurchase', { ...counted, sellsOrderId: other.sellsOrderId })).data[0].inTransit
+  const free = await available()
+
   const first = await submit(part(2, 66.67))
+  // It still lies there, but has to be handed over.
+  expect(await available()).toBe(free)
   const left = [{ recordUndeliverUnit: 1, recordUndeliverAmount: 33.33 }]
   expect(await one(first.id)).toMatchObject({ status: WAITING, records: left })
   expect(await openLines(sellsOrderId)).toMatchObject(left)

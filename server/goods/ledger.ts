@@ -169,6 +169,10 @@ export function freeLots(company: Company, place: Place) {
   return all.filter(({ quantity }) => quantity > 0)
 }
 
+/** A product as pickers show it: all that lies there, and what of it nobody holds. */
+export const stockOf = (company: Company, place: Place) =>
+  ({ whStock: onHand(company, place), inTransit: quantityOf(freeLots(company, place)) })
+
 interface Step {
   lot: Lot
   quantity: number

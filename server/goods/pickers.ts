@@ -1,13 +1,13 @@
 import { post } from '../core'
 import { productsToPick } from '../masterdata'
 import { attributesOf, attriBuild, type AttributeValue } from './attributes'
-import { freeLots, lotsAt, lotsOfLine, onHand, quantityOf } from './ledger'
+import { lotsAt, lotsOfLine, quantityOf, stockOf } from './ledger'
 import { awaited, fulfilled } from './ordered'
 
 post('/api/sys/getsysService', ({ company, body }) =>
   productsToPick(company, body, ({ serviceId, fjList }) => {
     const place = { serviceId, whId: body.whId, projectId: body.projectId }
-    return { whStock: onHand(company, place), inTransit: quantityOf(freeLots(company, place)), attachments: fjList }
+    return { ...stockOf(company, place), attachments: fjList }
   }),
 )
 

@@ -2,7 +2,7 @@ import {
   BOOKED, BOOKING_WAITING, CANCELLED, FINISHING, inProduction, type WorkProcedure,
 } from '../../src/production/records'
 import { cents, sum, table, type Attachment, type Company } from '../core'
-import { onHand } from '../goods'
+import { onHand, stockOf } from '../goods'
 import { products } from '../masterdata'
 
 type Kept<Row> = Omit<Row, 'principalName' | 'deptName'>
@@ -114,8 +114,7 @@ export function billInForce(company: Company, serviceId: unknown): Bill['inForce
 export const partsOf = (company: Company, serviceId: unknown) =>
   (billInForce(company, serviceId)?.detailList ?? []).map(({ serviceId: part, dosage }) => {
     const { fieldIds: _fields, ...product } = products.get(company, part)
-    const quantity = onHand(company, { serviceId: part })
-    return { ...product, dosage, whStock: quantity, inTransit: quantity }
+    return { ...product, dosage, ...stockOf(company, { serviceId: part }) }
   })
 
 const isBeingMade = ({ status, inForce }: Order) => inProduction(status) || status === FINISHING || !!inForce

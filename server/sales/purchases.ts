@@ -2,7 +2,7 @@
 import {
   cents, debts, entries, kindOf, now, numberOf, post, refuse, sum, type Body, type Call, type Company,
 } from '../core'
-import { awaited, fulfilled, onHand } from '../goods'
+import { fulfilled, onHand } from '../goods'
 import { documentTypes, partners, products } from '../masterdata'
 import { beingMade, partsOf } from '../production/records'
 import { approvalOf } from './contracts'
@@ -67,12 +67,14 @@ post('/api/om/changePurchase', 'om:purchase:add', ({ company, body }) => {
   return contract.devo.map(({ detailId, serviceId, quantity }) => {
     const { serviceName, serviceNo, specification, serviceUnit, cost, openAttri } = products.get(company, serviceId)
     const whStock = onHand(company, { serviceId })
-    const ofProduct = (lines: Line[]) => lines.filter((line) => line.serviceId === serviceId)
+    // What submitted documents hold has not moved yet.
+    const toMove = (lines: Line[]) => sum(lines.filter((line) => line.serviceId === serviceId), (line) =>
+      Math.max(line.quantity - fulfilled(company, line.detailId), 0))
     const inTransit = cents(
       (body.quantityFlag ? whStock : 0) +
-      (body.inTransitFlag ? sum(ofProduct(bought), ({ detailId }) => awaited(company, detailId)) : 0) +
+      (body.inTransitFlag ? toMove(bought) : 0) +
       (body.plannedQuantityFlag ? beingMade(company, serviceId) : 0) -
-      (body.recordUndeliverUnitFlag ? sum(ofProduct(sold), ({ detailId }) => awaited(company, detailId)) : 0))
+      (body.recordUndeliverUnitFlag ? toMove(sold) : 0))
     return {
       detailId, sellsOrderId: contract.sellsOrderId, serviceId, serviceName, serviceNo, specification, serviceUnit, cost,
       openAttri, quantity, whStock, inTransit,
