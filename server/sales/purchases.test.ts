@@ -62,11 +62,11 @@ test('the figures of a contract are those of its documents', async () => {
 
 test('a purchase that was agreed by amount alone is settled as one line', async () => {
   const { data: partners } = await ask('/api/public/selectRelated', { bkkh: 1, page: 1, rows: 1 })
-  const { relatedId, relatedName } = partners.list[0]
+  const { relatedId } = partners.list[0]
   const { data: soId } = await ask('/api/om/savesellsorder', { docType: 2, signTime: today(), relatedId, amount: 900 })
   const read = async (query: object) => (await ask.get('/api/om/sellsorderdetail', { soId, docType: 2, ...query })).data
-  // The older registration may leave out its name.
-  expect(await read({})).toMatchObject({ sellsOrderAbstract: relatedName, devo: [] })
+  // The older registration may leave out its name, and cards show the supplier beside it.
+  expect(await read({})).toMatchObject({ sellsOrderAbstract: '采购合同', devo: [] })
   expect(await read({ settlement: 2 })).toMatchObject({ devo: [{ amount: 900, settlementAmount: 0 }] })
 })
 

@@ -3,7 +3,7 @@ import {
   cents, debts, entries, kindOf, now, numberOf, post, refuse, sum, type Body, type Call, type Company,
 } from '../core'
 import { fulfilled, onHand } from '../goods'
-import { documentTypes, partners, products } from '../masterdata'
+import { documentTypes, products } from '../masterdata'
 import { beingMade, partsOf } from '../production/records'
 import { approvalOf } from './contracts'
 import { contracts, PURCHASES, readsContract, RUNNING, SALES, type Contract, type Line } from './records'
@@ -83,11 +83,10 @@ post('/api/om/changePurchase', 'om:purchase:add', ({ company, body }) => {
 })
 
 function draftFor(call: Call, sale: Contract | undefined, relatedId: number, rows: Body[]) {
-  const { relatedName } = partners.get(call.company, relatedId)
   const contract = save(call, {
     docType: PURCHASES,
     relatedId,
-    sellsOrderAbstract: sale ? `采购${sale.sellsOrderAbstract}` : `向${relatedName}采购`,
+    sellsOrderAbstract: sale && `采购${sale.sellsOrderAbstract}`,
     orderType: documentTypes.of(call.company).find(({ docTypeId }) => docTypeId === 2)?.typeId,
     signTime: now(),
     deliveryTime: now(),

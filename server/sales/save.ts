@@ -11,6 +11,12 @@ import { askedKind, type ContractKind } from './kinds'
 import { refuseOversettled } from './progress'
 import { contracts, CREATE_PROJECT, DRAFT, PURCHASES, type Contract, type Line, type Term } from './records'
 
+/** The older registration of purchases asks for no name. Its supplier stands beside it anyway. */
+function boughtName(company: Company, [first, ...more]: Body[] = []) {
+  const product = products.find(company, first?.serviceId)
+  return product ? `采购${product.serviceName}${more.length ? '等' : ''}` : '采购合同'
+}
+
 /** The fields of the header, from the form's entries or, in older requests, from fields of their own. */
 function headerOf({ company, user }: Who, kind: ContractKind, body: Body, former?: Contract) {
   const basic: BasicEntry[] = body.basic ?? []
@@ -28,9 +34,8 @@ function headerOf({ company, user }: Who, kind: ContractKind, body: Body, former
   const own = fieldsOf(company, kind.docType, 0).filter(({ system }) => !system)
   return {
     sellsOrderNo,
-    // The older registration of purchases asks for no name.
     sellsOrderAbstract: typed('sells_order_abstract', 'sellsOrderAbstract') ||
-      (kind.docType === PURCHASES && !body.basic ? partner.relatedName : refuse('请填写合同名称')),
+      (kind.docType === PURCHASES && !body.basic ? boughtName(company, body.devo) : refuse('请填写合同名称')),
     orderType: chosen('order_type', 'orderType'),
     signTime: timeOf(typed('sign_time', 'signTime')) || refuse('请选择签订日期'),
     // Not every form asks for it.
