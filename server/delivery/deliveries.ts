@@ -1,10 +1,11 @@
 import Decimal from 'decimal.js'
-import { CONFIRMED, PROJECT_STOCK, REJECTED, TO_CONFIRM, WAITING, type Delivery } from '../../src/delivery/records'
+import { CONFIRMED, MONEY, PROJECT_STOCK, REJECTED, TO_CONFIRM, WAITING, type Delivery } from '../../src/delivery/records'
 import { SERIAL } from '../../src/kits/attributes/records'
 import { IN, OUT, SALE } from '../../src/kits/goods/records'
 import { docKinds } from '../../src/shell/docKinds'
 import {
-  approvable, book, cents, foresees, notify, now, refuse, stockOn, table, withRole, type Company, type NewEntry, type Who,
+  approvable, book, cents, foresees, notify, now, refuse, stockOn, sum, table, withRole, type Call, type Company, type NewEntry,
+  type Who,
 } from '../core'
 import { refuseClosed } from '../funds'
 import {
@@ -49,8 +50,12 @@ function askKeepers({ company }: Who, { deliverId, sellsOrderNo, referDeliverId 
   notify(company, keepers, { title: `${name}${sellsOrderNo}待您确认`, source: sources[sources.length - 1], targetId: deliverId })
 }
 
+/** What is handed over or comes back, for those who may see it. */
+export const worthOf = ({ records }: StoredDelivery, { can }: Pick<Call, 'can'>) =>
+  (can(MONEY) ? sum(records, ({ amount }) => amount) : null)
+
 const settings: Parameters<typeof approvable<StoredDelivery>>[2] = {
-  number: 'sellsOrderNo', title: 'relatedName', creator: 'userId', created: 'createTime',
+  number: 'sellsOrderNo', title: 'relatedName', creator: 'userId', created: 'createTime', worth: worthOf,
   status: { waiting: WAITING, approved: TO_CONFIRM, rejected: REJECTED },
   approved: (delivery, who) => askKeepers(who, delivery),
   readers: () => ['rs:deliver:view'],

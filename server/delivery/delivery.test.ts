@@ -78,9 +78,13 @@ test('of a contract delivered in two parts one piece comes back: stock, contract
     (await boss('/api/om/changePurchase', { ...counted, sellsOrderId: other.sellsOrderId })).data[0].inTransit
   const free = await available()
 
-  const first = await submit(part(2, 66.67))
+  const first = await submit({ ...part(2, 66.67), workflowInfo: { ccTabs: [{ userId: keep.user.id }] } })
   // It still lies there, but has to be handed over.
   expect(await available()).toBe(free)
+  for (const [ask, amount] of [[approve, 66.67], [keep, null]] as const) {
+    const { data: inbox } = await ask('/api/sys/getBillAll', { billType: 15, page: 0, rows: 0 })
+    expect(inbox.list.find(({ billId }: { billId: number }) => billId === first.id)).toMatchObject({ amount })
+  }
   const left = [{ recordUndeliverUnit: 1, recordUndeliverAmount: 33.33 }]
   expect(await one(first.id)).toMatchObject({ status: WAITING, records: left })
   expect(await openLines(sellsOrderId)).toMatchObject(left)

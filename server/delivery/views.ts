@@ -12,7 +12,7 @@ import { EMPLOYEE, products, shownProduct, warehouses } from '../masterdata'
 import { projects } from '../projects'
 import { contracts, deliversWith, listed, READERS, readsContract, RUNNING, SALES, type Contract } from '../sales'
 import {
-  approvalOf, contractOf, deliveries, openOf, returnableOf, returnedOf, type Open, type StoredDelivery, type StoredLine,
+  approvalOf, contractOf, deliveries, openOf, returnableOf, returnedOf, worthOf, type Open, type StoredDelivery, type StoredLine,
 } from './deliveries'
 import { byMonth, monthRows, serviceOf } from './months'
 
@@ -103,12 +103,12 @@ const [DELIVERIES, RETURNS] = ['1', '2']
 const BY_HAND = '1'
 
 function rowOf(call: Call, delivery: StoredDelivery): DeliveryRow {
-  const { company, can } = call
-  const { deliverId, referDeliverId, status, relatedName, oparateTime, sellsOrderNo, userId, records } = delivery
+  const { company } = call
+  const { deliverId, referDeliverId, status, relatedName, oparateTime, sellsOrderNo, userId } = delivery
   const contract = contractOf(company, delivery)
   return {
     deliverId, referDeliverId, status, relatedName, oparateTime, sellsOrderNo, userId, realName: nameOf(contract.suserId),
-    projectName: projectNameOf(company, contract), sellsOrderAmount: can(MONEY) ? sum(records, ({ amount }) => amount) : null,
+    projectName: projectNameOf(company, contract), sellsOrderAmount: worthOf(delivery, call),
     ...approvalOf(delivery).nextApprover(call, delivery),
   }
 }

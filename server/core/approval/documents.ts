@@ -3,7 +3,7 @@ import type { Right } from '../../../src/shell/rightsTable'
 import { now } from '../clock'
 import type { Attachment } from '../files'
 import { notify } from '../messages'
-import type { Who } from '../operations'
+import type { Call, Who } from '../operations'
 import { nameOf, type Company, type Employee } from '../people'
 import { refuse } from '../refusal'
 import { kept, onRemove, type Table } from '../store'
@@ -51,6 +51,8 @@ export interface Settings<Row> {
   title: keyof Row & string
   creator: keyof Row & string
   amount?: keyof Row & string
+  /** The same where no field holds the amount, or where not all who decide may see it. */
+  worth?: (row: Row, who: Pick<Call, 'can'>) => number | null
   created?: keyof Row & string
   /** Where the sub-kinds have trails of their own. */
   subKind?: keyof Row & string

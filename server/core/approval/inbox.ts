@@ -1,10 +1,11 @@
 import { docKinds } from '../../../src/shell/docKinds'
-import type { Who } from '../operations'
 import { nameOf } from '../people'
 import { AGREED, approvals, REJECTED, rowOf, trails, waiting, type Approval } from './documents'
+import type { Reader } from './readers'
 
 /** The approvals that concern a user: waiting for, decided, started by or copied to that user, or all of these. */
-export function inboxOf({ company, user }: Who, getType?: unknown) {
+export function inboxOf(who: Reader, getType?: unknown) {
+  const { company, user } = who
   const concerns: Record<number, (approval: Approval) => boolean> = {
     1: (approval) => !!waiting(approval)?.userIds.includes(user.id),
     2: ({ docId }) =>
@@ -29,7 +30,7 @@ export function inboxOf({ company, user }: Who, getType?: unknown) {
         typeName: docKinds[kind.name].name,
         billNo: String(row[kind.number] ?? ''),
         receiver: String(row[kind.title] ?? ''),
-        amount: kind.amount ? row[kind.amount] : null,
+        amount: kind.worth ? kind.worth(row, who) : kind.amount ? row[kind.amount] : null,
         billStatus: row[kind.statusField ?? 'status'],
         createTime: String((kind.created && row[kind.created]) ?? submitted),
         ownerName: nameOf(row[kind.creator]),
