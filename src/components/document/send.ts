@@ -7,7 +7,12 @@ const FORCE: Record<number, number> = { 1001: 1, 2012: 1, 2017: 2 }
 const OVER_BUDGET = 308
 
 /** How often something was saved or changed, and how often that was refused: then somebody else may have been quicker. */
-export const saves = reactive({ count: 0, refusals: 0 })
+export const saves = reactive({
+  count: 0,
+  refusals: 0,
+  /** Why, the last time. */
+  reason: '',
+})
 
 /** Whenever this has changed, what is shown may be out of date: lists, details and open sections read it again. */
 export const news = () => saves.count + saves.refusals
@@ -46,7 +51,7 @@ export async function sendDocument<T = unknown>(
     const text = force === 1 ? question(String(answer.data ?? message)) : message
     if (await confirm(text)) return again({ force })
   } else {
-    saves.refusals++
+    Object.assign(saves, { refusals: saves.refusals + 1, reason: message })
     refused(answer)
   }
   return undefined

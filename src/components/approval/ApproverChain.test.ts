@@ -1,0 +1,19 @@
+import { expect, test, vi } from 'vitest'
+import { call } from '@/shell/http'
+import { mount } from '@/shell/testing'
+import { sendDocument } from '../document/send'
+import ApproverChain from './ApproverChain.vue'
+
+vi.mock('@/shell/http', async (original) => ({ ...(await original<object>()), call: vi.fn() }))
+vi.mock('@/shell/notice', () => ({ toast: vi.fn() }))
+
+test('a refusal for want of an approver leads to where they are chosen, and no other does', async () => {
+  const { host } = await mount(ApproverChain, { chain: { people: { approvers: [{ type: 8, verifierId: 3 }], copies: [] } } })
+  const lead = vi.fn()
+  host.querySelector('section')!.scrollIntoView = lead
+  for (const [message, times] of [['合同编号已存在', 0], ['请先选择审批人', 1]] as const) {
+    vi.mocked(call).mockResolvedValueOnce({ status: 500, message, data: null })
+    await sendDocument('/submit')
+    expect(lead).toHaveBeenCalledTimes(times)
+  }
+})
