@@ -43,6 +43,15 @@ test('the company owes what its purchase settlements leave open, each overdue by
   expect(data.overdueAmount).toBeLessThan(data.amount)
 })
 
+test('what is still to be settled is the same on Home as in the list of contracts, some of which ended early', async () => {
+  const ask = await signIn('13800000001')
+  const total = async (status = '') => (await ask('/api/sys/getSellsOrderTotal', { docType: 1, status })).data
+  const ended = await total('7')
+  expect(ended.newSigning).toBeGreaterThan(ended.settled)
+  const { data } = await ask('/api/index/getFlowBoard', { period: period(), type: 1 })
+  expect((await total()).unSettled).toBe(data.pendingAmount)
+})
+
 test('boards, menu and favourites keep to the user', async () => {
   const ask = await signIn('13800000003')
   expect(await ask('/api/index/getProfitBoard', { period: period() })).toMatchObject({ message: '您无此权限' })

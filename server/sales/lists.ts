@@ -52,14 +52,14 @@ function found(call: Pick<Call, 'company' | 'user' | 'body'>): Contract[] {
 
 post('/api/om/sellsorder', READERS, (call) => page(found(call), call.body, listed(call)))
 
-/** A change that waits for its approval counts no more here than on Home. */
+/** As on Home, a change that waits for its approval does not count yet, and nothing more is settled of what has ended. */
 function totals(company: Company, rows: Contract[]) {
-  const inForce = rows.filter(({ signed }) => signed)
-  const progress = inForce.map((row) => progressOf(company, { ...row, amount: row.signed }))
+  const progress = rows.filter(({ signed }) => signed)
+    .map((row) => ({ ...row, ...progressOf(company, { ...row, amount: row.signed }) }))
   return {
-    newSigning: sum(inForce, ({ signed }) => signed),
+    newSigning: sum(progress, ({ signed }) => signed),
     settled: sum(progress, ({ settled }) => settled),
-    unSettled: sum(progress, ({ unsettled }) => unsettled),
+    unSettled: sum(progress.filter(({ status }) => ![ABORTED, DONE].includes(status)), ({ unsettled }) => unsettled),
   }
 }
 
