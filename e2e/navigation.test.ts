@@ -165,7 +165,7 @@ test('a session that ended on the server leads to the login screen, with one ale
   expect(faults.splice(0).filter((fault) => !fault.includes('401'))).toEqual([])
 })
 
-test('whoever signs in after somebody else never steps back to what was theirs', async ({ openApp, faults }) => {
+test('whoever signs in after somebody else steps out of the app, and never to what was theirs', async ({ openApp, faults }) => {
   const user = await openApp({ as: 'finance', at: '/Order' })
   const { page, see } = user
   await page.locator('.doc-card').first().getByRole('heading').click()
@@ -175,12 +175,13 @@ test('whoever signs in after somebody else never steps back to what was theirs',
   await page.reload()
   await enter(user, 'sales')
   await see('待审批')
-  const position = () => page.evaluate(() => (history.state as { position: number }).position)
-  const home = await position()
-  await page.evaluate(() => history.go(-1))
-  await expect.poll(position).toBe(home - 1)
+  await page.goBack()
+  await expect(page).toHaveURL('about:blank')
+  await page.goForward()
   await see('待审批')
-  expect(page.url()).toMatch(/#\/home$/)
+  await page.goForward()
+  await expect(page).toHaveURL(/#\/home$/)
+  await see('待审批')
   // The browser itself notes a request that was refused on the way.
   faults.length = 0
 })

@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { go, replace } from '@/shell/nav'
+import { beginAtHome, go } from '@/shell/nav'
 import { toast } from '@/shell/notice'
 import { clearSession } from '@/shell/session'
 import { enter } from './signIn'
 
-vi.mock('@/shell/nav', () => ({ go: vi.fn(), replace: vi.fn() }))
+vi.mock('@/shell/nav', () => ({ go: vi.fn(), beginAtHome: vi.fn() }))
 vi.mock('@/shell/notice', () => ({ toast: vi.fn(), alert: vi.fn() }))
 
 const user = { id: 5, token: 'one', orgId: 9, realName: '甲', permissions: [], customOptions: [] }
@@ -28,8 +28,8 @@ const firstCompany = ['createAccount', { mobile, pwd: 'secret' }]
 const register = ['appRegister', { mobile }]
 
 test.each([
-  ['a user of a company', [may, ok(user)], '', ['Home']],
-  ['somebody who may enter in another way', [ok({ selectLogin: 3 }), ok(user)], '', ['Home']],
+  ['a user of a company', [may, ok(user)], '', []],
+  ['somebody who may enter in another way', [ok({ selectLogin: 3 }), ok(user)], '', []],
   ['a user without a company', [ok({ selectLogin: 2 })], '当前用户无账套，需要先创建账套', firstCompany],
   ['a session without a company', [may, ok({ ...user, orgId: null })], '', firstCompany],
   ['an unknown number', [{ status: 204, message: '' }], '尚未注册，请先注册', register],
@@ -43,7 +43,7 @@ test.each([
   answer(...bodies)
   await enter({ mobile, pwd: 'secret' })
   expect(vi.mocked(toast).mock.calls).toEqual(text ? [[text]] : [])
-  expect([...vi.mocked(go).mock.calls, ...vi.mocked(replace).mock.calls]).toEqual(way ? [way] : [])
+  expect([...vi.mocked(go).mock.calls, ...vi.mocked(beginAtHome).mock.calls]).toEqual(way ? [way] : [])
 })
 
 test('a password never reaches the storage, and a code opens the session under its own address', async () => {

@@ -1,10 +1,9 @@
 import { appCid } from '@/shell/host/plus'
 import { call, recordOf, refused } from '@/shell/http'
-import { go, replace, returnTo } from '@/shell/nav'
+import { beginAtHome, go } from '@/shell/nav'
 import { toast } from '@/shell/notice'
 import { applySession, signedIn, signOut, type LoginUser } from '@/shell/session'
 import { device } from '@/shell/storage'
-import { stepsTo } from '@/shell/visits'
 
 /** With a password, or with the code of a text message. */
 interface Credentials {
@@ -39,12 +38,6 @@ export async function openSession(credentials: Credentials) {
   return { status, message, user }
 }
 
-/**
- * Home takes the place of the login screen: a step back from there leaves the app, as it does on any other day. Whoever is signed
- * in and returns to the login screen finds Home.
- */
-export const enterHome = () => (stepsTo('Login') ? returnTo('Login') : replace('Home'))
-
 /** Signs in and opens what follows: Home, or the creation of a first company. `typed` is the number on the screen. */
 export async function enter(credentials: Credentials, typed = credentials.mobile) {
   const { mobile, pwd } = credentials
@@ -66,6 +59,6 @@ export async function enter(credentials: Credentials, typed = credentials.mobile
   const login = await openSession(credentials)
   if (login.status === 213) register()
   else if (!login.user) refused(login)
-  else if (login.user.orgId) enterHome()
+  else if (login.user.orgId) beginAtHome()
   else go('createAccount', { mobile, pwd })
 }

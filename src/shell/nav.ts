@@ -89,6 +89,24 @@ export async function endSteps(steps: number, list: RouteName, params?: Params) 
   await arrival()
 }
 
+/** Where in the page's history the app was opened. */
+let first = 0
+
+/**
+ * Home takes the place of all that came before the sign-in: a step back from there leaves the app, as it does on any other day,
+ * instead of passing by what somebody else had open.
+ */
+export async function beginAtHome() {
+  const steps = historyPosition() - first
+  if (steps > 0) {
+    ownMove = { name: 'Home', params: {} }
+    router.go(-steps)
+    // A browser forgets its oldest entries, and then goes nowhere.
+    await Promise.race([arrival(), new Promise((done) => setTimeout(done, 500))])
+  }
+  if (currentVisit.value?.name !== 'Home') replace('Home')
+}
+
 function closeTop() {
   const top = topLayer()
   top?.close()
@@ -159,6 +177,7 @@ interface Entry {
   params?: Params
   /** Whose it is. */
   owner?: string
+  first?: number
 }
 
 const historyState = () => window.history.state as Entry | null
@@ -181,7 +200,8 @@ function enter(name: string, to: RouteLocationNormalized, returning: boolean) {
   if (returning && given) Object.assign(visit.params, given)
   // A reload finds the new ones, too.
   const changed = returning && given && { params: kept(name, visit.params) }
-  window.history.replaceState({ ...window.history.state, ...changed, owner: signedIn() ? owner() : undefined }, '')
+  first = historyState()?.first ?? (isFirst() ? historyPosition() : first)
+  window.history.replaceState({ ...window.history.state, ...changed, first, owner: signedIn() ? owner() : undefined }, '')
 
   function open(): Visit {
     const id = newId()
@@ -218,7 +238,8 @@ function guard(to: RouteLocationNormalized) {
   // The browser already stands at the entry that it steps to or loads.
   const entered = !currentVisit.value || historyPosition() !== currentPosition()
   if (entered && former && former !== owner() && name !== 'Home') return { ...home, replace: true }
-  if (name === 'Login' || (table[name].entrance && !ownMove)) return { ...home, replace: true }
+  const leadsHome = name === 'Login' || (ownMove ? ownMove.name === 'Home' && name !== 'Home' : table[name].entrance)
+  if (leadsHome) return { ...home, replace: true }
   const from = currentVisit.value
   // Whoever taps something gets there, back to what it was tapped in, and forward again.
   // An address that was typed is a new entry, too, but brings nothing along.
