@@ -40,11 +40,16 @@ async function detail(soId: number) {
   return (await response.json()).data
 }
 
-async function inForce(lines?: object[], fields?: object) {
-  const { data: id } = await seller('/api/om/submitsellsorder', draft(lines, fields))
+async function decide(id: number, decision: object) {
   const [{ wfvtId }] = (await approver('/api/sys/getBillAll', { getType: 1, billType: 7 })).data.list
     .filter((row: { billId: number }) => row.billId === id)
-  const { data } = await approver('/api/sys/modifyStatus', { wfvtId, status: 1 })
+  return approver('/api/sys/modifyStatus', { wfvtId, ...decision })
+}
+const refusal = { status: 2, backMessage: '测试' }
+
+async function inForce(lines?: object[], fields?: object) {
+  const { data: id } = await seller('/api/om/submitsellsorder', draft(lines, fields))
+  const { data } = await decide(id, { status: 1 })
   return { id, data }
 }
 
@@ -158,12 +163,19 @@ test.each([
   const { sellsOrderNo: keyword } = await detail(id)
   const { data } = await seller('/api/sys/getSellsOrderTotal', { docType: 1, keyword })
   expect(data).toEqual({ newSigning: 1000, settled: 0, unSettled: 1000 })
-  const [{ wfvtId }] = (await approver('/api/sys/getBillAll', { getType: 1, billType: 7 })).data.list
-    .filter((row: { billId: number }) => row.billId === id)
-  expect((await approver('/api/sys/modifyStatus', { wfvtId, status: 2, backMessage: '测试' })).status).toBe(200)
+  expect((await decide(id, refusal)).status).toBe(200)
   expect(await agreed()).toEqual(before)
   const [{ attachmentId: attachId }] = before.fjList
   expect((await seller.get('/api/public/deleteattach', { attachId })).message).toBe('单据已审批，不能删除附件')
+})
+
+test('whoever has changed a contract of somebody else hears that this was refused', async () => {
+  const boss = await signIn('13800000001')
+  const { id } = await inForce()
+  await boss('/api/om/submitsellsorder', draft([{}], { sellsOrderId: id }))
+  await decide(id, refusal)
+  const { data } = await boss('/api/sys/getmessage', { msgType: 1 })
+  expect(data.list).toContainEqual(expect.objectContaining({ targetId: id, title: expect.stringMatching(/被驳回：测试$/) }))
 })
 
 test('what a purchase contract has ordered is awaited in the warehouse', async () => {

@@ -39,7 +39,7 @@ export function decide(who: Who, wfvtId: unknown, agrees: boolean, words: Omit<W
   } else {
     // A document that goes back to what was in force shows no trail: the message alone tells why.
     const reason = words.opinion ? `：${words.opinion}` : ''
-    tell(approval, [creator], agrees ? `${subject}已通过审批` : `${subject}被驳回${reason}`, words.opinion)
+    tell(approval, [creator, approval.submitter], agrees ? `${subject}已通过审批` : `${subject}被驳回${reason}`, words.opinion)
   }
   return result
 }

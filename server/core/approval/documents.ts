@@ -43,6 +43,8 @@ export interface Approval {
   current: number
   copies: { userId: number; type: number }[]
   submitted: string
+  /** Others than its creator may change a document. */
+  submitter: number
 }
 
 export interface Settings<Row> {

@@ -32,12 +32,12 @@ export function approvable<Row extends object>(name: DocKindName, rows: Table<Ro
     return { verifierUser: { userId, realName: nameOf(userId), wfvtId }, verifierUserId: userId, wfvtId }
   }
 
-  function open({ company }: Who, row: Row, info: WorkflowInfo | undefined): Approval {
+  function open({ company, user }: Who, row: Row, info: WorkflowInfo | undefined): Approval {
     const former = entryOf(row)
     if (former?.state === 'waiting') refuse('单据正在审批中')
     return {
       kind, company, docId: idOf(row), info: info ?? former?.info, state: 'draft', steps: [], current: 0, copies: [],
-      submitted: now(),
+      submitted: now(), submitter: user.id,
     }
   }
 
