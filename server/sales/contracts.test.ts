@@ -178,6 +178,14 @@ test('whoever has changed a contract of somebody else hears that this was refuse
   expect(data.list).toContainEqual(expect.objectContaining({ targetId: id, title: expect.stringMatching(/被驳回：测试$/) }))
 })
 
+test('a list names no amount to those who may not see it', async () => {
+  const { id: sellsOrderId } = await inForce()
+  const keeper = await signIn('13800000006')
+  const { data } = await keeper('/api/om/sellsorder', { page: 0, rows: 0 })
+  const row = data.list.find((one: { sellsOrderId: number }) => one.sellsOrderId === sellsOrderId)
+  expect(Object.values(row)).not.toContain(1000)
+})
+
 test('what a purchase contract has ordered is awaited in the warehouse', async () => {
   const { data } = await approver('/api/om/sellsorder', { docType: 2, status: 3 })
   const [{ detailId, quantity }] = (await detail(data.list[0].sellsOrderId)).devo

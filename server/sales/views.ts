@@ -56,7 +56,7 @@ function definedList(company: Company, contract: Contract): DefinedField[] {
 export function listed(call: Call) {
   const { company } = call
   return (contract: Contract) => {
-    const { devo: _lines, sevo: _terms, own: _own, fjList: _files, agreed: _former, ...row } = contract
+    const { devo: _lines, sevo: _terms, own: _own, fjList: _files, agreed: _former, signed: _signed, ...row } = contract
     const { unsettled, undelivered } = progressOf(company, contract)
     const sees = call.can(contractKinds[contract.docType].money)
     return {
