@@ -54,7 +54,7 @@ export interface SettledTerm {
   note: string
 }
 
-/** A claim for money to be paid to one payee: an employee's expenses, a purchase, or whatever else the company pays. */
+/** What the company is to pay to somebody: expenses of its staff, a purchase, or anything else. */
 export interface ExpenseReport extends Approvable {
   erId: number
   erNo: string

@@ -34,7 +34,7 @@ interface Options {
 }
 
 const UNKNOWN = '未知错误，请联系系统管理员'
-/** These reach the screen whatever the HTTP status of the answer. */
+/** Screens hear of these even where the HTTP status says that the request failed. */
 const PASSED_ON = [200, 1001, 201, 278, 2012, 2017, 308, 999]
 
 const open = ref(0)

@@ -142,7 +142,7 @@ export interface Slice {
 interface Pie {
   /** Of the drawing's shorter side; with two, a ring between them. */
   radius?: string | [inner: string, outer: string]
-  /** Every slice has the same angle, and its radius shows the amount. */
+  /** Slices of one width: the longer, the more. */
   rose?: boolean
   labelled?: boolean
   /** Between the slices. */

@@ -34,7 +34,7 @@ export interface TermQuestion {
   held?: Pick<TermShare, 'settlementId' | 'inputAmount'>[]
 }
 
-/** Shares an amount out over the ticked terms, in the order of ticking; answers with these and their shares. */
+/** Lets the user tick the terms that take up an amount: the first takes what it can, the next what is left. */
 export const shareOverTerms = <T extends OpenTerm = OpenTerm>(question: TermQuestion) =>
   openCover(TermPanel, question, '关联付款计划') as Promise<TermShare<T>[] | undefined>
 
