@@ -31,7 +31,7 @@ export interface AttributeQuestion {
   /** The quantity belongs to the document and stays. */
   fixedQuantity?: boolean
   readonly?: boolean
-  /** Also shows what a purchase contract ordered and what of it has come in. */
+  /** The goods belong to it: beside them stands how much of it has arrived. */
   contract?: OfContract
 }
 

@@ -46,7 +46,7 @@ export const receiptTypes: Record<number, string> = {
 /** All of them, as they are offered. */
 export const offeredTypes = Object.entries(receiptTypes).map(([value, text]) => ({ value: Number(value), text }))
 
-/** Money that came into one of the company's accounts. */
+/** A receipt: what somebody has paid to the company. */
 export interface Receipt {
   receivId: number
   orderNo: string
