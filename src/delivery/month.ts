@@ -1,4 +1,5 @@
 import { difference, product, quotient, round, sum, type Num } from '@/components/decimal'
+import { saves } from '@/components/document/send'
 import { call, type Envelope } from '@/shell/http'
 import { can } from '@/shell/session'
 import { dateFormat } from '@/shell/format'
@@ -55,5 +56,7 @@ export function monthOnWire({ recordId, deliverId, oparateTime, bz, fjList }: Re
 export async function sendEach<Row>(path: string, rows: Row[], bodyOf: (row: Row) => object) {
   const answers: Envelope[] = await Promise.all(rows.map((row) => call(path, bodyOf(row), { changes: true, quiet: true })))
   const refused = rows.filter((_, at) => answers[at].status !== 200)
+  // Other lists show these months, too. Without an answer one may have been changed all the same.
+  saves.count++
   return { refused, reason: answers.find(({ status }) => status !== 200)?.message ?? '' }
 }

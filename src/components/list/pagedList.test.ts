@@ -87,7 +87,8 @@ test('what is read anew reaches as far down as before, and the next page follows
   saves.refusals++
   await settled()
   await asked[2]!.answer([], { status: 500 })
-  list.retry()
+  // Nor does its end bring the next page before that.
+  list.more()
   await asked[3]!.answer([1, 3, 4, 5])
   expect(ids()).toEqual([1, 3, 4, 5])
   list.more()

@@ -63,14 +63,14 @@ export function usePagedList<Row extends object>(
 ): PagedList<Row> {
   const all = whole || !!match
   let page = 0
-  let asked = 1
+  let asked: [wanted: number, pages?: number] = [1]
   /** As new as what had been saved by then. */
-  let asOf = news()
+  let asOf: number | undefined = news()
   const latest = onlyLatest()
 
   /** Several pages at once only from the first one on. */
   async function load(wanted: number, pages = 1) {
-    asked = wanted
+    asked = [wanted, pages]
     if (wanted === 1) asOf = news()
     Object.assign(list, { loading: true, failure: '' })
     const keys = match ? { ...list.query, keyword: '' } : list.query
@@ -79,7 +79,9 @@ export function usePagedList<Row extends object>(
     const { status, message, data } = answer
     if (status !== 200) {
       Object.assign(list, { loading: false, failure: message || '加载失败' })
-      if (wanted === 1 && list.rows.length) toast(list.failure)
+      if (wanted !== 1) return
+      asOf = undefined
+      if (list.rows.length) toast(list.failure)
       return
     }
     const { rows, isLastPage } = pageOf<Row>(data)
@@ -107,10 +109,13 @@ export function usePagedList<Row extends object>(
       void load(1)
     },
     more() {
-      if (!list.loading && !list.last) void load(page + 1)
+      if (list.loading || list.last) return
+      // Rows that could not be read anew are no ground for the next page.
+      if (list.failure) list.retry()
+      else void load(page + 1)
     },
     reload: (pages = Math.max(page, 1)) => load(1, pages),
-    retry: () => void (asked === 1 ? list.reload() : load(asked)),
+    retry: () => void load(...asked),
   }) as PagedList<Row>
 
   onMounted(() => load(1))

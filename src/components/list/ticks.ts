@@ -19,8 +19,11 @@ export interface Tickable<Row> {
   has(row: Row): boolean
   locked(row: Row): boolean
   toggle(row: Row): void
-  /** These rows have been read anew: what is ticked changes with them, or is gone. */
-  renew?(former: Row[], rows: Row[]): void
+  /**
+   * These rows have been read anew: what is ticked changes with them, or is gone. Unless they are `all`, what stood below the
+   * last one that is still there may only have moved on to a further page.
+   */
+  renew?(former: Row[], rows: Row[], all: boolean): void
 }
 
 export interface Ticks<Row> extends Tickable<Row> {
@@ -57,12 +60,15 @@ export function useTicks<Row extends object>(
       if (single && changed === added) added.clear()
       if (!undone.delete(id(row))) changed.set(id(row), row)
     },
-    renew(former, rows) {
+    renew(former, rows, all) {
       const now = new Map(rows.map((row) => [id(row), row]))
-      for (const key of former.map(id).filter((one) => added.has(one))) {
+      let known = all
+      for (const key of former.map(id).reverse()) {
         const row = now.get(key)
+        known ||= !!row
+        if (!added.has(key)) continue
         if (row) added.set(key, row)
-        else added.delete(key)
+        else if (known) added.delete(key)
       }
     },
     clear() {
