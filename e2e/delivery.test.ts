@@ -95,3 +95,22 @@ test('a contract is delivered in two parts, one piece comes back, and stock, con
   await press(seller, '/unDeliver', '交付')
   await seller.see('11,200.00')
 })
+
+test('while another contract brings its lines, none of the former one can be changed', async ({ openApp }) => {
+  const { page, see, tap } = await openApp({ as: 'sales', at: '/deliverEdit/-1' })
+  const choose = async (project: string) => {
+    await tap('销售合同')
+    await page.locator('.pick-row', { hasText: project }).first().click()
+  }
+  const former = page.getByText('皮带输送线')
+  await choose('南通装配线升级项目')
+  await former.waitFor()
+  let answer = () => {}
+  const held = new Promise<void>((done) => (answer = done))
+  await page.route('**/api/rs/getDeliverSellsOrderDetails*', (route) => held.then(() => route.continue()))
+  await choose('常州能耗监测项目')
+  await former.click({ force: true })
+  answer()
+  await see('输送带接头套件')
+  await expect(former).toHaveCount(0)
+})

@@ -5,6 +5,7 @@ import { kindOf } from '@/kits/goods/kindTable'
 import { IN } from '@/kits/goods/records'
 import type { GoodsSettings } from '@/kits/goods/settings'
 import { priceText } from '@/shell/format'
+import { whileSending } from '@/shell/http'
 import { onHandIn } from './api'
 import CostCells from './CostCells.vue'
 import { MONEY, type Movement } from './directions'
@@ -28,7 +29,8 @@ function revaluation({ whId, projectId }: StockDraft, raises: boolean): Partial<
       ['调整后金额', money(product(afterPrice, whStock))],
       ['调整金额', money(amount)],
     ],
-    stock: { on: [whId, projectId], read: (serviceIds) => onHandIn(serviceIds, whId, projectId) },
+    // The amounts follow from it: nothing is sent before it is there.
+    stock: { on: [whId, projectId], read: (serviceIds) => whileSending(onHandIn(serviceIds, whId, projectId)) },
   }
 }
 
