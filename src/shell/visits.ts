@@ -78,8 +78,21 @@ export const topLayer = () => layers.filter(({ visit }) => !visit || visit === c
 export const overlaid = computed(() => layers.some(({ visit }) => visit && visit === currentVisit.value))
 export const topPlace = computed<Place | undefined>(() => coversOf(currentVisit.value).pop() ?? currentVisit.value)
 
+/** How often something was laid on top. */
+let laid = 0
+
+/**
+ * Tells later on whether the user is still there and has opened nothing else since: what comes late must not cover that, nor
+ * build on what was chosen anew.
+ */
+export function staying() {
+  const [visit, top, before] = [currentVisit.value, topLayer(), laid]
+  return () => visit === currentVisit.value && top === topLayer() && before === laid
+}
+
 /** Puts something on top. Call what comes back once it is gone. */
 export function lay(layer: Layer) {
+  laid++
   layers.push(layer)
   return () => {
     const at = layers.indexOf(layer)

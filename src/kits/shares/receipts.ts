@@ -3,6 +3,7 @@ import { openCover } from '@/shell/covers'
 import { ask, listOf } from '@/shell/http'
 import { late } from '@/shell/late'
 import { toast } from '@/shell/notice'
+import { staying } from '@/shell/visits'
 
 const ReceiptPanel = late(() => import('./ReceiptPanel.vue'))
 
@@ -47,8 +48,9 @@ async function openReceipts({ payer, kept = [] }: Question) {
 
 /** Lets the user say how much of which receipts a document takes; answers with all of its shares. */
 export async function shareReceipts(question: Question) {
+  const here = staying()
   const receipts = await openReceipts(question)
-  if (!receipts) return undefined
+  if (!receipts || !here()) return undefined
   if (!receipts.length) return void toast('该收款人无可核销收款单')
   return openCover(ReceiptPanel, { receipts, held: question.shares }, '选择核销对象')
 }

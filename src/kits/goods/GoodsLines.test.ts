@@ -1,0 +1,29 @@
+import { expect, test, vi } from 'vitest'
+import { mount } from '@/shell/testing'
+import { layHere } from '@/shell/visits'
+import { editGoods } from './edit'
+import GoodsLines from './GoodsLines.vue'
+
+vi.mock('./edit', () => ({ editGoods: vi.fn(async () => undefined) }))
+
+const settled = () => new Promise((done) => setTimeout(done))
+
+test('a line whose attributes come late opens, but not over what the user has opened meanwhile', async () => {
+  const line = { id: 7, serviceId: 1, serviceName: '输送带', openAttri: 1, quantity: 3 }
+  let bring = () => {}
+  const open = () => new Promise((resolve) => (bring = () => resolve(line)))
+  const { host } = await mount(GoodsLines, {
+    modelValue: [line], settings: { title: '明细', quantity: '数量' }, stored: { open, readAll: vi.fn() },
+  })
+  const tap = async (meanwhile = () => {}) => {
+    host.querySelector<HTMLElement>('article button')!.click()
+    await settled()
+    meanwhile()
+    bring()
+    await settled()
+  }
+  await tap(() => layHere(() => {})())
+  expect(editGoods).not.toHaveBeenCalled()
+  await tap()
+  expect(editGoods).toHaveBeenCalledOnce()
+})
