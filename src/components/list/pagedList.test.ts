@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { defineComponent } from 'vue'
+import { defineComponent, nextTick } from 'vue'
 import { mount } from '@/shell/testing'
 import { saves } from '../document/send'
 import { usePagedList, type PagedList, type Query } from './pagedList'
@@ -11,7 +11,10 @@ interface Row {
 }
 
 /** Behind whatever has been put off until then. */
-const settled = () => new Promise((resolve) => setTimeout(resolve, 5))
+async function settled() {
+  await nextTick()
+  await new Promise((resolve) => setTimeout(resolve, 5))
+}
 
 /** A list whose requests are answered by hand, in any order. */
 async function listWith(settings = {}) {
