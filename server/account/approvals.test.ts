@@ -90,6 +90,8 @@ test('a refused effect leaves the step open and the document as it was', async (
   const wfvtId = await stepOf(boss, id)
   stock = 0
   expect((await boss('/api/sys/modifyStatus', { wfvtId, status: 1 })).message).toBe('库存不足')
+  // Among several, it names the document.
+  expect((await boss('/api/sys/modifyStatusBatch', { wfvtIdList: [wfvtId], status: 1 })).message).toMatch(/T1：库存不足$/)
   expect((await boss('/api/test/detail', { id })).data).toMatchObject({ status: 2, wfvtId })
   stock = 1
 

@@ -37,6 +37,9 @@ post('/api/sys/getVerifierUser', ({ company, body }) => {
 const AGREE = 1
 const REJECT = 2
 
+/** The part of the inbox that the user has to decide on. */
+const WAITING = 1
+
 function decision(call: Call, wfvtId: unknown) {
   const { status, backMessage, fjList } = call.body
   if (![AGREE, REJECT].includes(Number(status))) refuse('请选择同意或驳回')
@@ -53,13 +56,14 @@ post('/api/sys/modifyStatus', (call) =>
 post('/api/sys/modifyStatusBatch', (call) => {
   const ids: unknown[] = call.body.wfvtIdList ?? []
   if (!ids.length) refuse('请选择单据')
+  const names = new Map(inboxOf(call, WAITING).map(({ wfvtId, typeName, billNo }) => [wfvtId, `${typeName}${billNo}：`]))
   const refusals: string[] = []
   for (const id of ids) {
     try {
       allOrNothing(() => decision(call, id))
     } catch (error) {
       if (!(error instanceof Refusal)) throw error
-      refusals.push(error.message)
+      refusals.push(`${names.get(Number(id)) ?? ''}${error.message}`)
     }
   }
   const done = ids.length - refusals.length
@@ -81,8 +85,6 @@ post('/api/public/addComment', (call) => {
   comment(call, docType, docId, String(recordText), attachments(call.company, fjList), to)
   return reply('提交成功！')
 })
-
-const WAITING = 1
 
 post('/api/sys/getBillAll', (call) => {
   const { body } = call
