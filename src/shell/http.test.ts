@@ -134,6 +134,11 @@ test('a lost answer is told once: by the request or, where that is quiet, by who
   expect(alert).toHaveBeenCalledTimes(1)
 })
 
+test('an answer without a message has an empty one', async () => {
+  answer({ status: 500, message: null })
+  expect((await call('/api/x')).message).toBe('')
+})
+
 test('a list that the server leaves out is an empty one, not a failure', async () => {
   answer({ status: 200, message: '', data: null })
   expect(await askRows('/api/x')).toEqual([])

@@ -136,6 +136,8 @@ function read({ status, text }: Received, sender: Session): Envelope {
   } catch {
     answer = undefined
   }
+  // Some answers have none, or null.
+  if (isEnvelope(answer)) answer.message ??= ''
   if (status === 401) {
     if (sender.token) return sessionOver('登录已失效，请重新登录')
     if (isEnvelope(answer)) return answer
