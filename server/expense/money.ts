@@ -1,4 +1,5 @@
 /** What became of a report's money: payments, and advances written off against it. */
+import type { WriteOffs } from '../../src/kits/money/records'
 import { IN_APPROVAL, PARTLY_PAID, REFUND, SUBMITTED, UNPAID } from '../../src/expense/records'
 import {
   cancelWriteOff, debts, matches, maySee, moneyDocument, page, partsOf, post, refuse, reply, sameId, search, sum, writeOff,
@@ -39,7 +40,7 @@ post('/api/es/receive', (call) => {
 /** What is still to be paid. */
 post('/api/es/getPaymentAmount', (call) => asDebt(call.company, read(call, call.body.erId)).amount)
 
-post('/api/es/getErOfWriteOff', (call) => {
+post('/api/es/getErOfWriteOff', (call): WriteOffs => {
   const rows = writeOffsOf(call.company, read(call, call.body.erId).erId)
   return {
     writeOffList: rows.map(({ hxId, amount, writeOffDate, createTime, advance: { category, documentNo, documentId } }) => ({

@@ -1,6 +1,7 @@
+import type { WriteOffs } from '../../src/kits/money/records'
 import {
   DRAFT, IN_APPROVAL, kindName, listHolds, PAID, PARTLY_WRITTEN_OFF, REJECTED, SUBMITTED, UNPAID, WRITTEN_OFF, type Advance,
-  type AdvanceRow, type PrepaidTerm, type WrittenOff,
+  type AdvanceRow, type PrepaidTerm,
 } from '../../src/payments/records'
 import {
   asksFor, between, cents, matches, maySee, nameOf, newestFirst, page, post, refuseStrangers, search, settled, sum, taken,
@@ -107,7 +108,7 @@ showsInvoices((call, invoiceId) => {
 
 post('/api/es/getEsLoanOfPayment', (call) => paymentsOf(call.company, read(call, call.body).loanId))
 
-post('/api/es/getEsLoanOfWriteOff', (call): WrittenOff => {
+post('/api/es/getEsLoanOfWriteOff', (call): WriteOffs => {
   const writeOffList = writeOffsOn(call.company, read(call, call.body))
   return { writeOffList, writeOffAmount: sum(writeOffList, ({ amount }) => amount) }
 })

@@ -1,8 +1,9 @@
+import { sum } from '@/components/decimal'
 import { pages, type Source } from '@/components/list/pagedList'
-import type { Paid } from '@/kits/money/records'
+import type { Paid, WriteOffs } from '@/kits/money/records'
 import type { SpendingRecord } from '@/kits/spending/records'
-import { ask, call, listOf } from '@/shell/http'
-import { OTHER, type ExpenseReport, type OpenTerm, type ReportRow, type WrittenOff } from './records'
+import { ask, call, listOf, type Envelope } from '@/shell/http'
+import { OTHER, type ExpenseReport, type OpenTerm, type ReportRow } from './records'
 
 type Id = number | string
 
@@ -21,8 +22,15 @@ export const readReport = (erId: Id | undefined, erNo = '') =>
 export const readRecord = (recordId: Id) => call<SpendingRecord>('/api/es/ExpenditureRecordOne', { recordId }, quiet)
 
 export const paymentsOf = (erId: Id) => call<Paid>('/api/es/getErOfPayment', { erId }, quiet)
-export const receiptsOf = (erId: Id) => call('/api/es/receive', { erId }, quiet)
-export const writeOffsOf = (erId: Id) => call<WrittenOff>('/api/es/getErOfWriteOff', { erId }, quiet)
+export const writeOffsOf = (erId: Id) => call<WriteOffs>('/api/es/getErOfWriteOff', { erId }, quiet)
+
+/** What came back of a report, told as its payments are. */
+export async function receiptsOf(erId: Id): Promise<Envelope<Paid>> {
+  const answer = await call('/api/es/receive', { erId }, quiet)
+  const rows = listOf<{ amount: number; status: number; receivTime: string; receivNo: string }>(answer.data)
+  const paymentList = rows.map(({ receivTime, receivNo, ...row }) => ({ ...row, paymentDate: receivTime, orderNo: receivNo }))
+  return { ...answer, data: { paymentList, payAmount: sum(rows.map(({ amount }) => amount)) } }
+}
 
 export const monthTotals = (sDate: string, eDate: string) =>
   ask<{ settled: number; payment: number; unPayment: number }>('/api/sys/getPurchaseSettleTotal', { sDate, eDate })

@@ -129,25 +129,3 @@ export interface OpenTerm {
   autoSettlementStr: string
   amount: number
 }
-
-/** Money that came back of a report. */
-export interface CameBack {
-  amount: number
-  status: number
-  receivTime: string
-  receivNo: string
-}
-
-/** Advances that were written off against a report. */
-export interface WrittenOff {
-  writeOffList: {
-    hxId: number
-    amount: number
-    billCategory: string
-    billNo: string
-    billId: number
-    writeOffDate: string
-    createTime: string
-  }[]
-  writeOffAmount: number
-}

@@ -1,11 +1,9 @@
 import { pages, type Source } from '@/components/list/pagedList'
 import { payeeAccounts } from '@/components/pick/api'
-import type { Paid } from '@/kits/money/records'
+import type { Paid, WriteOffs } from '@/kits/money/records'
 import { call, recordOf } from '@/shell/http'
 import { can } from '@/shell/session'
-import {
-  PREPAYMENT, type Advance, type AdvanceRow, type WrittenOff, type Payable, type PaymentRow,
-} from './records'
+import { PREPAYMENT, type Advance, type AdvanceRow, type Payable, type PaymentRow } from './records'
 
 type Id = number | string
 
@@ -35,7 +33,7 @@ export async function openAdvance(loanId: Id) {
 }
 
 export const paymentsOf = (loanId: Id) => call<Paid>('/api/es/getEsLoanOfPayment', { loanId }, quiet)
-export const writeOffsOf = (loanId: Id) => call<WrittenOff>('/api/es/getEsLoanOfWriteOff', { loanId }, quiet)
+export const writeOffsOf = (loanId: Id) => call<WriteOffs>('/api/es/getEsLoanOfWriteOff', { loanId }, quiet)
 
 export const payables = pages<Payable>('/api/fs/getObligationsByAnyFiled')
 export const paymentOrders = pages<PaymentRow>('/api/fs/getPaymentOrderList')

@@ -141,20 +141,6 @@ export interface AdvanceRow
   verifierUserName: string
 }
 
-/** What an advance was written off against, and what that comes to. */
-export interface WrittenOff {
-  writeOffList: {
-    billId: number
-    billNo: string
-    /** What the user calls such a document. */
-    billCategory: string
-    amount: number
-    writeOffDate: string
-    createTime: string
-  }[]
-  writeOffAmount: number
-}
-
 /** The category of what an advance was written off against, where money came in. */
 export const RECEIPT = '收款单'
 

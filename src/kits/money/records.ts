@@ -101,10 +101,28 @@ export interface Payment extends Approvable {
   fjList: Attachment[]
 }
 
-/** The payments of a document, and what they come to. */
+/** The payments of a document, or what came back of it, and what they come to. */
 export interface Paid {
-  paymentList: { paymentId: number; orderNo: string; amount: number; status: number; paymentDate: string }[]
+  paymentList: { paymentId?: number; orderNo: string; amount: number; status: number; paymentDate: string }[]
   payAmount: number
+}
+
+/** A part of an advance that was set against a document, with that document or, seen from there, with the advance. */
+export interface WrittenOff {
+  /** Missing where it cannot be taken back. */
+  hxId?: number
+  amount: number
+  billId: number
+  billNo: string
+  /** What the user calls such a document. */
+  billCategory: string
+  writeOffDate: string
+  createTime: string
+}
+
+export interface WriteOffs {
+  writeOffList: WrittenOff[]
+  writeOffAmount: number
 }
 
 /** Money that moves between two of the company's own accounts, once it is approved. */
