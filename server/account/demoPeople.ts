@@ -1,3 +1,5 @@
+import type { Company } from '../core'
+
 interface SignIn {
   mobile: string
   password: string
@@ -19,16 +21,11 @@ export const demoSignIns: SignIn[] = [
   { mobile: '13800000009', password, who: '尚未加入公司' },
 ]
 
-export interface DemoCompany {
-  orgAbbrName: string
-  orgName: string
-  business: string
-  taxCode: string
-  bankName: string
-  bankAccount: string
-  contact: string
-  phone: string
-  address: string
+export interface DemoCompany
+  extends Pick<
+    Company,
+    'orgAbbrName' | 'orgName' | 'business' | 'taxCode' | 'bankName' | 'bankAccount' | 'contact' | 'phone' | 'address'
+  > {
   /** The options that are on. */
   on: number[]
   /** One line each; two blanks lead one level down. */

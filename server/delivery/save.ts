@@ -13,10 +13,11 @@ import {
 import { byMonth } from './months'
 
 /** The stored delivery that an editor has open; it changes at the hands of its creator. */
-function editable({ company, user, body }: Call) {
+function editable(call: Call) {
+  const { company, body } = call
   if (!body.deliverId) return undefined
   const former = deliveries.get(company, body.deliverId)
-  if (former.userId !== user.id) refuse('仅单据创建人可操作')
+  approvalOf(former).own(call, former)
   if (![DRAFT, REJECTED].includes(former.status)) refuse('当前状态的单据不能修改')
   return former
 }

@@ -79,9 +79,9 @@ post('/api/rs/cancelDeliver', 'rs:deliver:cancel', (call) => {
 })
 
 post('/api/rs/delDeliver', (call) => {
-  const { company, user } = call
+  const { company } = call
   const delivery = deliveryOf(call)
-  if (delivery.userId !== user.id) refuse('仅单据创建人可操作')
+  approvalOf(delivery).own(call, delivery)
   if (![DRAFT, REJECTED].includes(delivery.status)) refuse('当前状态的单据不能删除')
   if (delivery.bookedOn) makeVouchers(company)
   deliveries.remove(company, delivery)

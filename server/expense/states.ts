@@ -14,11 +14,7 @@ import { save } from './save'
 import { hold } from './settle'
 
 /** The report that its creator may still change: one that was not sent, was refused, or that nobody has decided on. */
-function own(call: Call, id: unknown = call.body.erId) {
-  const report = reports.get(call.company, id)
-  if (report.createrId !== call.user.id) refuse('仅单据创建人可操作')
-  return report
-}
+const own = (call: Call, id: unknown = call.body.erId) => approval.own(call, reports.get(call.company, id))
 
 const WAITING = [SUBMITTED, IN_APPROVAL]
 

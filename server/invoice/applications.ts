@@ -112,10 +112,10 @@ function check(row: Row) {
   } else if (row.expressFlag === EXPRESS && !to.every(Boolean)) refuse('请填写收件人姓名、电话和地址')
 }
 
-function editable({ company, user, body }: Call) {
+function editable(call: Call) {
+  const { company, body } = call
   if (!body.invoiceId) return undefined
-  const row = applications.get(company, body.invoiceId)
-  if (row.userId !== user.id) refuse('仅单据创建人可操作')
+  const row = approval.own(call, applications.get(company, body.invoiceId))
   if (![DRAFT, WAITING, REJECTED].includes(row.status)) refuse('已审批的开票申请不能修改')
   return row
 }

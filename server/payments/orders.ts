@@ -151,8 +151,7 @@ post('/api/fs/createPaymentByObligations', 'fs:pay:add', (call) => {
 })
 
 post('/api/fs/cancelPaymentApprove', 'fs:pay:add', (call) => {
-  const order = orders.get(call.company, call.body.paymentId)
-  if (order.userId !== call.user.id) refuse('仅单据创建人可操作')
+  const order = approval.own(call, orders.get(call.company, call.body.paymentId))
   if (order.status !== REFUSED) refuse('只能删除已驳回的付款单')
   orders.remove(call.company, order)
   return reply('删除成功！')

@@ -77,11 +77,7 @@ function check({ company }: Call, { subject, amount, applyTime, reciverId, reciv
   }
 }
 
-function own({ company, user, body }: Call) {
-  const loan = loans.get(company, body.loanId)
-  if (loan.ownerId !== user.id) refuse('仅单据创建人可操作')
-  return loan
-}
+const own = (call: Call) => approval.own(call, loans.get(call.company, call.body.loanId))
 
 function takeBack(call: Call, loan: Loan) {
   if (![SUBMITTED, IN_APPROVAL].includes(loan.status)) return

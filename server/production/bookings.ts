@@ -104,9 +104,8 @@ function save({ company, user }: Who, body: Body, former?: Booking) {
   })
 }
 
-function own({ company, user, body }: Call) {
-  const booking = bookings.get(company, body.orderId)
-  if (booking.reporterId !== user.id) refuse('仅单据创建人可操作')
+function own(call: Call) {
+  const booking = approval.own(call, bookings.get(call.company, call.body.orderId))
   return [BOOKING_DRAFT, BOOKING_REFUSED].includes(booking.status) ? booking : refuse('当前状态的报工单不能修改')
 }
 

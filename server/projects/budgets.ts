@@ -138,11 +138,11 @@ function send(call: Call, budget: Budget) {
 post('/api/bgBudgetAll/addBudget', 'bg:bg:add', (call) => send(call, save(call)))
 
 post('/api/bgBudgetAll/editBudget', MAY_SEE, (call) => {
-  const { company, user, body, can } = call
+  const { company, body, can } = call
   const budget = budgets.get(company, body.id)
   // Whoever sees a budget that has ended may ask for it to be opened again.
   const others = statusOf(budget) === ENDED || (budget.status === RUNNING && can('bg:bg:change'))
-  if (budget.editor !== user.id && !others) refuse('仅单据创建人可操作')
+  if (!others) approval.own(call, budget)
   if (budget.status === WAITING) approval.withdraw(call, budget)
   return send(call, save(call, budget))
 })
@@ -221,11 +221,11 @@ post('/api/bgBudgetAll/restoreBudget', MAY_STOP, (call) => {
 })
 
 post('/api/bgBudgetAll/deleteBudget', MAY_SEE, (call) => {
-  const { company, user, body } = call
+  const { company, body } = call
   const budget = budgets.get(company, body.id)
   const status = statusOf(budget)
   if (![DRAFT, STOPPED, ENDED].includes(status)) refuse('只能删除待提交、已中止或已结束的预算')
-  if (status !== ENDED && budget.editor !== user.id) refuse('仅单据创建人可操作')
+  if (status !== ENDED) approval.own(call, budget)
   // The versions that it has replaced go with it.
   const others = isNew(budget) || budget.replaced ? [] : versionsOf(company, budget).filter(({ replaced }) => replaced)
   for (const one of [budget, ...others]) {

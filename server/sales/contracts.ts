@@ -120,7 +120,7 @@ export const approvalOf = ({ docType }: Pick<Contract, 'docType'>) => (docType =
 
 /** Whoever opened a contract edits it; one in force or completed changes by the permission for it. */
 function editable(call: Call): Contract | undefined {
-  const { company, user, body, can } = call
+  const { company, body, can } = call
   const contract = body.sellsOrderId ? contracts.get(company, body.sellsOrderId) : undefined
   const { rights } = askedKind(contract?.docType ?? body.docType)
   const needs: Record<number, ActionOn<'om:purchase'>> = { [RUNNING]: 'change', [DONE]: 'continue' }
@@ -128,7 +128,7 @@ function editable(call: Call): Contract | undefined {
   if (!contract) return undefined
   if (contract.status === ABORTED) refuse('已中止的合同不能修改')
   if (needs[contract.status]) keepAgreed(company, contract)
-  else if (contract.userId !== user.id) refuse('仅单据创建人可操作')
+  else approvalOf(contract).own(call, contract)
   return contract
 }
 

@@ -38,10 +38,10 @@ function reopen({ company, body }: Call, contract: Contract) {
   contract.finishTime = ''
 }
 
-function takeBack({ company, user }: Call, contract: Contract) {
-  if (contract.userId !== user.id) refuse('仅单据创建人可操作')
-  unsign(company, contract, '撤回修改')
-  approvalOf(contract).keep({ company, user }, contract)
+function takeBack(call: Call, contract: Contract) {
+  approvalOf(contract).own(call, contract)
+  unsign(call.company, contract, '撤回修改')
+  approvalOf(contract).keep(call, contract)
 }
 
 interface Change {

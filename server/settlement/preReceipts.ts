@@ -59,11 +59,7 @@ owes('prereceipt', {
 
 const SUBMITTED = 3
 
-function own({ company, user, body }: Call) {
-  const row = preReceipts.get(company, body.prepaidId)
-  if (row.createrId !== user.id) refuse('仅单据创建人可操作')
-  return row
-}
+const own = (call: Call) => approval.own(call, preReceipts.get(call.company, call.body.prepaidId))
 
 post('/api/fs/prepaid/insertOrUpdate', 'rs:prepaid:add', (call) => {
   const { company, user, body } = call

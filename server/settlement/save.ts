@@ -76,11 +76,7 @@ function check({ company, can }: Pick<Call, 'company' | 'can'>, row: Row) {
 const MAY_WRITE = 'rs:sale:add'
 
 /** It changes at the hands of its creator. */
-function own({ company, user, body }: Call) {
-  const row = settlements.get(company, body.receivableId)
-  if (row.userId !== user.id) refuse('仅单据创建人可操作')
-  return row
-}
+const own = (call: Call) => approval.own(call, settlements.get(call.company, call.body.receivableId))
 
 function editable(call: Call) {
   if (!call.body.receivableId) return undefined

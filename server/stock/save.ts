@@ -114,7 +114,7 @@ function refuseUnfinished(company: Company, { type, inventoryDetails }: StoredDo
 
 /** The document that an editor has open, if it is a stored one; it changes at the hands of its creator. */
 function editable(call: Call, direction: Direction) {
-  const { company, user, body, can } = call
+  const { company, body, can } = call
   if (!body.id) {
     const { production, byHand } = stockKinds[typeOf(body)]
     if (!can(rights[direction][production ? 'production' : 'add'])) refuse('您无此权限')
@@ -122,7 +122,7 @@ function editable(call: Call, direction: Direction) {
   }
   const former = stockDocuments.get(company, body.id)
   if (former.direction !== direction) refuse('单据类型不能修改')
-  if (former.createBy !== user.id) refuse('仅单据创建人可操作')
+  approvalOf(former).own(call, former)
   if (![DRAFT, REJECTED, WAITING, TO_CONFIRM].includes(former.status)) refuse('当前状态的单据不能修改')
   // Sent again while it waits: the approvers see the new version only.
   if (former.status === WAITING) approvalOf(former).withdraw(call, former)

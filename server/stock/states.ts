@@ -3,7 +3,8 @@ import { IN } from '../../src/kits/goods/records'
 import { CANCELLED, DRAFT, REJECTED, TO_CONFIRM } from '../../src/stock/records'
 import { post, refuse, reply, textOf, type Call } from '../core'
 import {
-  cancelStockDocument, confirmStockDocument, refuseMoreThanTaken, refuseStockDocument, stockDocuments, type StoredDocument,
+  approvalOf, cancelStockDocument, confirmStockDocument, refuseMoreThanTaken, refuseStockDocument, stockDocuments,
+  type StoredDocument,
 } from '../goods'
 import { refuseIfMade } from './save'
 
@@ -51,7 +52,7 @@ post('/api/wareHouse/whInventoryAll/cancelReturnInventory', (call) => {
 
 post('/api/wareHouse/whInventoryAll/delete', (call) => {
   const document = documentOf(call)
-  if (document.createBy !== call.user.id) refuse('仅单据创建人可操作')
+  approvalOf(document).own(call, document)
   if (![DRAFT, REJECTED, TO_CONFIRM].includes(document.status)) refuse('当前状态的单据不能删除')
   refuseIfMade(call.company, document)
   stockDocuments.remove(call.company, document)

@@ -69,10 +69,9 @@ function linesOf(company: Company, rows: Body[] = [], former: Line[] = []) {
 
 /** The order that an editor has open, if it is a stored one; it changes at the hands of its creator. */
 function editable(call: Call) {
-  const { company, user, body } = call
+  const { company, body } = call
   if (!body.processId) return undefined
-  const former = assemblies.get(company, body.processId)
-  if (former.createUser !== user.id) refuse('仅单据创建人可操作')
+  const former = approval.own(call, assemblies.get(company, body.processId))
   if (former.status === ASSEMBLY_WAITING) approval.withdraw(call, former)
   else if (![ASSEMBLY_DRAFT, ASSEMBLY_REJECTED].includes(former.status)) refuse('当前状态的组装拆卸单不能修改')
   return former
@@ -182,11 +181,11 @@ post('/api/sys/whManufactureAll/getAssemblerList', (call) => {
 })
 
 post('/api/sys/whManufactureAll/cancelAssembler', 'wh:assembler:cancel', (call) => {
-  const { company, user, body } = call
+  const { company, body } = call
   const order = assemblies.get(company, body.processId)
   const unsent = [ASSEMBLY_DRAFT, ASSEMBLY_REJECTED].includes(order.status)
-  if (unsent && order.createUser !== user.id) refuse('仅单据创建人可操作')
-  if (!unsent && !approved(order)) refuse('当前状态的组装拆卸单不能取消')
+  if (unsent) approval.own(call, order)
+  else if (!approved(order)) refuse('当前状态的组装拆卸单不能取消')
   cancelStockDocumentsOf(call, order.processId)
   order.status = ASSEMBLY_CANCELLED
   approval.note(call, order, '取消')

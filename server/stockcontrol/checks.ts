@@ -112,10 +112,10 @@ function movedBy(company: Company, { whId, inventoryCheckDetails }: Row, sign: 1
 }
 
 /** The check that an editor has open, if it is a stored one. */
-function editable({ company, user, body }: Call) {
+function editable(call: Call) {
+  const { company, body } = call
   if (!body.checkId) return undefined
-  const former = checks.get(company, body.checkId)
-  if (former.createBy !== user.id) refuse('仅单据创建人可操作')
+  const former = approval.own(call, checks.get(company, body.checkId))
   if (![CHECK_DRAFT, CHECK_REJECTED].includes(former.status)) refuse('当前状态的盘点单不能修改')
   return former
 }

@@ -60,10 +60,9 @@ function linesOf(company: Company, rows: Body[], former: Line[] = []) {
 
 /** The transfer that an editor has open, if it is a stored one; it changes at the hands of its creator. */
 function editable(call: Call) {
-  const { company, user, body } = call
+  const { company, body } = call
   if (!body.transferId) return undefined
-  const former = transfers.get(company, body.transferId)
-  if (former.createUser !== user.id) refuse('仅单据创建人可操作')
+  const former = approval.own(call, transfers.get(company, body.transferId))
   if (former.status === TRANSFER_WAITING) approval.withdraw(call, former)
   else if (![TRANSFER_DRAFT, TRANSFER_REJECTED].includes(former.status)) refuse('当前状态的调拨单不能修改')
   return former
@@ -170,9 +169,9 @@ post('/api/wareHouse/whInventoryTransfer/cancel', (call) => {
   return reply('取消成功！')
 })
 
-post('/api/wareHouse/whInventoryTransfer/delete', ({ company, user, body }) => {
-  const transfer = transfers.get(company, body.transferId)
-  if (transfer.createUser !== user.id) refuse('仅单据创建人可操作')
+post('/api/wareHouse/whInventoryTransfer/delete', (call) => {
+  const { company, body } = call
+  const transfer = approval.own(call, transfers.get(company, body.transferId))
   if (![TRANSFER_DRAFT, TRANSFER_REJECTED].includes(transfer.status)) refuse('当前状态的调拨单不能删除')
   transfers.remove(company, transfer)
 })

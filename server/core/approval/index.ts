@@ -81,6 +81,11 @@ export function approvable<Row extends object>(name: DocKindName, rows: Table<Ro
       return { approvers: approvers.map((userId) => ({ userId, realName: nameOf(userId) })), result }
     },
 
+    /** Hands a document to its creator, and to nobody else. */
+    own({ user }: Who, row: Row) {
+      return row[settings.creator] === user.id ? row : refuse('仅单据创建人可操作')
+    },
+
     /** Whose turn it is. */
     turn,
 
