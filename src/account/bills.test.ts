@@ -12,8 +12,8 @@ beforeEach(() => {
 
 test.each([
   ['a sales contract without the right to its amount, even an empty one', 7, null, '***'],
-  ['a purchase contract with the right', 5, '1234.5', '￥1,234.50'],
-  ['an advance, which needs none', 3, 88, '￥88.00'],
+  ['a purchase contract with the right', 5, '1234.5', '1,234.50'],
+  ['an advance, which needs none', 3, 88, '88.00'],
   ['no amount', 3, 0, '--'],
 ])('the amount of %s', (_name, kind, amount, text) => expect(amountText(bill(kind, amount))).toBe(text))
 

@@ -19,7 +19,7 @@ export const optionsBillType = [
 export function amountText({ billType, amount }: BillAllRow) {
   const permission = inboxKind(billType)?.money
   if (permission && !can(permission)) return '***'
-  return Number(amount) ? `￥${moneyFormat(amount)}` : '--'
+  return Number(amount) ? moneyFormat(amount) : '--'
 }
 
 /** Every kind has status texts of its own; the first pattern that fits tells what one means. */
