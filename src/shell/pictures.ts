@@ -1,6 +1,6 @@
 import { ref, watch } from 'vue'
 import { fetched } from './fetched'
-import { currentVisit, layWhile } from './visits'
+import { currentVisit, layWhile, staying } from './visits'
 
 /** There is one viewer, however often it is called for. */
 let viewer: { close(): void } | undefined
@@ -12,9 +12,10 @@ watch(currentVisit, close)
 
 /** The full-screen picture viewer; its code loads with the first picture. */
 export async function showPictures(addresses: string[], start = 0) {
+  const here = staying()
   const viewing = Promise.all([import('vant/es/image-preview'), import('vant/es/image-preview/style')])
   const [library] = (await fetched(viewing, '图片')) ?? []
-  if (!library) return
+  if (!library || !here()) return
   viewer = library.showImagePreview({
     images: addresses,
     startPosition: start,
