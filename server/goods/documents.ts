@@ -1,4 +1,5 @@
 import Decimal from 'decimal.js'
+import { stockDirections } from '../../src/kits/goods/directionTable'
 import { stockKinds } from '../../src/kits/goods/kindTable'
 import { IN, OUT } from '../../src/kits/goods/records'
 import {
@@ -59,7 +60,7 @@ const keepers = (company: Company) => withRole(company, 'kgry').map(({ id }) => 
 /** The keepers of the warehouses hear that a document waits for them. */
 function askKeepers({ company }: Who, document: StoredDocument) {
   document.status = TO_CONFIRM
-  const { name, sources } = docKinds[document.direction === IN ? 'stockIn' : 'stockOut']
+  const { name, sources } = docKinds[stockDirections[document.direction].doc]
   notify(company, keepers(company), { title: `${name}${document.inventoryNo}待您确认`, source: sources?.[1], targetId: document.id })
 }
 
@@ -117,7 +118,7 @@ export function storeStockDocument(who: Who, fields: NewDocument, former?: Store
   const { company, user } = who
   const { lines, inventoryNo, ...head } = fields
   const number = ownNumber(company, stockDocuments, 'inventoryNo', {
-    typed: inventoryNo, former, prefix: head.direction === IN ? 'RK' : 'CK',
+    typed: inventoryNo, former, prefix: stockDirections[head.direction].prefix,
   })
   const inventoryDetails = lines.map((line) => lineOf(company, line, fields, former?.inventoryDetails ?? []))
   const names = [...new Set(lines.map(({ serviceId }) => products.get(company, serviceId).serviceName))]

@@ -6,7 +6,6 @@ import { lineAmount } from '@/kits/goods/lines'
 import { IN, MATERIAL, OUT, type Direction } from '@/kits/goods/records'
 import type { GoodsLine, GoodsSettings } from '@/kits/goods/settings'
 import { defaultWarehouse } from '@/masterdata/api'
-import type { DocKindName } from '@/shell/docKinds'
 import { timeNow } from '@/shell/format'
 import { call, listOf, recordOf, type Envelope } from '@/shell/http'
 import { useSession } from '@/shell/session'
@@ -45,14 +44,8 @@ const { flow } = stockKinds[MATERIAL]
 /** Everything in which material that an order takes differs from material that it gives back. */
 interface Move {
   direction: Direction
-  doc: DocKindName
-  /** They begin the labels. */
+  /** It begins the labels that are not those of all stock documents. */
   word: string
-  stock: string
-  /** The numbering series, and the sorts of stock documents. */
-  prefix: string
-  sorts: number
-  path: string
   products: GoodsSettings['products']
   /** What comes back has the attributes that it was taken with, and can get others. */
   attributes: GoodsSettings['attributes']
@@ -63,24 +56,14 @@ interface Move {
 export const materialMoves: Record<'take' | 'return', Move> = {
   take: {
     direction: OUT,
-    doc: 'stockOut',
     word: '领料',
-    stock: '出库',
-    prefix: 'CK',
-    sorts: 5,
-    path: '/api/wareHouse/whInventoryAll/outStorage',
     products: { stock: 1, cg: '' },
     attributes: 'lots',
     flow: ({ whId, projectId }, allAmount) => ({ InBound: whId, allAmount, projectId, whType: flow[OUT] }),
   },
   return: {
     direction: IN,
-    doc: 'stockIn',
     word: '退料',
-    stock: '入库',
-    prefix: 'RK',
-    sorts: 4,
-    path: '/api/wareHouse/whInventoryAll/storage',
     products: { stock: 1 },
     attributes: 'typed',
     flow: ({ whId, projectId }, amount) => ({ amount, OutBound: whId, projectId, whType: flow[IN] }),

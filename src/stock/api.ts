@@ -1,10 +1,8 @@
 import { pages, type Query, type Source } from '@/components/list/pagedList'
+import { PATH } from '@/kits/goods/directionTable'
 import { onBothSides } from '@/kits/goods/onHand'
 import { ask, call } from '@/shell/http'
 import type { AwaitingContract, StockDocument, StockRow } from './records'
-
-/** Where the operations of stock documents lie. */
-export const PATH = '/api/wareHouse/whInventoryAll'
 
 const allDocuments = pages<StockRow>(`${PATH}/list`)
 /** What is not chosen is not sent. */

@@ -1,17 +1,11 @@
+import { PATH, stockDirections, type StockDirection } from '@/kits/goods/directionTable'
 import { COST, IN, OTHER, OUT, PURCHASE, SALE, type Direction } from '@/kits/goods/records'
-import type { DocKindName, StockKind } from '@/shell/docKinds'
+import type { StockKind } from '@/shell/docKinds'
 import type { RouteName } from '@/shell/routeTable'
-import { PATH } from './api'
 
 /** Everything in which goods that come in differ from goods that go out. */
-export interface Movement {
+export interface Movement extends StockDirection {
   direction: Direction
-  doc: DocKindName
-  /** It begins most labels. */
-  word: string
-  /** The numbering series, and the sorts of other documents. */
-  prefix: string
-  sorts: number
   list: RouteName
   waiting: RouteName
   detail: RouteName
@@ -21,7 +15,6 @@ export interface Movement {
   /** The flow that approves a document depends on its warehouse, under this key, and on its kind. */
   place: 'inBound' | 'outBound'
   draft: string
-  submit: string
   /** What is offered to be made, by its own name unless another one is given, and what is told of the kind that makes itself. */
   creates: readonly (readonly [type: StockKind, icon: string, name?: string])[]
   madeByItself: string
@@ -31,11 +24,8 @@ export interface Movement {
 
 export const movements: Record<Direction, Movement> = {
   [IN]: {
+    ...stockDirections[IN],
     direction: IN,
-    doc: 'stockIn',
-    word: '入库',
-    prefix: 'RK',
-    sorts: 4,
     list: 'inInventory',
     waiting: 'waitinInventory',
     detail: 'inventoryDetails',
@@ -43,7 +33,6 @@ export const movements: Record<Direction, Movement> = {
     rights: 'wh:in',
     place: 'inBound',
     draft: `${PATH}/subStorage`,
-    submit: `${PATH}/storage`,
     creates: [
       [COST, 'icon-qitaruku', '成本调增'],
       [PURCHASE, 'icon-caigouruku'],
@@ -54,11 +43,8 @@ export const movements: Record<Direction, Movement> = {
     tooMuch: '在关联合同中待入库数量不足',
   },
   [OUT]: {
+    ...stockDirections[OUT],
     direction: OUT,
-    doc: 'stockOut',
-    word: '出库',
-    prefix: 'CK',
-    sorts: 5,
     list: 'outInventory',
     waiting: 'waitoutInventory',
     detail: 'outInventoryDetails',
@@ -66,7 +52,6 @@ export const movements: Record<Direction, Movement> = {
     rights: 'wh:out',
     place: 'outBound',
     draft: `${PATH}/outSubStorage`,
-    submit: `${PATH}/outStorage`,
     creates: [
       [COST, 'icon-qitachuku', '成本调减'],
       [SALE, 'icon-xiaoshouchuku'],

@@ -4,9 +4,9 @@ import { pickAttributeValue } from '@/kits/attributes/attributes'
 import {
   BATCH, EMPLOYEE, LIST, PARTNER, PRODUCT, SERIAL, type AttributeField,
 } from '@/kits/attributes/records'
+import { PATH } from '@/kits/goods/directionTable'
 import { pickPartner, pickProduct } from '@/masterdata/pick'
 import { ask, call, listOf } from '@/shell/http'
-import { PATH } from './api'
 import type { AttributeStock, ProductStock, ProductStockDetail, StockMovement, StockSummary } from './records'
 
 /** Whatever the project, and what is kept for none. */
