@@ -47,9 +47,6 @@ function asked({ company, body }: Call) {
   return { order, direction }
 }
 
-/** What a piece is worth, should so many be finished now. */
-const priceOf = (company: Company, order: Order, quantity: number) => costsOf(company, order, quantity).total / quantity
-
 function comesIn({ company, body }: Call, order: Order): Pick<NewDocument, 'whId' | 'lines'> {
   const { serviceId, plannedQuantity } = order
   const { serviceName, openAttri } = products.get(company, serviceId)
@@ -60,7 +57,7 @@ function comesIn({ company, body }: Call, order: Order): Pick<NewDocument, 'whId
   if (openAttri && !attributeList.length) refuse(`请选择${serviceName}的属性`)
   return {
     whId: warehouses.find(company, body.whId)?.id ?? refuse('请选择入库仓库'),
-    lines: [{ serviceId, quantity, price: priceOf(company, order, quantity), attributeList }],
+    lines: [{ serviceId, quantity, price: costsOf(company, order, quantity).total / quantity, attributeList }],
   }
 }
 
@@ -134,6 +131,9 @@ onStockDocument(({ company }, document) => {
     if (movedBy(company, order.processId)[0]?.id !== document.id) refuse('该加工单已另行完工或返工，此单据不能再提交')
     operation.refuse(company, order)
     order.status = operation.begun
-    if (direction === IN) line.price = priceOf(company, order, line.quantity)
+    if (direction === OUT) return
+    const { total: amount } = costsOf(company, order, line.quantity)
+    Object.assign(line, { amount, price: amount / line.quantity })
+    document.amount = amount
   }
 })

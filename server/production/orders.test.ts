@@ -84,14 +84,18 @@ test('material, work and costs of an order become the worth of its goods', async
   expect(await finish()).toMatchObject({ status: 200 })
   expect(await status()).toBe(2)
   expect((await spend()).message).toContain('不在生产中')
-  await move(processId, 'reject')
+  const { id } = await move(processId, 'reject')
   expect(await status()).toBe(4)
 
-  await finish()
+  // Sent again, the goods are worth what the order has cost by now.
+  await spend()
+  expect(await keeper(`${STOCK}/storage`, { id, type: 5 })).toMatchObject({ status: 200 })
+  const { sumAmount, inventoryDetails: [goods] } = (await keeper<StockDocument>(`${STOCK}/getOne`, { id })).data
+  expect(Number(goods.price) * 3).toBeCloseTo(sumAmount, 2)
   const came = await move(processId)
   const order = await read(processId)
   const { materialCosts, costOfCost, personCost, whCost, sumCost, unitCost } = order
-  expect(order).toMatchObject({ status: 3, actualQuantity: 3, costOfCost: 80.5, personCost: 36 })
+  expect(order).toMatchObject({ status: 3, actualQuantity: 3, costOfCost: 161, personCost: 36 })
   expect(materialCosts).toBeCloseTo(Number(taken.sumAmount) - Number(returned.sumAmount), 2)
   const overhead = whCost.reduce((all, { amount }) => all + amount!, 0)
   expect(sumCost).toBeCloseTo(materialCosts + costOfCost + personCost + overhead, 2)
