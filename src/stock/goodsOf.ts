@@ -53,6 +53,7 @@ export function goodsOf(draft: StockDraft, { direction, word, tooMuch }: Movemen
     ...(revalues ? revaluation(draft, comesIn) : {
       products: free ? ANYTHING : undefined,
       average: free,
+      atLeastOne: true,
       priceTyped: comesIn && !ofPurchase && 'required',
       attributes: comesIn ? 'typed' : 'lots',
       contract: ({ detailId }) =>

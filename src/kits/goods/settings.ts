@@ -81,6 +81,8 @@ export interface GoodsSettings<Line extends GoodsLine = GoodsLine> {
    */
   most?: (line: Line) => number | undefined
   tooMuch?: string
+  /** A typed 0 becomes 1 when its field is left. Without this no line is saved with it. */
+  atLeastOne?: boolean
   /** 0 is a quantity, too, as where goods are counted. */
   zero?: boolean
   /** What is wrong with a line, before anything else is looked at. With it 保存 can always be tapped. */
