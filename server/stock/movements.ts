@@ -1,6 +1,6 @@
 import Decimal from 'decimal.js'
 import { stockKinds } from '../../src/kits/goods/kindTable'
-import { IN, summaryGroups, type Direction, type SummaryGroup } from '../../src/kits/goods/records'
+import { IN, OUT, summaryGroups, type Direction, type SummaryGroup } from '../../src/kits/goods/records'
 import type { StockFigure, StockMovement, StockSummary } from '../../src/stock/records'
 import { between, byKey, nameOf, newestFirst, page, post, search, sum, type Body, type Company } from '../core'
 import { isAt, movements, quantityOf, TRANSFER } from '../goods'
@@ -71,8 +71,8 @@ post('/api/wareHouse/whInventoryAll/inboundAndOutboundSummary', 'rpt:wh:summary:
       quantityOf(during.filter((row) => row.type !== TRANSFER && row.direction === direction))
     return [{
       serviceName, specification, ...groups, opening, ending: whole(rows),
-      thisIn: new Decimal(moved(1)).plus(Math.max(transferred, 0)).toNumber(),
-      thisOut: new Decimal(moved(2)).plus(Math.min(transferred, 0)).toNumber(),
+      thisIn: new Decimal(moved(IN)).plus(Math.max(transferred, 0)).toNumber(),
+      thisOut: new Decimal(moved(OUT)).plus(Math.min(transferred, 0)).toNumber(),
     }]
   })
 })

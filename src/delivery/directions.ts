@@ -1,3 +1,4 @@
+import { IN, OUT } from '@/kits/goods/records'
 import type { DocKindName } from '@/shell/docKinds'
 import type { RouteName } from '@/shell/routeTable'
 
@@ -18,8 +19,8 @@ export interface Direction {
   /** The flow that approves it depends on its warehouse, under this key, and on this kind of movement. */
   place: 'outBound' | 'inBound'
   whType: number
-  /** 1: goods come in, 2: they go out. */
-  moves: 1 | 2
+  /** Whether its goods go out or come in. */
+  moves: typeof IN | typeof OUT
 }
 
 export const delivering: Direction = {
@@ -35,7 +36,7 @@ export const delivering: Direction = {
   tooMuch: '已超过应出库数量',
   place: 'outBound',
   whType: 11,
-  moves: 2,
+  moves: OUT,
 }
 
 export const returning: Direction = {
@@ -51,5 +52,5 @@ export const returning: Direction = {
   tooMuch: '已超过应入库数量',
   place: 'inBound',
   whType: 12,
-  moves: 1,
+  moves: IN,
 }

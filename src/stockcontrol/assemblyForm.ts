@@ -1,5 +1,5 @@
 import { newLines } from '@/kits/goods/lines'
-import type { Direction } from '@/kits/goods/records'
+import { IN, OUT, type Direction } from '@/kits/goods/records'
 import type { GoodsLine } from '@/kits/goods/settings'
 import { DATE_TIME, dateFormat } from '@/shell/format'
 import { listOf } from '@/shell/http'
@@ -41,8 +41,8 @@ const linesOf = (lines: AssemblyLine[], direction: Direction, inventoryId: numbe
 /** The form of a stored order: itself, or a new one that assembles the same. */
 export function draftOf(order: AssemblyOrder, copies: boolean): Partial<AssemblyDraft> {
   const { processId, inInventoryId, outInventoryId, realName: operatorName } = order
-  const inService = linesOf(order.inService, 1, inInventoryId || processId, copies)
-  const outService = linesOf(order.outService, 2, outInventoryId || processId, copies)
+  const inService = linesOf(order.inService, IN, inInventoryId || processId, copies)
+  const outService = linesOf(order.outService, OUT, outInventoryId || processId, copies)
   if (!copies) return { ...order, operatorName, inService, outService }
   const { processTime, processSummary, inWhId, inWarehouseName, projectId, inProjectName, outWhId, outWarehouseName } = order
   const { outProjectId, outProjectName, assemblerId, remarks } = order

@@ -1,4 +1,5 @@
 import type { StoredLine } from '../attributes/attributes'
+import { IN } from './records'
 
 type Id = number | string
 
@@ -46,7 +47,7 @@ export function storedLine(line: ShownLine, assembled?: Assembled): StoredLine {
     direction,
   } as StoredLine
   if (assembled) {
-    const made = Number(direction) === 1 ? assembled.inInventoryId : assembled.outInventoryId
+    const made = Number(direction) === IN ? assembled.inInventoryId : assembled.outInventoryId
     return { ...question, inventoryId: made || processId || undefined }
   }
   const kind = sellsOrderId ? type : transferId ? TRANSFER : processId ? PRODUCTION : undefined
