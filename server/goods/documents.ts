@@ -194,14 +194,9 @@ export function makeStockDocument(who: Who, fields: NewDocument & { referId: num
   return document
 }
 
-/** Sends a refused document of another one on its way again, as it is. */
+/** Sends refused goods of a production order on their way again, as they are. */
 export function resubmitStockDocument(who: Who, document: StoredDocument, info?: WorkflowInfo) {
-  if (stockKinds[document.type].production) submitStockDocument(who, document, info)
-  else {
-    hold(who.company, document)
-    askKeepers(who, document)
-    approvalOf(document).note(who, document, '重新提交')
-  }
+  submitStockDocument(who, document, info)
   tellFollowers(who, document)
 }
 

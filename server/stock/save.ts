@@ -137,7 +137,8 @@ const submit = (fixed?: Direction) => (call: Call) => {
   const direction = directionOf(call, fixed)
   const former = editable(call, direction)
   if (former?.referId) {
-    // Its lines are those of the document behind it.
+    // Its lines are those of the document behind it, with which all but the goods of production are sent again.
+    if (!stockKinds[former.type].production) refuseIfMade(company, former)
     Object.assign(former, { memo: textOf(body.memo), attachments: attachments(company, body.attachments, former.attachments) })
     resubmitStockDocument(call, former, body.workflowInfo)
     return reply('提交成功！', former.id)
