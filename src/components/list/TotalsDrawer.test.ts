@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { nextTick } from 'vue'
+import { h, nextTick } from 'vue'
 import { mount } from '@/shell/testing'
 import { saves } from '../document/send'
 import TotalsDrawer from './TotalsDrawer.vue'
@@ -21,4 +21,16 @@ test('open sums follow the list, and whatever is saved or refused, and those of 
   expect(host.querySelector('dd')!.textContent).toBe('200.00')
   saves.refusals++
   await expect.poll(() => answers.length).toBe(3)
+})
+
+test('it makes room on the way down only: a list that is found again where it was left still shows it', async () => {
+  const { host } = await mount({ render: () => h('div', { class: 'app-main' }, h(TotalsDrawer)) }, {})
+  const area = host.querySelector('.app-main')!
+  for (const [top, hidden] of [[500, true], [300, false], [300, false]] as const) {
+    area.scrollTop = top
+    area.dispatchEvent(new Event('scroll'))
+    // It looks at most every 200 ms.
+    await new Promise((rest) => setTimeout(rest, 250))
+    expect(!!host.querySelector('.away')).toBe(hidden)
+  }
 })

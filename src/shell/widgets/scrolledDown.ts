@@ -9,7 +9,9 @@ export function useScrolledDown(root: Readonly<Ref<HTMLElement | null>>) {
 
   function look() {
     const now = area?.scrollTop ?? 0
-    down.value = now > 0 && now >= last
+    // A screen that is shown again is put back to its place: that is no movement.
+    if (now === last) return
+    down.value = now > last
     last = now
   }
 
