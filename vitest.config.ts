@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os'
 import { defineConfig } from 'vitest/config'
 
 // Tests see the warnings of the library, whatever the environment is for.
@@ -11,6 +12,8 @@ const patience = { testTimeout: PATIENCE, hookTimeout: PATIENCE, expect: { poll:
 
 export default defineConfig({
   test: {
+    // A single worker would run all files in one document.
+    maxWorkers: Math.max(2, availableParallelism() - 1),
     projects: [
       {
         extends: app,
@@ -18,8 +21,8 @@ export default defineConfig({
           name: 'app',
           include: ['src/**/*.test.ts'],
           environment: 'happy-dom',
-          // A thread for each file: documents that share one hinder each other.
-          pool: 'threads',
+          // A document for each file, but no thread of its own: that takes a fifth of the time.
+          pool: 'vmThreads',
           // Vant's modules bring their styles along.
           server: { deps: { inline: ['vant'] } },
           ...patience,
