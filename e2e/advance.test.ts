@@ -4,10 +4,8 @@ test('an employee is lent money, accounts for it by a report, and is paid the re
   /** Whoever has to decide agrees from the inbox. */
   async function agree(as: Role, title: string) {
     const approver = await openApp({ as, at: '/billDocument' })
-    await approver.type('单据编号、收款人', title)
-    const found = approver.page.getByRole('heading', { level: 2 })
-    await expect(found.filter({ hasNotText: title })).toHaveCount(0)
-    await found.first().click()
+    await approver.search('单据编号、收款人', title)
+    await approver.card(title).getByRole('heading').click()
     await approver.tap('同意')
     await approver.tap('确定')
     await approver.see('审批成功！')
@@ -17,9 +15,8 @@ test('an employee is lent money, accounts for it by a report, and is paid the re
   /** The cashier pays a document out of the first account. */
   async function pay(title: string, fill?: (cashier: User) => Promise<void>) {
     const cashier = await openApp({ as: 'cashier', at: '/pendingPayList' })
-    await cashier.type('单据号、收款人、事由', title)
     // A new search takes the ticks away.
-    await expect(cashier.page.locator('.doc-card').filter({ hasNotText: title })).toHaveCount(0)
+    await cashier.search('单据号、收款人、事由', title)
     await cashier.tap(title)
     await cashier.tap('付款')
     await fill?.(cashier)

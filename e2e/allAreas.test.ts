@@ -37,9 +37,8 @@ async function inStock(keeper: User) {
 }
 
 /** What Home says was signed, delivered and paid, in units of ten thousand. */
-async function thisMonth({ page, open }: User) {
-  await open('/Home')
-  await page.reload()
+async function thisMonth({ page, openAfresh }: User) {
+  await openAfresh('/Home')
   return Promise.all(['销售新签金额(元)', '本月交付金额(元)', '本月回款金额(元)'].map((label) =>
     numberIn(page.getByText(label).locator('..'), /([\d.]+)万/)))
 }

@@ -49,16 +49,29 @@ export function hands(page: Page | FrameLocator) {
   // What lies beneath a panel can be seen by a test, but not by a user; and nobody taps a sheet that slides out.
   const onTop = page.locator(':not(.covered *, [class*="leave-active"] *)')
   const shown = (text: string | RegExp) => page.getByText(text, { exact: true }).and(onTop).filter({ visible: true })
+  const cards = page.locator('.doc-card')
   /** The first card of a list that holds this text: of documents, the newest. */
-  const card = (text: string) => page.locator('.doc-card').filter({ hasText: text }).first()
+  const card = (text: string) => cards.filter({ hasText: text }).first()
+  /** Types into the field with this placeholder. */
+  const type = (placeholder: string, text: string) =>
+    page.getByPlaceholder(placeholder).filter({ visible: true }).last().fill(text)
   return {
     /** Taps the text; of several, the one that lies on top. */
     tap: (text: string | RegExp) => shown(text).last().click(),
-    /** Waits until the text, or a text that holds it, is there to be read. */
-    see: (text: string | RegExp) => page.getByText(text).filter({ visible: true }).first().waitFor(),
-    /** Types into the field with this placeholder. */
-    type: (placeholder: string, text: string) =>
-      page.getByPlaceholder(placeholder).filter({ visible: true }).last().fill(text),
+    /** Waits until the text, or a text that holds it, is there to be read. A message that was read goes: the next may say the same. */
+    async see(text: string | RegExp) {
+      await page.getByText(text).filter({ visible: true }).first().waitFor()
+      const messages = page.getByRole('status').filter({ visible: true, hasText: text })
+      await messages.evaluateAll((read) => read.length && (window as Patient).endMessage?.())
+    },
+    type,
+    /** Searches a list that is there already, and waits until it holds nothing else. */
+    async search(placeholder: string, text: string) {
+      await cards.first().waitFor()
+      await type(placeholder, text)
+      await expect(cards.filter({ hasNotText: text })).toHaveCount(0)
+      await cards.first().waitFor()
+    },
     /** Puts a number into the field with this label, which then shows what it holds. */
     async fill(label: string, number: string) {
       const field = page.getByLabel(label, { exact: true }).last()
@@ -79,6 +92,8 @@ function user(page: Page) {
     page,
     ...hands(page),
     open,
+    /** Loads the app again. A reload right after a move within the page would lead to where that began. */
+    openAfresh: (path: string) => page.goto(`/?${Date.now()}#${path}`),
     /** The same by way of a tab, from where every screen can be reached. Some screens lead to Home in its place. */
     async visit(path: string) {
       await open('/mine')
@@ -144,15 +159,19 @@ async function startServer() {
   }
 }
 
+type Patient = typeof window & { endMessage?: () => void }
+
 /**
  * On a busy machine a test would come too late to read a message that passes after two seconds, and the app would give up an
  * answer after fifteen.
  */
 function patientApp() {
   const wait = window.setTimeout
-  const longer: Record<number, number> = { 2000: 8000, 2001: 8000, 15_000: 600_000 }
-  window.setTimeout = ((run: TimerHandler, time = 0, ...rest: unknown[]) =>
-    wait(run, longer[time] ?? time, ...rest)) as typeof window.setTimeout
+  window.setTimeout = ((run: () => void, time = 0, ...rest: unknown[]) => {
+    if (time !== 2000 && time !== 2001) return wait(run, time === 15_000 ? 600_000 : time, ...rest)
+    ;(window as Patient).endMessage = run
+    return wait(run, 4 * time)
+  }) as typeof window.setTimeout
 }
 
 /** Screens that have just opened take no tap for a moment, and panels slide: a test would wait for each of them. */

@@ -27,8 +27,9 @@ async function decide(user: User, button: '确认' | '驳回', success: string, 
   await user.see(success)
 }
 
-/** Changes the quantity of the only line. */
-async function take({ fill, tap }: User, label: string, quantity: string) {
+/** Changes the quantity of the only line, once its form has followed the document. */
+async function take({ fill, see, tap }: User, label: string, quantity: string) {
+  await see(label)
   await tap(/^机器人示教器（/)
   await fill(label, quantity)
   await tap('保存')
@@ -42,8 +43,7 @@ test('a contract is delivered in two parts, one piece comes back, and stock, con
 
   /** This month's deliveries, in units of ten thousand. */
   async function earned() {
-    await boss.open('/Home')
-    await boss.page.reload()
+    await boss.openAfresh('/Home')
     const label = boss.page.getByText('本月交付金额(元)')
     await label.scrollIntoViewIfNeeded()
     return numberIn(label.locator('..'), /([\d.]+)万/)

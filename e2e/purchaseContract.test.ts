@@ -35,6 +35,6 @@ test('what a sales contract needs is bought: as parts, from a supplier, agreed a
   await head.see('审批成功！')
   await head.page.locator('.doc-card').first().click()
   await head.see('执行中')
-  expect(await head.page.locator('section dd.amount').allInnerTexts()).toEqual(
+  await expect(head.page.locator('section dd.amount')).toHaveText(
     ['0.00', '4,832.00', '0.00', '0.00', '0.00', '4,832.00', '0.00', '0.00', '0.00', '0.00'])
 })
