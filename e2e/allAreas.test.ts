@@ -1,4 +1,4 @@
-import { expect, numberIn, test, type Role, type User } from './app'
+import { expect, numberIn, onHome, test, type Role, type User } from './app'
 
 const MACHINE = '滚筒升降移载机'
 const PRICE = '15,600.00'
@@ -36,12 +36,8 @@ async function inStock(keeper: User) {
   return counts
 }
 
-/** What Home says was signed, delivered and paid, in units of ten thousand. */
-async function thisMonth({ page, openAfresh }: User) {
-  await openAfresh('/Home')
-  return Promise.all(['销售新签金额(元)', '本月交付金额(元)', '本月回款金额(元)'].map((label) =>
-    numberIn(page.getByText(label).locator('..'), /([\d.]+)万/)))
-}
+/** What Home says was signed, delivered and paid. */
+const thisMonth = (seller: User) => onHome(seller, '销售新签金额(元)', '本月交付金额(元)', '本月回款金额(元)')
 
 /** The money that came in, by the report of the flows. */
 async function received(finance: User) {

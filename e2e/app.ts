@@ -44,6 +44,13 @@ export async function numberIn(place: Locator, pattern: RegExp) {
   return Number(number!.replace(/,/g, ''))
 }
 
+/** What Home says of this month, in units of ten thousand. A card that waits for the server shows what it last said. */
+export async function onHome({ page, openAfresh }: User, ...labels: string[]) {
+  await openAfresh('/Home')
+  const figures = page.locator('dl > div:not(.former *)')
+  return Promise.all(labels.map((label) => numberIn(figures.filter({ hasText: label }), /([\d.]+)万/)))
+}
+
 /** What a user does and sees, on a page or in a frame of it. */
 export function hands(page: Page | FrameLocator) {
   // What lies beneath a panel can be seen by a test, but not by a user; and nobody taps a sheet that slides out.
@@ -58,7 +65,7 @@ export function hands(page: Page | FrameLocator) {
   return {
     /** Taps the text; of several, the one that lies on top. */
     tap: (text: string | RegExp) => shown(text).last().click(),
-    /** Waits until the text, or a text that holds it, is there to be read. A message that was read goes: the next may say the same. */
+    /** Waits until the text, or one that holds it, can be read. A message that was read goes: the next may say the same. */
     async see(text: string | RegExp) {
       await page.getByText(text).filter({ visible: true }).first().waitFor()
       const messages = page.getByRole('status').filter({ visible: true, hasText: text })
@@ -92,7 +99,7 @@ function user(page: Page) {
     page,
     ...hands(page),
     open,
-    /** Loads the app again. A reload right after a move within the page would lead to where that began. */
+    /** Loads the app again, with this address. */
     openAfresh: (path: string) => page.goto(`/?${Date.now()}#${path}`),
     /** The same by way of a tab, from where every screen can be reached. Some screens lead to Home in its place. */
     async visit(path: string) {

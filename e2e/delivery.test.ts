@@ -1,4 +1,4 @@
-import { expect, numberIn, test, type User } from './app'
+import { expect, numberIn, onHome, test, type User } from './app'
 
 const CUSTOMER = '两江'
 
@@ -41,13 +41,7 @@ test('a contract is delivered in two parts, one piece comes back, and stock, con
   const keeper = await openApp({ as: 'stock' })
   const boss = await openApp({ as: 'boss' })
 
-  /** This month's deliveries, in units of ten thousand. */
-  async function earned() {
-    await boss.openAfresh('/Home')
-    const label = boss.page.getByText('本月交付金额(元)')
-    await label.scrollIntoViewIfNeeded()
-    return numberIn(label.locator('..'), /([\d.]+)万/)
-  }
+  const earned = async () => (await onHome(boss, '本月交付金额(元)'))[0]
   async function inStock() {
     await keeper.visit('/check')
     await keeper.type('名称，编号', '机器人示教器')

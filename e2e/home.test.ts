@@ -102,6 +102,14 @@ for (const [way, begins] of [['a shared link', '/?link='], ['an address', '/#/']
   })
 }
 
+test('whoever goes Home before the server has answered anything stays there', async ({ openApp }) => {
+  const { page, openAfresh, see } = await openApp({ as: 'sales', at: '/mine' })
+  await see('退出登录')
+  await openAfresh('/Home')
+  await see('待审批')
+  expect(page.url()).toMatch(/#\/home/i)
+})
+
 test('favourites stand on Home in the order in which they were dragged', async ({ openApp }) => {
   const { page, tap } = await openApp({ as: 'purchase', at: '/myApplication' })
   const tiles = page.locator('section').first().locator('.menu-tile')

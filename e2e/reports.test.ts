@@ -1,8 +1,8 @@
 import { expect, test, type User } from './app'
 
-/** The amount beside a label. */
+/** The amount beside a label, once it is up to date. */
 async function amountOf({ page }: User, label: string) {
-  const amount = page.locator('dl > div', { hasText: label }).filter({ visible: true }).last().locator('dd')
+  const amount = page.locator('dl > div:not(.former *)', { hasText: label }).filter({ visible: true }).last().locator('dd')
   await expect(amount).toHaveText(/\d\.\d\d$/)
   return amount.innerText()
 }

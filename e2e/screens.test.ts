@@ -3,43 +3,49 @@ import { expect, test } from './app'
 
 type Answer = [body: string, status: number]
 
-/** Each request gets the next of them; without any, the server's own. */
+/** Each request gets the next of them; without any, the server's own with every number as a text. */
 const answers: Record<string, Answer[]> = {
-  'with amounts and codes as texts': [],
-  'with nothing of use': [['', 200], ['null', 200], ['Internal Server Error', 500], ['<!doctype html><h1>Bad Gateway</h1>', 200]],
-  'without data': [['{"status":200,"message":"","data":null}', 200]],
-  'with records that have nothing but ids': [['{"status":200,"message":"","data":{"id":1,"list":[{"id":1}]}}', 200]],
-  'with an empty list': [['{"status":200,"message":"","data":[]}', 200]],
+  'nothing of use': [['', 200], ['null', 200], ['Internal Server Error', 500], ['<!doctype html><h1>Bad Gateway</h1>', 200]],
+  'no data': [['{"status":200,"message":"","data":null}', 200]],
+  'records that have nothing but ids': [['{"status":200,"message":"","data":{"id":1,"list":[{"id":1}]}}', 200]],
+  'an empty list': [['{"status":200,"message":"","data":[]}', 200]],
+  'amounts and codes as texts': [],
 }
 
 /** Every address of the app, with a number for each parameter. */
 const paths = Object.entries(routes).map(([name, { path }]) =>
   (path ?? (name.startsWith('/') ? name : `/${name}`)).replace(/:\w+\??/g, '1'),
 )
+/** Most of the time goes into loading their code: each page opens some of them, with all answers. */
+const PARTS = 6
+const size = Math.ceil(paths.length / PARTS)
 
 test.describe.configure({ mode: 'parallel' })
 
-for (const [answered, list] of Object.entries(answers)) {
-  test(`every screen opens on the oldest phones when the server answers ${answered}`, async ({ browser, server }) => {
+for (let part = 0; part < PARTS; part++) {
+  const some = paths.slice(part * size, (part + 1) * size)
+  test(`every screen from ${some[0]} on opens on the oldest phones, whatever the server answers`, async ({ browser, server }) => {
     const context = await browser.newContext({ storageState: await server.signIn('admin') })
     await context.addInitScript(oldPhone)
-    if (!list.length) await context.addInitScript(numbersAsTexts)
-    else await context.addInitScript((answers: Answer[]) => {
-      let requests = 0
-      window.fetch = async () => {
-        const [body, status] = answers[requests++ % answers.length]
-        return new Response(body, { status })
-      }
-    }, list)
     const page = await context.newPage()
     const faults: string[] = []
-    const path = () => page.url().replace(/.*#/, '')
-    page.on('pageerror', (error) => faults.push(`${path()}: ${error.stack ?? error.message}`))
+    let answered = 'the start'
+    const place = () => `${page.url().replace(/.*#/, '')} with ${answered}`
+    page.on('pageerror', (error) => faults.push(`${place()}: ${error.stack ?? error.message}`))
     page.on('console', (message) => {
-      if (message.type() === 'error') faults.push(`${path()}: ${message.text()}`)
+      if (message.type() === 'error') faults.push(`${place()}: ${message.text()}`)
     })
     await page.goto('/#/home')
-    faults.push(...(await page.evaluate(visitAll, paths)))
+    const ask = await page.evaluateHandle(() => window.fetch)
+    for (const [name, list] of Object.entries(answers)) {
+      answered = name
+      if (list.length) await page.evaluate(answerWith, list)
+      else {
+        await ask.evaluate((ask) => (window.fetch = ask))
+        await page.evaluate(numbersAsTexts)
+      }
+      for (const fault of await page.evaluate(visitAll, some)) faults.push(`${fault} with ${name}`)
+    }
     await context.close()
     expect(faults).toEqual([])
   })
@@ -55,6 +61,15 @@ test('cards look the same and offer the same when amounts and codes come as text
     await expect(card(texts)).toHaveText(await card(numbers).innerText(), { useInnerText: true })
   }
 })
+
+/** Runs in the page: the server is never asked. */
+function answerWith(answers: Answer[]) {
+  let requests = 0
+  window.fetch = async () => {
+    const [body, status] = answers[requests++ % answers.length]
+    return new Response(body, { status })
+  }
+}
 
 /** Runs in the page: every number but an id arrives as a text. */
 function numbersAsTexts() {

@@ -1,4 +1,3 @@
-import { defineStore } from 'pinia'
 import { tab } from './storage'
 
 /*
@@ -6,13 +5,13 @@ import { tab } from './storage'
  * which it was opened. Where that had ended, Home opens it after the sign-in.
  */
 const KEY = 'link'
-
-/** Begins anew with each session. */
-const useArrival = defineStore('arrival', { state: () => ({ opened: false }) })
+/** A reload elsewhere does not open it again; only the next session does. */
+const OPENED = 'linkOpened'
 
 export function arrive(link: string, opened = false) {
   tab.set(KEY, link)
-  useArrival().opened = opened
+  if (opened) tab.set(OPENED, '1')
+  else tab.remove(OPENED)
 }
 
 /** The page's own address forgets a shared link: a later step back to it opens nothing. */
@@ -26,15 +25,14 @@ export function arriveByLink() {
 
 /** What is still to be opened. Whoever asks opens it. */
 export function takeArrival() {
-  const arrival = useArrival()
-  if (arrival.opened) return undefined
-  arrival.opened = true
+  if (tab.get(OPENED)) return undefined
+  tab.set(OPENED, '1')
   return tab.get(KEY)
 }
 
 /** The session lives, and what was opened in it has been seen. */
 export function settleArrival() {
-  if (useArrival().opened) tab.remove(KEY)
+  if (tab.get(OPENED)) tab.remove(KEY)
 }
 
 /** Ends a session in this tab. What arrived belongs to nobody yet. */
