@@ -2,10 +2,10 @@ import type { Actions } from '@/components/document/actions'
 import { figuresOf } from '@/kits/contract/api'
 import { ABORTED, RUNNING, type SellsOrder } from '@/kits/contract/records'
 import { useContractActions, type Detail } from '@/kits/contract/useContractActions'
-import { onlyLatest } from '@/shell/latest'
 import { go } from '@/shell/nav'
 import { toast } from '@/shell/notice'
 import { can } from '@/shell/session'
+import { staying } from '@/shell/visits'
 import { purchaseLoanNotPay } from './api'
 import { purchaseContract } from './contractKind'
 import type { PurchaseFigures } from './records'
@@ -14,21 +14,22 @@ import type { PurchaseFigures } from './records'
 export function usePurchaseActions(detail: () => Detail) {
   const contract = useContractActions(purchaseContract, detail)
   const { order, id, may } = contract
-  const latest = onlyLatest()
 
   const renew = () => contract.open('xufei')
 
   async function prepay() {
-    const answer = await latest(figuresOf<PurchaseFigures>(id()))
-    if (!answer) return
+    const here = staying()
+    const answer = await figuresOf<PurchaseFigures>(id())
+    if (!here()) return
     if (answer.status !== 200) return toast(answer.message)
     if (Number(answer.data?.wjs) === 0) return toast('该合同已结算完！')
     go('advancePayment', { id: -1, sellId: id() })
   }
 
   async function settle() {
-    const unpaid = await latest(purchaseLoanNotPay(id()))
-    if (!unpaid) return
+    const here = staying()
+    const unpaid = await purchaseLoanNotPay(id())
+    if (!unpaid || !here()) return
     if (unpaid.length) return toast('该采购合同有未付款的预付款单据，请先将预付款单据付款后再进行结算!')
     go('procurementHasOrder', { id: -1, soId: id() })
   }

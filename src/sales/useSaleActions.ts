@@ -3,10 +3,10 @@ import { chooseAction } from '@/components/document/actions'
 import { IN_EXECUTION, SALES } from '@/kits/contract/records'
 import { UNDER_WAY, useContractActions, type Detail } from '@/kits/contract/useContractActions'
 import { askRows, call, refused } from '@/shell/http'
-import { onlyLatest } from '@/shell/latest'
 import { go } from '@/shell/nav'
 import { confirm, toast } from '@/shell/notice'
 import { can } from '@/shell/session'
+import { staying } from '@/shell/visits'
 import { saleContract } from './contractKind'
 
 interface Company {
@@ -18,11 +18,11 @@ interface Company {
 export function useSaleActions(detail: () => Detail) {
   const contract = useContractActions(saleContract, detail)
   const { order, id, may } = contract
-  const latest = onlyLatest()
 
   async function renew() {
-    const answer = await latest(call('/api/om/checkoutManySales', { sellsOrderId: id() }))
-    if (!answer) return
+    const here = staying()
+    const answer = await call('/api/om/checkoutManySales', { sellsOrderId: id() })
+    if (!here()) return
     if (answer.status !== 200 && answer.status !== UNDER_WAY) return refused(answer)
     if (answer.status === 200 || (await confirm(answer.message))) contract.open('xufei')
   }
@@ -33,8 +33,9 @@ export function useSaleActions(detail: () => Detail) {
   }
 
   async function changeCompany() {
-    const companies = await latest(askRows<Company>('/api/sys/selectOrg'))
-    if (!companies) return
+    const here = staying()
+    const companies = await askRows<Company>('/api/sys/selectOrg')
+    if (!companies || !here()) return
     const others = companies.filter(({ orgId }) => orgId !== Number(order().orgId))
     if (!others.length) return toast('您没有加入其他公司')
     await chooseAction(others.map((company) => ({ label: company.orgName, run: () => moveTo(company) })))
