@@ -60,7 +60,7 @@ export function take(company: Company, taker: number, balance: Balance, wanted: 
   drop(company, taker, balance)
   for (const { fromId, amount, whole, name = '该款项' } of wanted) {
     const left = cents(whole - taken(company, fromId, balance))
-    if (cents(amount) > left) refuse(`${name}只剩${moneyText(left)}元可用`)
+    if (cents(amount) > left) refuse(`${name}只剩${moneyText(Math.max(left, 0))}元可用`)
     if (amount) parts.add(company, { balance, fromId, taker, decidedBy, amount: cents(amount), time: now() })
   }
 }
