@@ -1,20 +1,32 @@
+import { saves } from '@/components/document/send'
 import type { Source } from '@/components/list/pagedList'
 import { listOf } from '@/shell/http'
 
-interface Listed {
-  recordId?: number | string
-  billNo?: string
-}
-
 /**
- * The same rows with what is open of them by now: colleagues receive and pay, too, and whoever tries again after a lost answer
- * may have done it already. Where nothing is left, the row stays as it was, and the server refuses it.
+ * The chosen rows of a list with what is open of them by now, or nothing where nothing is left. Colleagues settle, receive and
+ * pay, too, and whoever tries again after a lost answer may have done it already.
  */
-export async function openByNow<Row extends Listed>(source: Source<Row>, rows: Row[]): Promise<Row[]> {
-  const numbers = [...new Set(rows.flatMap(({ billNo }) => billNo ?? []))]
+export async function openByNow<Row>(source: Source<Row>, rows: Row[], id: keyof Row, number: keyof Row) {
+  const numbers = [...new Set(rows.flatMap((row) => row[number] ?? []))]
   const answers = await Promise.all(numbers.map((keyword) => source({ keyword, page: 1, rows: 100 })))
-  const found = answers.flatMap(({ data }) => listOf<Row>(data))
-  return rows.map((row) => found.find(({ recordId }) => recordId === row.recordId) ?? row)
+  // What cannot be read is for the server to refuse.
+  if (answers.some(({ status }) => status !== 200)) return rows
+  const open = answers.flatMap(({ data }) => listOf<Row>(data))
+  return rows.map((row) => open.find((one) => one[id] === row[id]))
 }
 
 export const CHANGED = '金额已有变化，请核对后再确认'
+
+interface Term {
+  settlementId: number
+  sellsOrderNo: string
+  amount: number
+}
+
+/** Terms of contracts that are settled as a whole have to be chosen anew once somebody has settled a part: says so. */
+export async function refuseChanged<Row extends Term>(source: Source<Row>, terms: Row[]) {
+  const now = await openByNow(source, terms, 'settlementId', 'sellsOrderNo')
+  if (now.every((term, at) => term?.amount === terms[at].amount)) return undefined
+  saves.refusals++
+  return '所选计划的待结金额已有变化，请返回重新选择'
+}
