@@ -1,0 +1,15 @@
+import { expect, test } from 'vitest'
+import { refuseChanged } from './openByNow'
+
+const term = (settlementId: number, amount: number) => ({ settlementId, sellsOrderNo: 'CG1', amount })
+const chosen = [term(1, 100)]
+
+test.each([
+  ['as they were chosen', 200, [term(1, 100), term(2, 50)], false],
+  ['settled in part', 200, [term(1, 40), term(2, 50)], true],
+  ['settled as a whole, so that the next one is offered', 200, [term(2, 50)], true],
+  ['unreadable, which is for the server to refuse', 500, [], false],
+])('terms that are %s', async (_case, status, list, changed) => {
+  const source = async () => ({ status, message: '', data: { list, isLastPage: true } })
+  expect(!!(await refuseChanged(source, chosen))).toBe(changed)
+})
