@@ -1,9 +1,19 @@
 import { expect, test, vi } from 'vitest'
-import { sources } from './writeOffKinds'
+import type { WriteOff } from '@/kits/money/records'
+import { sources, withOthers } from './writeOffKinds'
 
 test('a category and an advance with the same id are two things to write off', async () => {
   const row = { categoryId: 5, loanId: 5 }
   vi.stubGlobal('fetch', async () => new Response(JSON.stringify({ status: 200, data: { list: [row], isLastPage: true } })))
   const [category, advance] = await Promise.all([sources.income({}), sources.lent({})])
   expect(category.data.list[0].objectId).not.toBe(advance.data.list[0].objectId)
+})
+
+test('what others have written off since a receipt was read stays, and what they took back does not return', () => {
+  const [kept, removed, gone, others] = [1, 2, 3, 4].map((detailId) => ({ detailId }) as WriteOff)
+  const added = {} as WriteOff
+  const read = [kept, removed, gone]
+  const list = [kept, gone, added]
+  expect(withOthers(list, read, read)).toBeUndefined()
+  expect(withOthers(list, read, [kept, removed, others])).toEqual([kept, added, others])
 })

@@ -94,3 +94,13 @@ export async function pickWriteOffs(kind: Kind, { kind: reciverType, id: related
   const objects = await openCover(WriteOffPicker, { kind, query, taken }, '选择核销对象')
   return objects?.map((row) => written(row, reciverType))
 }
+
+/**
+ * What a receipt is to be written off against, with all that others have added or taken away since it was read; nothing where
+ * they have changed nothing.
+ */
+export function withOthers(list: WriteOff[], read: WriteOff[], now: WriteOff[]) {
+  const isIn = (rows: WriteOff[]) => ({ detailId }: WriteOff) => rows.some((row) => row.detailId === detailId)
+  if (now.length === read.length && now.every(isIn(read))) return undefined
+  return [...list.filter((item) => !item.detailId || isIn(now)(item)), ...now.filter((item) => !isIn(read)(item))]
+}
