@@ -1,13 +1,14 @@
+import { readdirSync } from 'node:fs'
 import js from '@eslint/js'
 import vue from 'eslint-plugin-vue'
 import tseslint from 'typescript-eslint'
 
 // Imports point one way: each layer knows only those before it, and src/areas.ts joins them all.
-const areas = [
-  'account', 'home', 'sales', 'settlement', 'purchase', 'expense', 'payments', 'invoice', 'funds',
-  'reports', 'delivery', 'stock', 'stockcontrol', 'production', 'projects',
-]
-const layers = [['shell'], ['components'], ['masterdata'], ['kits'], areas]
+const shared = ['shell', 'components', 'masterdata', 'kits']
+const areas = readdirSync(new URL('src', import.meta.url), { withFileTypes: true })
+  .filter((entry) => entry.isDirectory() && !shared.includes(entry.name))
+  .map(({ name }) => name)
+const layers = [...shared.map((layer) => [layer]), areas]
 
 const noImportsFrom = (folders, rest) => ({
   regex: `^(@/|(\\.\\./)+)(${folders.join('|')})`,

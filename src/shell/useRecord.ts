@@ -9,7 +9,12 @@ export interface Loading<T> {
   load: () => Promise<void>
 }
 
-/** The one record that a screen is about. Without it there is nothing to show or to save, only why. */
+/**
+ * The one record that a screen is about. Without it there is nothing to show or to save, only why. `read` turns the answer into
+ * it, where it is not the record itself.
+ */
+export function useRecord<T extends object>(ask: () => Promise<Envelope<T>>): Loading<T>
+export function useRecord<T extends object>(ask: () => Promise<Envelope>, read: (data: unknown) => T | undefined): Loading<T>
 export function useRecord<T extends object>(
   ask: () => Promise<Envelope>,
   read: (data: unknown) => T | undefined = recordOf,
