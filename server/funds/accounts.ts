@@ -57,10 +57,12 @@ post('/api/sys/selectSBS', ({ company, user, body, can }) => {
 })
 
 /** The balance that the editor sends back is none of its fields: money may have moved since. */
-function typed(company: Company, body: Body) {
+function typed(company: Company, body: Body, account?: Row) {
   const accountName = textOf(body.accountName)
   const openingBank = textOf(body.openingBank)
   if (!accountName || !openingBank || !body.acId) refuse('请填写完整！')
+  // The journal finds an account by its name.
+  if (accounts.of(company).some((one) => one !== account && one.accountName === accountName)) refuse('已有同名的银行账户')
   return {
     accountName, openingBank,
     bankAccount: textOf(body.bankAccount),
@@ -75,7 +77,8 @@ function typed(company: Company, body: Body) {
 post('/api/sys/sysBankService', SETTINGS, ({ company, body }) => accounts.add(company, typed(company, body)).bankId)
 
 post('/api/sys/updateSBS', SETTINGS, ({ company, body }) => {
-  Object.assign(accounts.get(company, body.bankId), typed(company, body))
+  const account = accounts.get(company, body.bankId)
+  Object.assign(account, typed(company, body, account))
 })
 
 deletable('sys_bank', SETTINGS, ({ company }, id) => {

@@ -12,6 +12,7 @@ test('an account holds its opening balance and what has moved since, whatever it
   const form = { accountName: '测试账户', openingBank: '杭州银行', initAmount: '100.1', acId: subject.id }
   expect(await ask('/api/sys/sysBankService', { ...form, acId: undefined })).toMatchObject({ message: '请填写完整！' })
   const { data: bankId } = await ask('/api/sys/sysBankService', form)
+  expect(await ask('/api/sys/sysBankService', form)).toMatchObject({ message: '已有同名的银行账户' })
   const { data: former } = await ask('/api/sys/selectSBS', { bankId })
   expect(former).toMatchObject({ amount: 100.1, code: subject.code, didName: '不限', status: 0 })
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { companyOf } from '../core/people'
 import { signIn } from '../testing'
-import { partners, products } from './index'
+import { PARTNER, partners, partyBank, products } from './index'
 
 test('a partner is saved whole, known by one name only, and stays as long as a record refers to it', async () => {
   const ask = await signIn('13800000001')
@@ -26,6 +26,24 @@ test('a partner is saved whole, known by one name only, and stays as long as a r
   other.rcCoco = []
   expect((await ask('/api/sys/delData', removal)).status).toBe(200)
   expect(partners.find(company, saved.relatedId)).toBeUndefined()
+})
+
+test('a partner is paid to an account in use, and one that a document names can only go out of use', async () => {
+  const ask = await signIn('13800000001')
+  const company = companyOf(ask.user.orgId)!
+  const bank = (relatedBankName: string, defaultAccount = 0) =>
+    ({ relatedBankName, relatedBankAccount: '6222 0001', defaultAccount, status: 1 })
+  const body = { relatedName: '测试弹簧厂', relatedType: 3 }
+  const { data: { relatedId } } = await ask('/api/sys/addrc', { ...body, relatedBanks: [bank('工商银行', 1), bank('农业银行')] })
+  const stored = async () => (await ask('/api/sysRelatedBank/list', { type: 2, relatedId })).data
+  const save = (relatedBanks: object[]) => ask('/api/sys/cgrc', { ...body, relatedId, relatedBanks })
+  const [usual, other] = await stored()
+  partners.of(company)[0]!.rcCoco = [{ cocompanyName: '', content: '', relatedBankId: usual.relatedBankId } as never]
+  expect((await save([{ ...other, relatedBankName: '建设银行' }])).message).toContain('可设为失效')
+  expect(await stored()).toEqual([usual, other])
+  expect((await save([{ ...usual, status: 0 }, other])).status).toBe(200)
+  expect(partyBank(company, PARTNER, relatedId).bankName).toBe('农业银行')
+  partners.of(company)[0]!.rcCoco = []
 })
 
 test('goods that any record names stay goods, also where a request leaves their kind out', async () => {

@@ -10,15 +10,16 @@ export const partyName = (company: Company, type: unknown, id: unknown) =>
 export const subName = (company: Company, relatedId: unknown, subId: unknown) =>
   partners.find(company, relatedId)?.rcSub.find((sub) => sameId(subId, sub.subId))?.subName ?? ''
 
-/** An account of a party: the one that is asked for, or the one that the party names first. */
+/** An account of a party: the one that is asked for, or its usual one of those in use. */
 export function partyBank(company: Company, type: unknown, id: unknown, relatedBankId?: unknown) {
   if (Number(type) === EMPLOYEE) {
     const { openingBank = '', bankAccount = '' } = employee(company, id) ?? {}
     return { relatedBankId: bankAccount ? Number(id) : ('' as const), bankName: openingBank, bankAccount }
   }
   const banks = partnerBanks.of(company).filter((one) => one.relatedId === Number(id))
+  const usable = banks.filter(({ status }) => status)
   const bank = banks.find((one) => sameId(relatedBankId, one.relatedBankId)) ??
-    banks.find(({ defaultAccount }) => defaultAccount) ?? banks[0]
+    usable.find(({ defaultAccount }) => defaultAccount) ?? usable[0]
   return {
     relatedBankId: bank?.relatedBankId ?? ('' as const), bankName: bank?.relatedBankName ?? '',
     bankAccount: bank?.relatedBankAccount ?? '',

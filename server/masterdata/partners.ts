@@ -72,6 +72,10 @@ const isAccount = (account: unknown) => /^\d[\d -]{4,38}\d$/.test(textOf(account
 
 function saveBanks(company: Company, relatedId: number, rows: Partial<PartnerBank>[]) {
   const former = [...banksOf(company, relatedId)]
+  for (const bank of former.filter(({ relatedBankId: id }) => !rows.some((row) => sameId(row.relatedBankId, id)))) {
+    refuseIfUsed(company, bank, bank.relatedBankId, [], `，银行账号 ${bank.relatedBankAccount} 不能删除，可设为失效`)
+    partnerBanks.remove(company, bank)
+  }
   for (const row of rows) {
     const isDefault = mark(row.defaultAccount ?? row.defalutAccount)
     const fields = {
@@ -79,12 +83,9 @@ function saveBanks(company: Company, relatedId: number, rows: Partial<PartnerBan
       defaultAccount: isDefault, defalutAccount: isDefault, status: mark(row.status), type: Number(row.type) || PARTNER,
     }
     const known = former.find(({ relatedBankId }) => sameId(row.relatedBankId, relatedBankId))
-    if (known) {
-      Object.assign(known, fields)
-      former.splice(former.indexOf(known), 1)
-    } else partnerBanks.add(company, { relatedId, ...fields })
+    if (known) Object.assign(known, fields)
+    else partnerBanks.add(company, { relatedId, ...fields })
   }
-  for (const bank of former) partnerBanks.remove(company, bank)
   const usable = banksOf(company, relatedId).filter(({ status }) => status)
   if (usable.length && !usable.some(({ defaultAccount }) => defaultAccount)) {
     Object.assign(usable[0], { defaultAccount: 1, defalutAccount: 1 })
