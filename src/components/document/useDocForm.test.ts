@@ -53,6 +53,27 @@ test('what a stored document lacks is empty when it is changed, and proposed in 
   expect(await opened(false)).toEqual({ subject: '旧单据', payeeId: 3, payeeName: '何舟', files: ['a'] })
 })
 
+test('what a colleague has changed in a record stays, unless the user has changed it, too', async () => {
+  vi.mocked(call).mockReset().mockResolvedValue({ status: 200, message: '', data: 7 })
+  let stored = { name: '甲厂', phone: '1', banks: ['工行'] }
+  const doc = useDocForm({
+    blank: () => ({ name: '', phone: '', banks: [] as string[] }),
+    from: async () => ({ status: 200, message: '', data: stored }),
+    merges: true,
+    path: '/save',
+    body: (form) => form,
+  })
+  await settled()
+  doc.form.name = '乙厂'
+  stored = { name: '丙厂', phone: '2', banks: ['工行', '农行'] }
+  await doc.send()
+  expect(vi.mocked(call).mock.lastCall?.[1]).toEqual({ name: '乙厂', phone: '2', banks: ['工行', '农行'] })
+  // The next one that is written down in the same form is another record.
+  doc.form = { name: '丁厂', phone: '', banks: [] }
+  await doc.send()
+  expect(vi.mocked(call).mock.lastCall?.[1]).toEqual({ name: '丁厂', phone: '', banks: [] })
+})
+
 test('while a document is checked nothing in it changes and nobody leaves it', async () => {
   let passed = () => {}
   const check = () => new Promise<undefined>((resolve) => (passed = () => resolve(undefined)))

@@ -22,6 +22,8 @@ interface Settings<Form, Stored, Answer> {
    * keep the proposals of a new one.
    */
   changes?: boolean | ((form: Partial<Form>) => boolean)
+  /** Colleagues change the same record: what they have stored since it was opened stays where the user has left a field alone. */
+  merges?: boolean
   /**
    * Whether the stored document waits for its approvers; nothing where none is stored yet. Where saving takes it back from them,
    * the user is asked first.
@@ -64,6 +66,9 @@ function laidOver<Form extends object>(begun: Form, taken: Partial<Form>, change
   return { ...begun, ...Object.fromEntries(known.map((key) => [key, taken[key] ?? empty(begun[key])])) }
 }
 
+const textsOf = (form: object) =>
+  Object.fromEntries(Object.entries(form).map(([key, value]) => [key, JSON.stringify(value)]))
+
 /** The form of a document: where it begins, who approves it, how it is checked and sent, and the way out. */
 export function useDocForm<Form extends object, Stored extends object = Form, Answer = unknown>(
   settings: Settings<Form, Stored, Answer>,
@@ -72,6 +77,8 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
   const form = ref(blank()) as Ref<Form>
   const ready = ref(!from)
   const failure = ref('')
+  /** The fields of the stored record, as texts, when it was last read. */
+  let known: Record<string, string> | undefined
   let waited: boolean | undefined
   /** Each submission asks its approvers anew. */
   let turn: unknown
@@ -81,14 +88,19 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
   const chain: ApproverChain | undefined =
     approvers && useApproverChain(approvers, () => ready.value && (approvers.by?.(form.value) ?? {}))
 
+  function begun(stored: Stored) {
+    const taken = take(stored)
+    return laidOver(blank(), taken, typeof changes === 'function' ? changes(taken) : changes)
+  }
+
   async function open() {
     if (!from) return
     failure.value = ''
     const answer = await from()
     const stored = answer.status === 200 ? recordOf<Stored>(answer.data) : undefined
     if (!stored) return void (failure.value = (answer.status !== 200 && answer.message) || '单据不存在或已被删除')
-    const taken = take(stored)
-    form.value = laidOver(blank(), taken, typeof changes === 'function' ? changes(taken) : changes)
+    form.value = begun(stored)
+    if (settings.merges) known = textsOf(form.value)
     waited = settings.waiting ? settings.waiting(stored) : undefined
     turn = turnOf(stored)
     if (chain && approvers?.stored !== false) chain.takeOver(chainOf(stored))
@@ -123,6 +135,19 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
       : confirm('该单据正在审批，存为草稿将撤回审批，确定继续吗？')
   }
 
+  /** Takes over what colleagues have changed meanwhile. */
+  async function followOthers() {
+    if (!from || !known) return true
+    const answer = await whileSending(from())
+    const stored = answer.status === 200 ? recordOf<Stored>(answer.data) : undefined
+    if (!stored) return void refused(answer)
+    const own = Object.entries(form.value).filter(([key, value]) => JSON.stringify(value) !== known![key])
+    const now = begun(stored)
+    known = textsOf(now)
+    form.value = { ...now, ...Object.fromEntries(own) }
+    return true
+  }
+
   /** Sends the form and stays. Answers with a success only, everything else has been told. */
   async function send(submit = true): Promise<Sent<Answer> | undefined> {
     if (!ready.value) return undefined
@@ -130,6 +155,7 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
     // What is checked is what will be sent.
     const fault = checked instanceof Promise ? await whileSending(checked) : checked
     if (fault || fault === '') return void toast(fault)
+    if (!(await followOthers())) return undefined
     if (chain && !(await whileSending(chain.ready()))) return undefined
     if (!(await mayTakeBack(submit))) return undefined
     const { path, question } = settings
@@ -141,7 +167,7 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
       question,
       settings.list && tellLost,
     )
-    if (sent) before = undefined
+    if (sent) before = known = undefined
     return sent
   }
 
@@ -161,7 +187,7 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
     /** The document was sent from elsewhere: whoever comes back begins another one. */
     renew() {
       form.value = blank()
-      before = undefined
+      before = known = undefined
     },
 
     /** Sends the form and leaves. */
