@@ -140,7 +140,11 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
     if (!from || !known) return true
     const answer = await whileSending(from())
     const stored = answer.status === 200 ? recordOf<Stored>(answer.data) : undefined
-    if (!stored) return void refused(answer)
+    if (!stored) {
+      // The list beneath does not know that it is gone.
+      if (answer.status) saves.refusals++
+      return void refused(answer)
+    }
     const own = Object.entries(form.value).filter(([key, value]) => JSON.stringify(value) !== known![key])
     const now = begun(stored)
     known = textsOf(now)
