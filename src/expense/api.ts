@@ -2,7 +2,7 @@ import { sum } from '@/components/decimal'
 import { pages, type Source } from '@/components/list/pagedList'
 import type { Paid, WriteOffs } from '@/kits/money/records'
 import type { SpendingRecord } from '@/kits/spending/records'
-import { ask, call, listOf, type Envelope } from '@/shell/http'
+import { ask, call, listOf, recordOf, type Envelope } from '@/shell/http'
 import { OTHER, type ExpenseReport, type OpenTerm, type ReportRow } from './records'
 
 type Id = number | string
@@ -19,7 +19,16 @@ export const openTerms = pages<OpenTerm>('/api/es/getUnReceivableList')
 export const readReport = (erId: Id | undefined, erNo = '') =>
   call<ExpenseReport>('/api/es/ErOnlyOne', erNo ? { erNo, erId: null } : { erNo, erId }, quiet)
 
+export const spendingRecords = pages<SpendingRecord>('/api/es/ExpenditureRecord')
+/** Those that a document may take over as its lines. */
+export const openRecords = pages<SpendingRecord>('/api/es/leadInRecord')
 export const readRecord = (recordId: Id) => call<SpendingRecord>('/api/es/ExpenditureRecordOne', { recordId }, quiet)
+
+/** Whether somebody has deleted a record meanwhile: a document that still names it could not be saved. */
+export async function isGone(recordId: Id) {
+  const { status, data } = await readRecord(recordId)
+  return !!status && !recordOf(data)
+}
 
 export const paymentsOf = (erId: Id) => call<Paid>('/api/es/getErOfPayment', { erId }, quiet)
 export const writeOffsOf = (erId: Id) => call<WriteOffs>('/api/es/getErOfWriteOff', { erId }, quiet)

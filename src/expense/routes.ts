@@ -21,7 +21,7 @@ export const routes = {
   expenseChargeOff: { title: '支出报销单核销', screen: () => import('./WriteOff.vue') },
   reimbursement: { path: '/reimbursement/:id', title: '费用报销', screen: () => import('./Reimbursement.vue') },
   quickExpense: { title: '采购结算', screen: () => import('./BatchSettlement.vue') },
-  srMultiple: { title: '选择支出记录', screen: () => import('@/kits/spending/ChooseRecords.vue') },
+  srMultiple: { title: '选择支出记录', screen: () => import('./ChooseRecords.vue') },
   spendingRecord: {
     title: '支出记录列表', screen: () => import('./SpendingRecords.vue'), guide: true,
     backPaths: [
@@ -35,7 +35,7 @@ export const routes = {
   spendingRecordAdd: {
     title: '新建支出记录', screen: () => import('./SpendingRecordEditor.vue'), query: ['id'],
   },
-  spendingType: { title: '选择支出类型', screen: () => import('@/kits/spending/ChooseType.vue') },
+  spendingType: { title: '选择支出类型', screen: () => import('./ChooseType.vue') },
   otherExpenses: { title: '其他支出单', screen: () => import('./OtherExpenses.vue') },
   addOtherExpenses: { path: '/addOtherExpenses/:id', title: '其他支出单', screen: () => import('./OtherExpense.vue') },
   reduceOtherExpenses: { path: '/reduceOtherExpenses/:id', title: '其他支出退款单', screen: () => import('./Refund.vue') },

@@ -1,7 +1,7 @@
 import type { PanelTable, RouteTable } from '@/shell/routeTable'
 
 export const routes = {
-  invoiceEmpty: { title: '我的发票', screen: () => import('@/kits/incoming/ComingSoon.vue') },
+  invoiceEmpty: { title: '我的发票', screen: () => import('./ComingSoon.vue') },
   invoiceRegist: { title: '开票登记列表', screen: () => import('./Registrations.vue') },
   regist: { path: '/regist/:invoiceId/:show', title: '开票登记', screen: () => import('./Registration.vue') },
   myInvoice: { title: '我的发票', screen: () => import('./MyInvoices.vue') },

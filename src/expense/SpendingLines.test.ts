@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { mount } from '@/shell/testing'
-import { CLAIMING, PENDING } from './records'
+import { CLAIMING, PENDING } from '@/kits/spending/records'
 import SpendingLines from './SpendingLines.vue'
 
 test('a stored line is deleted when it is taken out, but not one that its document has submitted', async () => {

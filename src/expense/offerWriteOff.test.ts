@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { ask } from '@/shell/http'
 import { replace } from '@/shell/nav'
 import { confirm } from '@/shell/notice'
-import { offerWriteOff } from './writeOff'
+import { offerWriteOff } from './offerWriteOff'
 
 vi.mock('@/shell/http', async (original) => ({ ...(await original<object>()), ask: vi.fn() }))
 vi.mock('@/shell/notice', () => ({ confirm: vi.fn() }))
