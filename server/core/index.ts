@@ -1,5 +1,6 @@
 /** What the business areas are written with. */
 export * from './balances'
+export * from './claims'
 export * from './clock'
 export * from './debts'
 export * from './lists'

@@ -4,13 +4,12 @@ import {
 } from '../../src/expense/records'
 import { AUTOMATIC } from '../../src/settlement/records'
 import {
-  asksFor, between, booked, dayOf, get, matches, maySee, nameOf, newestFirst, page, post, refuse, sameId, search, sum,
+  asksFor, between, booked, dayOf, get, matches, maySee, nameOf, newestFirst, owedAt, page, post, refuse, sameId, search, sum,
   type Call, type Company,
 } from '../core'
 import { departments } from '../core/people'
 import { partyName, paymentMethods, subName } from '../masterdata'
 import { projects } from '../projects'
-import { owedAt } from '../reports/owed'
 import { contracts, PURCHASES, readsContract, RUNNING } from '../sales'
 import { voucherRows } from '../vouchers'
 import { reports, rightsOf, typeName, type Report } from './records'

@@ -1,8 +1,11 @@
 import dayjs from 'dayjs'
-import { booked, cents, entries, nameOf, post, refuse, sum, type Body, type Company, type Kind } from '../core'
+import {
+  booked, cents, claimsOf, entries, nameOf, openAt, overdueAt, owedAt, post, refuse, sum, type Body, type Company, type Kind,
+  type Side,
+} from '../core'
 import { held } from '../funds'
 import { projects } from '../projects'
-import { claimsOf, monthOf, openAt, overdueAt, owedAt, type Side } from '../reports'
+import { monthOf } from '../reports'
 import { ABORTED, contracts, DONE, PURCHASES } from '../sales'
 
 /** "2025年07月" gives "2025-07", which is also a span of the ledger. */

@@ -2,12 +2,11 @@
 import { REFUND } from '../../src/settlement/records'
 import { docKinds } from '../../src/shell/docKinds'
 import {
-  between, given, kindOf, moneyDocument, newestFirst, numberOf, page, post, refuse, sum, titleOf, type Body, type Call,
-  type Company, type Entry, type Right,
+  ages, between, claimsOf, given, kindOf, moneyDocument, newestFirst, numberOf, openAt, overdueAt, page, post, refuse, sum,
+  titleOf, type Body, type Call, type Claim, type Company, type Entry, type Right, type Side,
 } from '../core'
 import { settlements } from '../settlement/settlements'
 import { chosenOf, grouped, headOf, ofGroup, ranked, type GroupedBy } from './groups'
-import { ages, claimsOf, openAt, overdueAt, type Claim, type Side } from './owed'
 import { before, monthOf, type Span } from './spans'
 
 /** By the code that a request names as `type`, and its key for the id of one group. */

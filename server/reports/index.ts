@@ -8,5 +8,4 @@ import './invoices'
 import './performance'
 import './profit'
 
-export { claimsOf, openAt, overdueAt, owedAt, type Side } from './owed'
 export { monthOf } from './spans'

@@ -1,5 +1,8 @@
 import dayjs from 'dayjs'
-import { between, dayOf, entries, sum, today, type Company, type Entry } from '../core'
+import { dayOf, today } from './clock'
+import { entries, type Entry } from './ledger'
+import { between, sum } from './lists'
+import type { Company } from './people'
 
 /** What customers owe and have paid, and the same between the company and its suppliers. */
 const settledBy = { receivable: 'received', payable: 'paid' } as const
