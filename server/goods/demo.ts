@@ -4,7 +4,7 @@ import { IN, OTHER } from '../../src/kits/goods/records'
 import { at, demoData, many, startOf, stockOn, vary, withRole, type Company } from '../core'
 import { products, warehouses } from '../masterdata'
 import { attributeFields, attributeValues, type AttributeRow } from './attributes'
-import { moveGoods, type Move } from './ledger'
+import { moveGoods, type Move } from './moves'
 
 /** Some products are told apart by attributes: machines by serial number, lubricants by batch and date, cables by colour. */
 function addAttributes(company: Company) {

@@ -14,8 +14,9 @@ import { documentSeen } from '../core/messages'
 import { refuseClosed } from '../funds'
 import { products, warehouses } from '../masterdata'
 import { attributeRows, keepAttributes, type AttributeRow } from './attributes'
-import { averagePrice, holdGoods, movedBy, moveGoods, releaseGoods, takeBackGoods, type Move } from './ledger'
+import { holdGoods, moveGoods, releaseGoods, takeBackGoods, type Move } from './moves'
 import { dropOrdered, takeOrdered } from './ordered'
+import { averagePrice, movedBy } from './stock'
 
 export type StoredLine = Pick<StockLine, 'serviceId' | 'detailId' | 'afterPrice' | 'whStock'> & {
   id: number

@@ -4,7 +4,10 @@ import './pickers'
 
 export * from './attributes'
 export * from './documents'
-export * from './ledger'
+export * from './moves'
 export * from './materials'
 export * from './ordered'
 export * from './prices'
+export {
+  averagePrice, freeLots, isAt, keyOf, lotsAt, lotsOfLine, movements, onHand, quantityOf, stockOf, stockValue, TRANSFER, type Lot,
+} from './stock'

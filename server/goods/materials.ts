@@ -6,7 +6,7 @@ import { cents, refuse, sum, type Company } from '../core'
 import { products } from '../masterdata'
 import { attributesOf } from './attributes'
 import { stockDocuments, type StoredDocument } from './documents'
-import { lotsIn, movements, quantityOf } from './ledger'
+import { lotsIn, movements, quantityOf } from './stock'
 
 /** The documents by which a production order takes material and gives it back. */
 export const materialDocumentsOf = (company: Company, processId: number) =>

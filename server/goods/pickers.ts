@@ -1,7 +1,7 @@
 import { post } from '../core'
 import { productsToPick } from '../masterdata'
 import { attributesOf, attriBuild, type AttributeValue } from './attributes'
-import { lotsAt, lotsOfLine, quantityOf, stockOf } from './ledger'
+import { lotsAt, lotsOfLine, quantityOf, stockOf } from './stock'
 import { awaited, fulfilled } from './ordered'
 
 post('/api/sys/getsysService', ({ company, body }) =>

@@ -1,5 +1,5 @@
 import { post, table, type Company } from '../core'
-import { averagePrice } from './ledger'
+import { averagePrice } from './stock'
 
 /** Prices that were told to an editor. Its user may not see them, so what travels is a token. */
 const quotes = table<{ quoteId: number; serviceId: number; price: number }>('quoteId')
