@@ -2,6 +2,7 @@
 import './node.mjs'
 import { spawn } from 'node:child_process'
 import { createInterface } from 'node:readline'
+import { setTimeout } from 'node:timers/promises'
 
 // Anything else would build the app as users get it, which no change reaches.
 process.env.NODE_ENV = 'development'
@@ -33,8 +34,6 @@ const vite = await createServer({
   },
 })
 await vite.listen()
-const page = `http://127.0.0.1:${port}`
-console.log(`\n  Quorvel      ${page}/\n  on a phone   ${page}/host\n\n  Enter restarts the server with fresh demo data.`)
 
 // Only a terminal is read: Vite takes the end of any other input for the end of its work.
 if (process.stdin.isTTY) {
@@ -44,3 +43,8 @@ if (process.stdin.isTTY) {
     if (!server.kill()) server = startServer()
   })
 }
+
+// The page asks the server at once, which takes a moment longer to start.
+while (!(await fetch(standIn).catch(() => undefined))) await setTimeout(100)
+const page = `http://127.0.0.1:${port}`
+console.log(`\n  Quorvel      ${page}/\n  on a phone   ${page}/host\n\n  Enter restarts the server with fresh demo data.`)

@@ -4,8 +4,8 @@ import './pickers'
 
 export * from './attributes'
 export * from './documents'
-export * from './moves'
 export * from './materials'
+export * from './moves'
 export * from './ordered'
 export * from './prices'
 export {
