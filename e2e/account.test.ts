@@ -20,6 +20,26 @@ test('a wrong password is refused, the right one leads Home, from where a step b
   await see('待审批')
 })
 
+test('whoever signs in on a slow line goes nowhere else before the answer', async ({ openApp }) => {
+  const { page, tap, type } = await openApp()
+  await tap('短信验证码登录')
+  await tap('密码登录')
+  let answer = () => {}
+  const held = new Promise<void>((done) => (answer = done))
+  await page.route('**/api/register/selectActiveOrgByUser**', (route) => held.then(() => route.continue()))
+  await type('请输入手机号', '13800000003')
+  await type('请输入密码', 'quorvel1')
+  await page.getByRole('checkbox').check()
+  const sent = page.waitForRequest('**/api/register/selectActiveOrgByUser**')
+  await tap('登录')
+  await sent
+  await page.evaluate(() => history.back())
+  await page.waitForTimeout(100)
+  expect(page.url()).toMatch(/#\/$/)
+  answer()
+  await page.waitForURL(/#\/home/)
+})
+
 test('somebody new registers, sets a password and founds a company', async ({ openApp }) => {
   const { page, open, see, tap, type } = await openApp()
   await tap('没有账号？去注册>>')
