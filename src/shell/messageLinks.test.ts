@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { call } from './http'
 import { goMessageLink, goMessageSource } from './messageLinks'
 import { go, leaveFor } from './nav'
+import { lay } from './visits'
 
 vi.mock('./http', () => ({ call: vi.fn(), refused: vi.fn() }))
 vi.mock('./nav', () => ({ go: vi.fn(), leaveFor: vi.fn(), hasRoute: (name: string) => name !== 'nowhere' }))
@@ -36,6 +37,15 @@ test('a message with an id is marked read first, and opens nothing when that is 
   await goMessageLink('x?link=regist/5&msgId=88&type=7')
   expect(call).toHaveBeenLastCalledWith('/api/sys/readMessage', { delList: ['88'] })
   expect(go).toHaveBeenCalledWith('regist', { invoiceId: '5', show: false })
+})
+
+test('a message that is marked read late opens nothing over what the user has opened meanwhile', async () => {
+  vi.mocked(call).mockImplementationOnce(async () => {
+    lay({ close() {} })
+    return { status: 200, message: '', data: null }
+  })
+  await goMessageLink('x?link=orderInfo/5&msgId=88')
+  expect(go).not.toHaveBeenCalled()
 })
 
 test('a link to a route that does not exist opens nothing', async () => {
