@@ -38,6 +38,18 @@ test('nobody takes over the account of somebody who also works elsewhere', async
   expect((await admin('/api/sys/cguser', { id: admin.user.id, bankAccount: '6222' })).status).toBe(200)
 })
 
+test('whoever administers the invoice service gives roles there, and no new number to a colleague', async () => {
+  const rows: { userId: number; mobile: string }[] =
+    (await admin('/api/sys/app/getAppRoleList', { page: 1, rows: 99 })).data.list
+  const [own, colleague] = ['13800000003', '13800000011'].map((mobile) => rows.find((row) => row.mobile === mobile)!)
+  const save = (ask: typeof admin, row: object) =>
+    ask('/api/sys/app/saveOrgAppRole', { roleVOList: [{ ...row, appRoleId: '2' }] })
+  expect((await save(sales, own)).message).toBe('您无此权限')
+  await save(admin, own)
+  expect((await save(sales, colleague)).status).toBe(200)
+  expect((await save(sales, { ...colleague, mobile: '13912345679' })).message).toBe('个人信息只能由本人修改')
+})
+
 test('nobody says where the money of a colleague goes', async () => {
   await admin('/api/sys/cguser', { id: admin.user.id, openingBank: '', bankAccount: '' })
   const account = { type: 1, relatedId: admin.user.id, relatedBankName: '建设银行', relatedBankAccount: '6222 0001' }

@@ -70,7 +70,7 @@ export function setPerson(user: Employee, userId: number, fields: Body) {
   if (!changes.length) return
   const workplaces = companies.filter((company) => (membership(company, userId)?.status ?? LEFT) !== LEFT)
   if (userId !== user.id && !workplaces.every((company) => inCharge(user, company, MAY_SET_ROLES))) {
-    refuse(`${who.realName}还在其他公司任职，个人信息只能由本人修改`)
+    refuse(`${workplaces.length > 1 ? `${who.realName}还在其他公司任职，` : ''}个人信息只能由本人修改`)
   }
   const { realName, mobile, imgUrl } = Object.fromEntries(changes)
   if (realName === '') refuse('请输入真实姓名')
@@ -280,10 +280,15 @@ post('/api/sys/app/getAppRoleList', ({ company, body }) =>
   }),
 )
 
+/** The app offers the roles there to whoever administers the company in that service. */
+function mayGiveAppRoles({ company, user, can }: Call) {
+  if (!can(MAY_SET_ROLES) && membership(company, user.id)!.appRoleId !== '2') refuse('您无此权限')
+}
+
 /** That of whoever asks. */
 post('/api/sys/app/getQbxRole', ({ company, user }) => ({ appRoleId: membership(company, user.id)!.appRoleId }))
 
-post('/api/sys/app/saveOrgAppRole', MAY_SET_ROLES, ({ company, user, body }) => {
+post('/api/sys/app/saveOrgAppRole', mayGiveAppRoles, ({ company, user, body }) => {
   for (const { id, mobile, appRoleId } of body.roleVOList ?? []) {
     const one = memberships.get(company, id)
     if (!appRoles[appRoleId]) refuse('请选择角色')
@@ -293,4 +298,4 @@ post('/api/sys/app/saveOrgAppRole', MAY_SET_ROLES, ({ company, user, body }) => 
   return reply('保存成功')
 })
 
-post('/api/sys/app/addOrgAndUserToQbx', MAY_SET_ROLES, () => reply('同步成功'))
+post('/api/sys/app/addOrgAndUserToQbx', mayGiveAppRoles, () => reply('同步成功'))
