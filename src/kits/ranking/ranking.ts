@@ -4,6 +4,8 @@ import { dayRange } from '@/components/list/datePresets'
 import { usePagedList, type PagedList, type Query, type Source } from '@/components/list/pagedList'
 import type { Tab } from '@/components/list/TabStrip.vue'
 import type { Envelope } from '@/shell/http'
+import type { Right } from '@/shell/rightsTable'
+import { can } from '@/shell/session'
 import type { PickerItem } from '@/shell/widgets/WheelPicker.vue'
 
 /** What a report shows at the moment: its span, and the tab and all other choices under their own keys. */
@@ -52,6 +54,12 @@ export function useRanking<Row extends object>(
   const { search } = list
   list.search = (change = {}) => search({ ...along(change), ...change })
   return list
+}
+
+/** The tabs that the user may see. Whoever may see none has followed a link, and reads why there is nothing. */
+export function permittedTabs(tabs: (Tab & { needs: Right })[]): Tab[] {
+  const open = tabs.filter(({ needs }) => can(needs))
+  return open.length ? open : tabs
 }
 
 /** The tab that a link or a menu asks for, else the first one. */
