@@ -65,7 +65,7 @@ function save(call: Call, body: Body, former?: Project) {
     memberUser: ids.filter((id) => employee(company, id)).map(Number),
     introduction: textOf(body.introduction),
     fjList: attachments(company, body.fjList, former?.fjList),
-    // One that waits or was refused says by its text what it shall be.
+    // A project that waits for approval or was refused tells by `statusName` alone whether it is to be finished.
     finished: status === FINISHED || (status !== OPEN && body.statusName === '是'),
     inUse: !!former && (former.status === OPEN || !!former.inUse),
   }

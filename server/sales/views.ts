@@ -125,7 +125,7 @@ get('/api/om/sellsorderdetail', readsContract, (call) => {
     purchasePrice: products.find(company, line.serviceId)?.cost,
     settlementAmount: settledOnLine(company, contract, line),
     ...(stock && forStock(company, line, stock)),
-    // Whoever wants to have it made asks in this way.
+    // Whoever makes or buys what a sales contract needs asks for it by its kind.
     ...(Number(body.docType) === SALES && madeFor(company, line, contract.projectId)),
   }))
   const whole = () => linesToSettle(contract).map((line) =>

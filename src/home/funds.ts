@@ -14,7 +14,7 @@ function monthsLeft({ balance, lr, lc }: FinancialSummary) {
   return inflow >= outflow ? Infinity : Math.ceil(held / (outflow - inflow))
 }
 
-/** The same on the scale: the first mark that is not below it. */
+/** For how many months the money lasts, rounded up to a mark of the scale. */
 export function fundMonths(funds: FinancialSummary) {
   const left = monthsLeft(funds)
   return FUND_MONTHS.find((mark) => left <= mark) ?? 24

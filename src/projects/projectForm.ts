@@ -8,7 +8,7 @@ export const emptyProject = (): ProjectForm => ({
   system: String(BY_USER),
 })
 
-/** One that waits or was refused says itself what it will be. */
+/** A project that waits for approval or was refused tells by `statusName` alone whether it is to be finished. */
 export const takeProject = (project: Project): ProjectForm => ({
   ...project,
   memberName: listOf(project.memberName),

@@ -100,10 +100,10 @@ export function lay(layer: Layer) {
   }
 }
 
-/** The same for what lies on the current screen and draws itself. */
+/** Lays something on the current screen that draws itself. */
 export const layHere = (close: () => void) => lay({ close, visit: currentVisit.value })
 
-/** The same for what a component shows while `open` is true. */
+/** Lays there what a component shows while `open` is true. */
 export function layWhile(open: Ref<boolean>, close: () => void = () => (open.value = false)) {
   watch(open, (now, _before, onGone) => {
     if (now) onGone(layHere(close))
@@ -134,7 +134,7 @@ const endedBy = (at: number, name: string) =>
 /** Whether something that was typed would be lost with a visit. */
 export const atStake = ({ unsaved }: Visit) => [...(unsaved ?? [])].some((lost) => lost())
 
-/** The same for going there. */
+/** Whether something that was typed would be lost by going to this place in the history. */
 export const costs = (at: number, name: string) => endedBy(at, name).some(atStake)
 
 function end(visit: Visit) {

@@ -57,7 +57,7 @@ export interface Address {
   isCopy?: boolean
 }
 
-/** What its address does not tell is another movement. */
+/** An address that names no known kind stands for 其他. */
 const typeIn = (address: unknown) => kindInAddress(address) ?? OTHER
 
 export function blankDraft(type: unknown): StockDraft {

@@ -63,7 +63,7 @@ export async function searchFields() {
 }
 
 interface Batch {
-  /** Its number, when it was made and until when it keeps. */
+  /** Batch number, day of production and expiry. */
   list: AttributeField[]
   valueList: number[]
 }

@@ -10,7 +10,7 @@ const OVER_BUDGET = 308
 export const saves = reactive({
   count: 0,
   refusals: 0,
-  /** Why, the last time. */
+  /** What the server said at the last refusal. */
   reason: '',
 })
 

@@ -14,7 +14,7 @@ export interface ChosenParty {
 
 export interface Question {
   title: string
-  /** They count from 1; with the last one the user names a party. */
+  /** The answers, whose values are 1 to 3. With the last one the user names a party. */
   options: [string, string, string]
   first: string
   /** What the user calls that party. */
