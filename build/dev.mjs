@@ -1,8 +1,10 @@
 // The app with live reload, and beside it the stand-in server that answers its requests.
-import './node.mjs'
 import { spawn } from 'node:child_process'
 import { createInterface } from 'node:readline'
 import { setTimeout } from 'node:timers/promises'
+import { installPackages } from './tools.mjs'
+
+installPackages()
 
 // Anything else would build the app as users get it, which no change reaches.
 process.env.NODE_ENV = 'development'

@@ -1,4 +1,4 @@
-// What `npm start` and `npm test` need before anything is installed: only Node itself.
+// What `npm start`, `npm run dev` and `npm test` need before anything is installed: only Node itself.
 import './node.mjs'
 import { spawn, spawnSync } from 'node:child_process'
 import { existsSync, readFileSync, statSync, utimesSync } from 'node:fs'
