@@ -1,10 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { effectScope } from 'vue'
 import { sum } from '@/components/decimal'
 import type { Mode } from '@/kits/contract/kind'
 import type { SellsOrderDetail, SettlementCondition } from '@/kits/contract/records'
 import { useContract } from '@/kits/contract/useContract'
 import { confirm } from '@/shell/notice'
+import { inSetup } from '@/shell/testing'
 import { purchaseContract, purchaseForSale } from './contractKind'
 
 vi.mock('@/shell/nav', () => ({ returnTo: vi.fn() }))
@@ -49,7 +49,7 @@ beforeEach(() => {
 })
 
 const edit = (mode: Mode, kind = purchaseContract) =>
-  effectScope().run(() => useContract({ kind, mode, soId: 12 }))!
+  inSetup(() => useContract({ kind, mode, soId: 12 }))
 
 async function open(mode: Mode, kind = purchaseContract) {
   const { doc } = edit(mode, kind)

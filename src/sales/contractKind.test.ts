@@ -1,9 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { effectScope, nextTick } from 'vue'
+import { nextTick } from 'vue'
 import type { Mode } from '@/kits/contract/kind'
 import { useContract } from '@/kits/contract/useContract'
 import { returnTo } from '@/shell/nav'
 import { alert, confirm, toast } from '@/shell/notice'
+import { inSetup } from '@/shell/testing'
 import { saleContract } from './contractKind'
 
 vi.mock('@/shell/nav', () => ({ returnTo: vi.fn() }))
@@ -67,7 +68,7 @@ beforeEach(() => {
 
 async function open(mode: Mode) {
   const soId = mode === 'new' ? undefined : 12
-  const contract = effectScope().run(() => useContract({ kind: saleContract, mode, soId }))!
+  const contract = inSetup(() => useContract({ kind: saleContract, mode, soId }))
   await expect.poll(() => contract.doc.ready).toBe(true)
   return contract
 }

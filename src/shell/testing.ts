@@ -1,4 +1,4 @@
-import { createApp, h, nextTick, reactive, ref, type Component } from 'vue'
+import { createApp, effectScope, h, nextTick, reactive, ref, type Component } from 'vue'
 
 /**
  * Mounts a widget for a test. What it reports as its new value becomes its value, as with `v-model`; `props` may be
@@ -16,3 +16,6 @@ export async function mount<Exposed = unknown>(component: Component, given: Reco
   await nextTick()
   return { host, props, widget: widget.value as Exposed, unmount: () => app.unmount() }
 }
+
+/** Runs what a screen calls in its setup, such as `useDocForm`. */
+export const inSetup = <T>(run: () => T) => createApp({}).runWithContext(() => effectScope().run(run)!)

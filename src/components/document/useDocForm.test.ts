@@ -1,12 +1,14 @@
 import { expect, test, vi } from 'vitest'
 import { call, sending, type Envelope } from '@/shell/http'
 import { confirm, toast } from '@/shell/notice'
+import { inSetup } from '@/shell/testing'
 import { saves } from './send'
 import { useDocForm } from './useDocForm'
 
 vi.mock('@/shell/http', async (original) => ({ ...(await original<object>()), call: vi.fn() }))
 vi.mock('@/shell/notice', () => ({ toast: vi.fn(), confirm: vi.fn() }))
 
+const openForm: typeof useDocForm = (settings) => inSetup(() => useDocForm(settings))
 const settled = () => new Promise((next) => setTimeout(next))
 
 test('a stored document can be sent only once it has loaded, and only without a fault', async () => {
@@ -15,7 +17,7 @@ test('a stored document can be sent only once it has loaded, and only without a 
     { status: 200, message: '', data: { id: 7, subject: '差旅' } },
   ]
   vi.mocked(call).mockResolvedValue({ status: 200, message: '', data: 7 })
-  const doc = useDocForm({
+  const doc = openForm({
     blank: () => ({ id: 0, subject: '' }),
     from: async () => answers.shift()!,
     path: '/save',
@@ -39,7 +41,7 @@ test('a stored document can be sent only once it has loaded, and only without a 
 
 test('what a stored document lacks is empty when it is changed, and proposed in a copy', async () => {
   const opened = async (changes: boolean) => {
-    const doc = useDocForm({
+    const doc = openForm({
       blank: () => ({ subject: '', payeeId: 3 as number | undefined, payeeName: '何舟', files: ['a'] }),
       from: async () => ({ status: 200, message: '', data: { subject: '旧单据' } }),
       changes,
@@ -56,7 +58,7 @@ test('what a stored document lacks is empty when it is changed, and proposed in 
 test('what a colleague has changed in a record stays, unless the user has changed it, too', async () => {
   vi.mocked(call).mockReset().mockResolvedValue({ status: 200, message: '', data: 7 })
   let stored = { name: '甲厂', phone: '1', banks: ['工行'] }
-  const doc = useDocForm({
+  const doc = openForm({
     blank: () => ({ name: '', phone: '', banks: [] as string[] }),
     from: async () => ({ status: 200, message: '', data: stored }),
     merges: true,
@@ -77,7 +79,7 @@ test('what a colleague has changed in a record stays, unless the user has change
 test('while a document is checked nothing in it changes and nobody leaves it', async () => {
   let passed = () => {}
   const check = () => new Promise<undefined>((resolve) => (passed = () => resolve(undefined)))
-  const doc = useDocForm({ blank: () => ({ subject: '差旅' }), path: '/save', body: (form) => form, check })
+  const doc = openForm({ blank: () => ({ subject: '差旅' }), path: '/save', body: (form) => form, check })
   const sent = doc.send()
   expect(sending.value).toBe(true)
   passed()
@@ -88,7 +90,7 @@ test('while a document is checked nothing in it changes and nobody leaves it', a
 test('people whom the submitter adds are a change, those of the flow are none', async () => {
   const verifierTabs = [{ verifierId: 1, type: 1, userId: 3 }, { verifierId: 2, type: 8 }]
   vi.mocked(call).mockResolvedValue({ status: 200, message: '', data: { flowId: 1, verifierTabs, ccTabs: [{ userId: 4 }] } })
-  const doc = useDocForm({ blank: () => ({}), approvers: { kind: 'expense' }, path: '/save', body: (form) => form })
+  const doc = openForm({ blank: () => ({}), approvers: { kind: 'expense' }, path: '/save', body: (form) => form })
   doc.begin()
   await settled()
   expect(doc.chain?.people.approvers).toHaveLength(2)
@@ -107,7 +109,7 @@ test.each([
   vi.mocked(call).mockReset().mockResolvedValue({ status: 200, message: '', data: 7 })
   const stored = (wfvtId?: number) => ({ status: 200, message: '', data: { verifierUser: wfvtId ? { wfvtId } : null } })
   const answers = [stored(opened), stored(now)]
-  const doc = useDocForm({
+  const doc = openForm({
     blank: () => ({}),
     from: async () => answers.shift()!,
     waiting: ({ verifierUser }) => !!verifierUser,

@@ -9,7 +9,7 @@ test.each([
   [FormNote, 140, {}],
 ])('a text that was stored longer than can be typed stays whole', async (field, limit, given) => {
   const stored = '长'.repeat(limit + 3)
-  const { host, props } = await mount(field, { modelValue: stored, ...given })
+  const { host, props } = await mount(field, { label: '事由', modelValue: stored, ...given })
   const box = host.querySelector<HTMLInputElement>('input, textarea')!
   async function type(text: string) {
     box.value = text
