@@ -2,7 +2,9 @@ import { moneyFormat } from '@/shell/format'
 import { ask, listOf } from '@/shell/http'
 import { inFinance } from '@/shell/session'
 import { pages, type Source } from '../list/pagedList'
-import type { CompanyBank, Employee, PartnerRow, PayeeAccount, Project, ProjectGroup } from './records'
+import {
+  DISABLED, type CompanyBank, type Employee, type PartnerRow, type PayeeAccount, type Project, type ProjectGroup,
+} from './records'
 
 export const staff = pages<Employee>('/api/sys/userList')
 /** The users behind a node of an approval flow. */
@@ -14,11 +16,13 @@ const allProjects = pages<Project>('/api/sys/selectErProject')
 export const projects: Source<Project> = ({ keyword, groupId, ...query }) =>
   allProjects({ ...query, keyword: keyword || undefined, groupId: groupId || undefined })
 
-/** Whoever picks an account may not always know its balance. */
+/** Those in use. Whoever picks one may not always know its balance. */
 export const companyBanks: Source<CompanyBank> = async (query) => {
   const answer = await pages('/api/sys/selectSBS')(query)
   const sees = inFinance()
-  const list = listOf<CompanyBank>(answer.data).map((bank) => ({ ...bank, amount: sees ? moneyFormat(bank.amount) : '**' }))
+  const list = listOf<CompanyBank>(answer.data)
+    .filter(({ status }) => status !== DISABLED)
+    .map((bank) => ({ ...bank, amount: sees ? moneyFormat(bank.amount) : '**' }))
   return { ...answer, data: { list, isLastPage: true } }
 }
 

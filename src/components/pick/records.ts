@@ -67,6 +67,9 @@ export interface PayeeAccount {
 }
 
 /** An account of the company itself. */
+/** What an account of the company that is out of use has as its `status`. */
+export const DISABLED = 1
+
 export interface CompanyBank {
   bankId: number
   accountName: string
@@ -75,4 +78,5 @@ export interface CompanyBank {
   /** The balance as the user may see it. */
   amount: string
   note?: string
+  status?: number
 }
