@@ -1,8 +1,9 @@
 import { beforeEach, expect, test } from 'vitest'
 import { createPinia, setActivePinia } from 'pinia'
+import type { Project } from '@/components/pick/records'
 import { otherExpense, purchaseByContract } from './editorKinds'
 import type { ExpenseReport } from './records'
-import { blankReport, reportOf, reportOnWire, type ReportDraft } from './reportForm'
+import { blankReport, movedLines, reportOf, reportOnWire, type ReportDraft } from './reportForm'
 
 beforeEach(() => setActivePinia(createPinia()))
 
@@ -40,4 +41,10 @@ test('what the terms of a settlement do not cover was paid ahead', () => {
   expect(form).toMatchObject({ writeOffAmount: 0.1, settlements: [{ settlementId: 1, inputAmount: 0.2 }] })
   const sent = reportOnWire(form, purchaseByContract, true, [])
   expect(sent).toMatchObject({ suserId: 3, settlements: [{ amount: 0.2 }], writeOffAmount: 0.1 })
+})
+
+test('lines move to the project of their report, but neither out of their own nor away from what they were spent on', () => {
+  const details = [{ projectId: 1 }, {}, { projectId: 1, sellsOrderId: 5 }, { projectId: 1, processId: 6 }]
+  const moved = movedLines({ details, projectId: '1' }, { projectId: 2, projectName: '二期' } as Project)
+  expect(moved.map(({ projectId }) => projectId)).toEqual([2, undefined, 1, 1])
 })

@@ -1,7 +1,7 @@
 import { difference, fixed } from '@/components/decimal'
 import { newPayee, payMe, type Payee } from '@/components/document/payee'
 import type { Attachment } from '@/components/files/attachment'
-import { EMPLOYEE } from '@/components/pick/records'
+import { EMPLOYEE, type Project } from '@/components/pick/records'
 import type { InvoiceApplyOption } from '@/kits/incoming/records'
 import type { TermShare } from '@/kits/shares/terms'
 import { copiedLines, totalOf } from '@/kits/spending/lines'
@@ -93,6 +93,13 @@ export function reportOf(stored: ExpenseReport, { personField }: EditorKind, cop
     stored,
   }
 }
+
+/** Its lines go along to another project, unless they have one of their own or were spent on an order. */
+export const movedLines = ({ details, projectId: former }: Pick<ReportDraft, 'details' | 'projectId'>, to: Project) =>
+  details.map((line) => {
+    const stays = line.sellsOrderId || line.processId || String(line.projectId || '') !== String(former || '')
+    return stays ? line : { ...line, projectId: Number(to.projectId), projectName: to.projectName }
+  })
 
 /** What no cell of a new report changes. */
 const untouched = {
