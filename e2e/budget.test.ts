@@ -49,3 +49,15 @@ test('a budget is approved, nearly used up by a report, and exceeded by a purcha
   await boss.see('1,030.00')
   expect(await boss.page.getByText('-30.00').count()).toBe(1)
 })
+
+test('who changes a budget is told when a colleague has stopped it meanwhile', async ({ openApp }) => {
+  const [finance, boss] = await Promise.all([openApp({ as: 'finance', at: '/budget' }), openApp({ as: 'boss', at: '/budget' })])
+  for (const { card } of [finance, boss]) await card('嘉兴装配线升级项目预算').getByRole('heading').click()
+  await finance.tap('变更')
+  await finance.see('+ 添加支出预算时间段')
+  await boss.tap('中止')
+  await boss.tap('确定')
+  await boss.see('中止成功！')
+  await finance.tap('提交')
+  await finance.see('该预算已被他人变更或中止')
+})
