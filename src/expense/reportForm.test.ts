@@ -13,7 +13,10 @@ const stored = {
   subId: '4', subName: '缺省', relatedBankId: 2, relatedBankName: '工行', relatedBankAccount: '6222', note: '续保', explanation: '',
   amount: 0.3, fjList: [{ url: 'a.pdf', attachmentId: 6 }], source: 1, bz: 'x',
   esDetails: {
-    list: [{ recordId: 1, erId: 7, invoiceId: 8, amount: 0.1, fjList: [{ url: 'b' }] }, { recordId: 2, erId: 7, amount: 0.2 }],
+    list: [
+      { recordId: 1, erId: 7, invoiceId: 8, amount: 0.1, fjList: [{ url: 'b' }] },
+      { recordId: 2, erId: 7, amount: 0.2, processId: 4 },
+    ],
   },
   settlements: [],
 } as unknown as ExpenseReport

@@ -60,7 +60,11 @@ export function finishedLine({ jxfp, ...line }: SpendingLine, { payee = {}, ofCo
   }
 }
 
-/** For a copy of their document: new lines without the numbers, files and invoices of these. */
+/**
+ * For a copy of their document: new lines without the numbers, files and invoices of these. A work order
+ * does not bear the same cost again: no screen of the copy would show it.
+ */
 export const copiedLines = (lines: SpendingLine[]): SpendingLine[] =>
-  lines.map(({ recordId: _record, recordNo: _number, erId: _document, invoiceId: _invoice, createTime: _time, ...line }) =>
-    deepClone({ ...line, fjList: [] }))
+  lines.map(({
+    recordId: _record, recordNo: _number, erId: _document, invoiceId: _invoice, createTime: _time, processId: _order, ...line
+  }) => deepClone({ ...line, fjList: [] }))
