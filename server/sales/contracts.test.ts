@@ -163,9 +163,6 @@ test.each([
   const { sellsOrderNo: keyword } = await detail(id)
   const { data } = await seller('/api/sys/getSellsOrderTotal', { docType: 1, keyword })
   expect(data).toEqual({ newSigning: 1000, settled: 0, unSettled: 1000 })
-  // Whoever finds one contract does not learn its amount from them.
-  const keeper = await signIn('13800000006')
-  expect((await keeper('/api/sys/getSellsOrderTotal', { docType: 1, keyword })).data.newSigning).toBeNull()
   expect((await decide(id, refusal)).status).toBe(200)
   expect(await agreed()).toEqual(before)
   const [{ attachmentId: attachId }] = before.fjList

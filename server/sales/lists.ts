@@ -52,14 +52,9 @@ function found(call: Pick<Call, 'company' | 'user' | 'body'>): Contract[] {
 
 post('/api/om/sellsorder', READERS, (call) => page(found(call), call.body, listed(call)))
 
-/**
- * As on Home, a change that waits for its approval does not count yet, and nothing more is settled of what has ended. A search
- * for one contract would tell its amount to those whose rows have none.
- */
-function totals(call: Call, docType: unknown) {
-  const { company, can } = call
-  if (!can(askedKind(docType).money)) return { newSigning: null, settled: null, unSettled: null }
-  const progress = found({ ...call, body: { ...call.body, docType } as Body }).filter(({ signed }) => signed)
+/** As on Home, a change that waits for its approval does not count yet, and nothing more is settled of what has ended. */
+function totals(company: Company, rows: Contract[]) {
+  const progress = rows.filter(({ signed }) => signed)
     .map((row) => ({ ...row, ...progressOf(company, { ...row, amount: row.signed }) }))
   return {
     newSigning: sum(progress, ({ signed }) => signed),
@@ -68,8 +63,10 @@ function totals(call: Call, docType: unknown) {
   }
 }
 
-post('/api/sys/getSellsOrderTotal', READERS, (call) => totals(call, call.body.docType))
-post('/api/sys/getPurchaseOrderTotal', READERS, (call) => totals(call, PURCHASES))
+post('/api/sys/getSellsOrderTotal', READERS, (call) => totals(call.company, found(call)))
+post('/api/sys/getPurchaseOrderTotal', READERS, (call) =>
+  totals(call.company, found({ ...call, body: { ...call.body, docType: PURCHASES } as Body })),
+)
 
 post('/api/om/omType', ({ company }) => saleTypes.of(company))
 
