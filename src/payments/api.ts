@@ -1,5 +1,6 @@
 import { pages, type Source } from '@/components/list/pagedList'
 import { payeeAccounts } from '@/components/pick/api'
+import { unlimited } from '@/kits/money/api'
 import type { Paid, WriteOffs } from '@/kits/money/records'
 import { call, recordOf } from '@/shell/http'
 import { can } from '@/shell/session'
@@ -35,5 +36,7 @@ export async function openAdvance(loanId: Id) {
 export const paymentsOf = (loanId: Id) => call<Paid>('/api/es/getEsLoanOfPayment', { loanId }, quiet)
 export const writeOffsOf = (loanId: Id) => call<WriteOffs>('/api/es/getEsLoanOfWriteOff', { loanId }, quiet)
 
-export const payables = pages<Payable>('/api/fs/getObligationsByAnyFiled')
+const allPayables = pages<Payable>('/api/fs/getObligationsByAnyFiled')
+export const payables: typeof allPayables = (query) =>
+  allPayables({ billDateSeq: 2, billCategory: '', ...unlimited, ...query })
 export const paymentOrders = pages<PaymentRow>('/api/fs/getPaymentOrderList')

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { payables } from './api'
 import { blankPayment, openPayment, paymentOnWire, writeOff, type ChosenPayable } from './payment'
 
 const answers: Record<string, unknown> = {
@@ -9,9 +10,13 @@ const answers: Record<string, unknown> = {
     { relatedBankId: 8, relatedBankName: '二行', relatedBankAccount: '222' },
   ],
 }
+let sent: object | undefined
 vi.mock('@/shell/http', async (load) => ({
   ...(await load<object>()),
-  call: async (path: string) => ({ status: 200, message: '', data: answers[path] }),
+  call: async (path: string, body?: object) => {
+    sent = body
+    return { status: 200, message: '', data: answers[path] }
+  },
   ask: async (path: string) => answers[path],
 }))
 
@@ -50,4 +55,12 @@ test('several documents go to their own payees, and a refund counts without its 
   expect(sent.relatedBankId).toBe('')
   expect(sent).not.toHaveProperty('amount')
   expect((await open(several[0])).total).toBe(100.1)
+})
+
+test('whoever looks up a document to be paid names the filters of its list, too', async () => {
+  await payables({ keyword: 'ZC1', page: 1, rows: 100 })
+  expect(sent).toEqual({
+    keyword: 'ZC1', page: 1, rows: 100, billDateSeq: 2,
+    billCategory: '', projectId: '', sDate: '', eDate: '', samount: '', eamount: '',
+  })
 })

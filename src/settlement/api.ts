@@ -1,5 +1,6 @@
 import { pages } from '@/components/list/pagedList'
 import type { ContractRow } from '@/kits/contract/records'
+import { unlimited } from '@/kits/money/api'
 import { ask, call, listOf, recordOf, type Envelope } from '@/shell/http'
 import type {
   BankEntry, Collection, FundRecords, IncomeCategory, OpenAdvance, OpenLine, OpenPlan, PreReceipt, PreReceiptRow,
@@ -44,8 +45,6 @@ export const monthTotals = (sDate: string, eDate: string) =>
   ask<{ settled: number; receipt: number; unReceipt: number }>('/api/sys/getSellsSettleTotal', { sDate, eDate })
 
 const allCollections = pages<Collection>('/api/fs/getCollectionsByAnyFiled')
-/** The filters of that list, all open. */
-const unlimited = { projectId: '', sDate: '', eDate: '', samount: '', eamount: '' }
 export const collections: typeof allCollections = (query) => allCollections({ ...unlimited, ...query })
 
 /** What a receipt can be written off against. */

@@ -7,6 +7,9 @@ type Id = number | string
 
 const quiet = { quiet: true }
 
+/** The filters of what is to be received or paid, all open: the server is told so. */
+export const unlimited = { projectId: '', sDate: '', eDate: '', samount: '', eamount: '' }
+
 export const readReceipt = (receivId: unknown) => call<Receipt>('/api/fs/fsonereceipt', { receivId }, quiet)
 export const readPayment = (paymentId: unknown) => call<Payment>('/api/fs/fsonepayment', { paymentId }, quiet)
 export const readTransfer = (id: object) => call<Transfer>('/api/fs/CaptransferDetail', id, quiet)

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { refuseChanged } from './openByNow'
+import { openByNow, refuseChanged } from './openByNow'
 
 const term = (settlementId: number, amount: number) => ({ settlementId, sellsOrderNo: 'CG1', amount })
 const chosen = [term(1, 100)]
@@ -12,4 +12,11 @@ test.each([
 ])('terms that are %s', async (_case, status, list, changed) => {
   const source = async () => ({ status, message: '', data: { list, isLastPage: true } })
   expect(!!(await refuseChanged(source, chosen))).toBe(changed)
+})
+
+test('a row that is read again keeps what its screen has marked it with', async () => {
+  const marked = { ...term(1, 100), isKhx: true }
+  const list = [term(1, 40)] as (typeof marked)[]
+  const source = async () => ({ status: 200, message: '', data: { list, isLastPage: true } })
+  expect(await openByNow(source, [marked], 'settlementId', 'sellsOrderNo')).toEqual([{ ...marked, amount: 40 }])
 })

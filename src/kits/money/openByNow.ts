@@ -12,7 +12,11 @@ export async function openByNow<Row>(source: Source<Row>, rows: Row[], id: keyof
   // What cannot be read is for the server to refuse.
   if (answers.some(({ status }) => status !== 200)) return rows
   const open = answers.flatMap(({ data }) => listOf<Row>(data))
-  return rows.map((row) => open.find((one) => one[id] === row[id]))
+  return rows.map((row) => {
+    const now = open.find((one) => one[id] === row[id])
+    // Screens mark their rows, as with what an advance can be written off against.
+    return now && { ...row, ...now }
+  })
 }
 
 export const CHANGED = '金额已有变化，请核对后再确认'
