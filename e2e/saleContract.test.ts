@@ -40,7 +40,10 @@ test('a new contract with a new customer is planned, submitted, agreed and in ex
 })
 
 test('a chosen product fills its line without waiting for the tax rates', async ({ openApp }) => {
-  const { page, fill, see, tap, type } = await openApp({ as: 'sales', at: '/orderAdd' })
+  const { page, fill, see, tap, type, visit } = await openApp({ as: 'sales' })
+  await visit('/orderAdd')
+  // Its proposals are there, although its code came late.
+  await see('产品销售')
   let answer = () => {}
   const held = new Promise<void>((done) => (answer = done))
   await page.route('**/api/sys/getListByGroupCode**', (route) => held.then(() => route.continue()))
