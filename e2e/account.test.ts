@@ -125,6 +125,21 @@ test('who steps back from a field gets there, and what was typed is saved', asyn
   await expect(page.getByPlaceholder('请输入邮箱')).toHaveValue('lixia@chenhe.example')
 })
 
+test('a picture on its way is not lost unasked', async ({ openApp }) => {
+  const { page, open, see, tap } = await openApp({ as: 'stock', at: '/mine' })
+  await open('/mineInfo')
+  let answer = () => {}
+  const held = new Promise<void>((done) => (answer = done))
+  await page.route('**/api/public/uploadFile**', (route) => held.then(() => route.continue()))
+  const picture = { name: 'me.svg', mimeType: 'image/svg+xml', buffer: Buffer.from('<svg xmlns="http://www.w3.org/2000/svg"/>') }
+  await page.locator('input[type=file]').setInputFiles(picture)
+  await tap('返回')
+  await see('内容尚未保存，确定离开吗？')
+  await tap('取消')
+  answer()
+  await see('保存成功')
+})
+
 test('a field that is refused holds up none of the others, and is not lost unasked', async ({ openApp }) => {
   const { page, open, see, tap, type } = await openApp({ as: 'sales' })
   await open('/mine')

@@ -131,8 +131,8 @@ const endedBy = (at: number, name: string) =>
   visits.filter((visit, index): visit is Visit =>
     !!visit && index !== at && (index > at || ENDS_ALL.includes(name) || !visit.staysAlive))
 
-/** Whether something that was typed would be lost with a visit. */
-export const atStake = ({ unsaved }: Visit) => [...(unsaved ?? [])].some((lost) => lost())
+/** Whether something that was typed, or a file on its way, would be lost with a visit. */
+export const atStake = ({ unsaved, coming }: Visit) => !!coming || [...(unsaved ?? [])].some((lost) => lost())
 
 /** Whether something that was typed would be lost by going to this place in the history. */
 export const costs = (at: number, name: string) => endedBy(at, name).some(atStake)
