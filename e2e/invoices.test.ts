@@ -1,4 +1,4 @@
-import { test } from './app'
+import { expect, test } from './app'
 
 test('a settled contract is invoiced: applied for in two steps over one form, agreed and registered', async ({ openApp }) => {
   const seller = await openApp({ as: 'sales', at: '/saleSettlement/-1/1/-1' })
@@ -8,7 +8,9 @@ test('a settled contract is invoiced: applied for in two steps over one form, ag
   await seller.tap('+ 添加结算对象')
   await seller.page.locator('.pick-row').first().click()
   await seller.tap('确定')
-  const customer = await seller.page.locator('.van-field').filter({ hasText: '客户' }).locator('.van-field__control').innerText()
+  const field = seller.page.locator('.van-field').filter({ hasText: '客户' }).locator('.van-field__control')
+  await expect(field).toHaveText(/公司|厂/)
+  const customer = await field.innerText()
   await seller.tap('提交')
   await seller.see('提交成功！')
 
