@@ -95,8 +95,9 @@ test('while another contract brings its lines, none of the former one can be cha
   const choose = async (project: string) => {
     await tap('销售合同')
     await page.locator('.pick-row', { hasText: project }).first().click()
+    await expect(page.locator('.pick-row')).toHaveCount(0)
   }
-  const former = page.getByText('皮带输送线')
+  const former = page.getByText(/^皮带输送线（/)
   await choose('南通装配线升级项目')
   await former.waitFor()
   let answer = () => {}
