@@ -36,9 +36,9 @@ async function take({ fill, see, tap }: User, label: string, quantity: string) {
 }
 
 test('a contract is delivered in two parts, one piece comes back, and stock, contract and Home agree', async ({ openApp }) => {
-  const seller = await openApp({ as: 'sales' })
-  const approver = await openApp({ as: 'approver' })
-  const keeper = await openApp({ as: 'stock' })
+  const seller = await openApp({ as: 'sales', at: '/mine' })
+  const approver = await openApp({ as: 'approver', at: '/mine' })
+  const keeper = await openApp({ as: 'stock', at: '/mine' })
   const boss = await openApp({ as: 'boss' })
 
   const earned = async () => (await onHome(boss, '本月交付金额(元)'))[0]

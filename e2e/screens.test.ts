@@ -52,7 +52,7 @@ for (let part = 0; part < PARTS; part++) {
 }
 
 test('cards look the same and offer the same when amounts and codes come as texts', async ({ openApp }) => {
-  const [numbers, texts] = await Promise.all([openApp({ as: 'admin' }), openApp({ as: 'admin' })])
+  const [numbers, texts] = await Promise.all([0, 1].map(() => openApp({ as: 'admin', at: '/mine' })))
   await texts.page.addInitScript(numbersAsTexts)
   await texts.page.reload()
   for (const path of ['/Order', '/Settlement', '/deliver', '/processing', '/inInventory']) {
