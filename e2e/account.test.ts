@@ -21,12 +21,10 @@ test('a wrong password is refused, the right one leads Home, from where a step b
 })
 
 test('whoever signs in on a slow line goes nowhere else before the answer', async ({ openApp }) => {
-  const { page, tap, type } = await openApp()
+  const { page, hold, tap, type } = await openApp()
   await tap('短信验证码登录')
   await tap('密码登录')
-  let answer = () => {}
-  const held = new Promise<void>((done) => (answer = done))
-  await page.route('**/api/register/selectActiveOrgByUser**', (route) => held.then(() => route.continue()))
+  const answer = await hold('/api/register/selectActiveOrgByUser')
   await type('请输入手机号', '13800000003')
   await type('请输入密码', 'quorvel1')
   await page.getByRole('checkbox').check()
@@ -126,11 +124,9 @@ test('who steps back from a field gets there, and what was typed is saved', asyn
 })
 
 test('a picture on its way is not lost unasked', async ({ openApp }) => {
-  const { page, open, see, tap } = await openApp({ as: 'stock', at: '/mine' })
+  const { page, hold, open, see, tap } = await openApp({ as: 'stock', at: '/mine' })
   await open('/mineInfo')
-  let answer = () => {}
-  const held = new Promise<void>((done) => (answer = done))
-  await page.route('**/api/public/uploadFile**', (route) => held.then(() => route.continue()))
+  const answer = await hold('/api/public/uploadFile')
   const picture = { name: 'me.svg', mimeType: 'image/svg+xml', buffer: Buffer.from('<svg xmlns="http://www.w3.org/2000/svg"/>') }
   await page.locator('input[type=file]').setInputFiles(picture)
   await tap('返回')

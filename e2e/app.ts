@@ -99,6 +99,13 @@ function user(page: Page) {
     page,
     ...hands(page),
     open,
+    /** Holds the answers of an operation back until what it gives is called. */
+    async hold(path: string) {
+      let answer = () => {}
+      const held = new Promise<void>((done) => (answer = done))
+      await page.route(`**${path}**`, (route) => held.then(() => route.continue()))
+      return answer
+    },
     /** Loads the app again, with this address. */
     openAfresh: (path: string) => page.goto(`/?${Date.now()}#${path}`),
     /** The same by way of a tab, from where every screen can be reached. Some screens lead to Home in its place. */

@@ -91,7 +91,7 @@ test('a contract is delivered in two parts, one piece comes back, and stock, con
 })
 
 test('while another contract brings its lines, none of the former one can be changed', async ({ openApp }) => {
-  const { page, see, tap } = await openApp({ as: 'sales', at: '/deliverEdit/-1' })
+  const { page, hold, see, tap } = await openApp({ as: 'sales', at: '/deliverEdit/-1' })
   const choose = async (project: string) => {
     await tap('销售合同')
     await page.locator('.pick-row', { hasText: project }).first().click()
@@ -100,9 +100,7 @@ test('while another contract brings its lines, none of the former one can be cha
   const former = page.getByText(/^皮带输送线（/)
   await choose('南通装配线升级项目')
   await former.waitFor()
-  let answer = () => {}
-  const held = new Promise<void>((done) => (answer = done))
-  await page.route('**/api/rs/getDeliverSellsOrderDetails*', (route) => held.then(() => route.continue()))
+  const answer = await hold('/api/rs/getDeliverSellsOrderDetails')
   await choose('常州能耗监测项目')
   await former.click({ force: true })
   answer()

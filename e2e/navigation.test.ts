@@ -40,10 +40,8 @@ test('a step back closes the panel on top and never the form beneath', async ({ 
 })
 
 test('a step back leaves a panel open that waits for what it has sent', async ({ openApp }) => {
-  const { page, see, tap, type } = await openApp({ as: 'sales', at: '/salesOrderEdit' })
-  let answer = () => {}
-  const held = new Promise<void>((done) => (answer = done))
-  await page.route('**/api/sys/addrc**', (route) => held.then(() => route.continue()))
+  const { page, hold, see, tap, type } = await openApp({ as: 'sales', at: '/salesOrderEdit' })
+  const answer = await hold('/api/sys/addrc')
   await tap('请选择客户')
   await page.getByLabel('新建').click()
   await type('请填写名称', '溧阳天目湖泵阀有限公司')

@@ -40,13 +40,11 @@ test('a new contract with a new customer is planned, submitted, agreed and in ex
 })
 
 test('a chosen product fills its line without waiting for the tax rates', async ({ openApp }) => {
-  const { page, fill, see, tap, type, visit } = await openApp({ as: 'sales' })
+  const { fill, hold, see, tap, type, visit } = await openApp({ as: 'sales' })
   await visit('/orderAdd')
   // Its proposals are there, although its code came late.
   await see('产品销售')
-  let answer = () => {}
-  const held = new Promise<void>((done) => (answer = done))
-  await page.route('**/api/sys/getListByGroupCode**', (route) => held.then(() => route.continue()))
+  const answer = await hold('/api/sys/getListByGroupCode')
   await tap('+ 添加合同明细')
   await tap('产品服务')
   await type('产品服务名称、规格', '操作培训')

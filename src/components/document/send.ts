@@ -14,6 +14,9 @@ export const saves = reactive({
   reason: '',
 })
 
+/** Says so, with what the server had against it. */
+export const countRefusal = (reason = '') => void Object.assign(saves, { refusals: saves.refusals + 1, reason })
+
 /** Whenever this has changed, what is shown may be out of date: lists, details and open sections read it again. */
 export const news = () => saves.count + saves.refusals
 
@@ -51,7 +54,7 @@ export async function sendDocument<T = unknown>(
     const text = force === 1 ? question(String(answer.data ?? message)) : message
     if (await confirm(text)) return again({ force })
   } else {
-    Object.assign(saves, { refusals: saves.refusals + 1, reason: message })
+    countRefusal(message)
     refused(answer)
   }
   return undefined

@@ -6,7 +6,7 @@ import type { RouteName } from '@/shell/routeTable'
 import { askBeforeLeaving, stayAlive } from '@/shell/visits'
 import type { StoredChain } from '../approval/chain'
 import { useApproverChain, type ApproverChain, type ChainSettings } from '../approval/useApproverChain'
-import { saves, sendDocument, type Sent } from './send'
+import { countRefusal, sendDocument, type Sent } from './send'
 
 type Fault = string | undefined | false
 
@@ -128,7 +128,7 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
     if (answer.status === 200 && (!stored || !settings.waiting(stored))) return true
     if (submit && waited && stored && turnOf(stored) === turn) return true
     // Somebody was quicker: the list beneath does not know it either.
-    if (answer.status) saves.refusals++
+    if (answer.status) countRefusal()
     if (!stored) return void refused(answer)
     return submit
       ? confirm('该单据已在别处提交审批，重新提交将以当前内容替换，确定继续吗？')
@@ -142,7 +142,7 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
     const stored = answer.status === 200 ? recordOf<Stored>(answer.data) : undefined
     if (!stored) {
       // The list beneath does not know that it is gone.
-      if (answer.status) saves.refusals++
+      if (answer.status) countRefusal()
       return void refused(answer)
     }
     const own = Object.entries(form.value).filter(([key, value]) => JSON.stringify(value) !== known![key])

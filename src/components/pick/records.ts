@@ -66,10 +66,10 @@ export interface PayeeAccount {
   relatedBankAccount: string
 }
 
-/** An account of the company itself. */
 /** What an account of the company that is out of use has as its `status`. */
 export const DISABLED = 1
 
+/** An account of the company itself. */
 export interface CompanyBank {
   bankId: number
   accountName: string

@@ -1,4 +1,4 @@
-import { saves } from '@/components/document/send'
+import { countRefusal } from '@/components/document/send'
 import type { Source } from '@/components/list/pagedList'
 import { listOf } from '@/shell/http'
 
@@ -31,6 +31,6 @@ interface Term {
 export async function refuseChanged<Row extends Term>(source: Source<Row>, terms: Row[]) {
   const now = await openByNow(source, terms, 'settlementId', 'sellsOrderNo')
   if (now.every((term, at) => term?.amount === terms[at].amount)) return undefined
-  saves.refusals++
+  countRefusal()
   return '所选计划的待结金额已有变化，请返回重新选择'
 }
