@@ -1,9 +1,8 @@
 import type { Attachment } from '@/components/files/attachment'
 import { named, readFields } from '@/kits/attributes/attributes'
 import type { AttributeRecord } from '@/kits/attributes/records'
-import { stockKinds } from '@/kits/goods/kindTable'
 import { lineAmount } from '@/kits/goods/lines'
-import { IN, MATERIAL, OUT, type Direction } from '@/kits/goods/records'
+import { IN, OUT, type Direction } from '@/kits/goods/records'
 import type { GoodsLine, GoodsSettings } from '@/kits/goods/settings'
 import { defaultWarehouse } from '@/masterdata/api'
 import { timeNow } from '@/shell/format'
@@ -39,8 +38,6 @@ interface MaterialForm {
   taken: Record<number, number>
 }
 
-const { flow } = stockKinds[MATERIAL]
-
 /** Everything in which material that an order takes differs from material that it gives back. */
 interface Move {
   direction: Direction
@@ -49,8 +46,6 @@ interface Move {
   products: GoodsSettings['products']
   /** What comes back has the attributes that it was taken with, and can get others. */
   attributes: GoodsSettings['attributes']
-  /** What the choice of approvers depends on; each names it in its own way. */
-  flow: (form: MaterialForm, total: number) => object
 }
 
 export const materialMoves: Record<'take' | 'return', Move> = {
@@ -59,14 +54,12 @@ export const materialMoves: Record<'take' | 'return', Move> = {
     word: '领料',
     products: { stock: 1, cg: '' },
     attributes: 'lots',
-    flow: ({ whId, projectId }, allAmount) => ({ InBound: whId, allAmount, projectId, whType: flow[OUT] }),
   },
   return: {
     direction: IN,
     word: '退料',
     products: { stock: 1 },
     attributes: 'typed',
-    flow: ({ whId, projectId }, amount) => ({ amount, OutBound: whId, projectId, whType: flow[IN] }),
   },
 }
 

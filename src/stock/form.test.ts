@@ -1,8 +1,8 @@
 import { beforeAll, expect, test, vi } from 'vitest'
-import { COST, IN, OUT, type Direction } from '@/kits/goods/records'
+import { COST, IN, MATERIAL, OTHER, OUT, type Direction } from '@/kits/goods/records'
 import { useSession } from '@/shell/session'
 import { movements } from './directions'
-import { draftOnWire, openDraft, readOpen, submitsFirst, type Address, type StockDraft } from './form'
+import { draftOnWire, flowOf, openDraft, readOpen, submitsFirst, type Address, type StockDraft } from './form'
 import type { StockDocument } from './records'
 
 const goods = {
@@ -86,4 +86,13 @@ test.each([[IN, 0], [OUT, 1]] as const)('a contract proposes lots only for what 
   serve({}, 10)
   const { data } = await readOpen(movements[direction], 9)
   expect(data!.inventoryDetails![0].attributeList).toHaveLength(rows)
+})
+
+test.each([
+  ['material that an order takes', MATERIAL, OUT, { InBound: 4, allAmount: 12, whType: 9 }],
+  ['material that it gives back', MATERIAL, IN, { OutBound: 4, amount: 12, whType: 4 }],
+  ['any other goods that go out', OTHER, OUT, { outBound: 4, amount: 12, whType: 3 }],
+] as const)('approvers for %s are asked for by what its editor asks with', (_what, type, direction, asked) => {
+  const draft = { type, whId: 4, projectId: 6, inventoryDetails: [goods] } as unknown as StockDraft
+  expect(flowOf(draft, movements[direction])).toEqual({ ...asked, projectId: 6 })
 })

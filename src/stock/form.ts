@@ -5,7 +5,7 @@ import type { AttributeRecord } from '@/kits/attributes/records'
 import { readContract } from '@/kits/contract/api'
 import type { SellsOrderDetail } from '@/kits/contract/records'
 import { PURCHASES } from '@/kits/contract/records'
-import { kindInAddress, kindOf, productFlow } from '@/kits/goods/kindTable'
+import { kindInAddress, kindOf, materialFlow, productFlow } from '@/kits/goods/kindTable'
 import { lineAmount, newLines, totalAmount } from '@/kits/goods/lines'
 import { IN, OTHER, OUT, type Direction } from '@/kits/goods/records'
 import type { GoodsLine } from '@/kits/goods/settings'
@@ -246,7 +246,8 @@ export function draftOnWire(draft: StockDraft, { direction }: Movement, submit: 
 /** The flow that approves a document follows from these. */
 export function flowOf({ type, whId, projectId, inventoryDetails }: StockDraft, { place, direction }: Movement) {
   const { production, flow } = kindOf({ type })
-  return production === 'product'
-    ? productFlow(direction, projectId, whId)
-    : { [place]: whId, whType: flow[direction], projectId, amount: totalAmount(inventoryDetails) }
+  const amount = totalAmount(inventoryDetails)
+  if (production === 'product') return productFlow(direction, projectId, whId)
+  if (production === 'material') return materialFlow(direction, projectId, whId, amount)
+  return { [place]: whId, whType: flow[direction], projectId, amount }
 }

@@ -95,3 +95,9 @@ export function productFlow(direction: Direction, projectId: unknown, whId: unkn
   const common = { category: String(stockKinds[PRODUCT].category[direction]), projectId }
   return direction === IN ? { ...common, inBound: whId } : { ...common, outBound: '' }
 }
+
+/** The same for the material that an order takes or gives back. Each names its warehouse and its worth in a way of its own. */
+export function materialFlow(direction: Direction, projectId: unknown, whId: unknown, amount: number) {
+  const common = { whType: stockKinds[MATERIAL].flow[direction], projectId }
+  return direction === OUT ? { ...common, InBound: whId, allAmount: amount } : { ...common, OutBound: whId, amount }
+}
