@@ -5,8 +5,8 @@ import { companies, departments, memberships, people, roles, type Company, type 
 import { hashed } from '../core/sessions'
 import { origin } from '../core/settings'
 import { emptyStore, fillBasics, fillDemo, newId, snapshot } from '../core/store'
-import { onRefusal } from '../core/undo'
-import { demoCompanies, demoNewcomer, demoSignIns, type DemoCompany } from './demoPeople'
+import { onRefusal, remember } from '../core/undo'
+import { demoCompanies, demoNewcomer, demoSignIns, staffToCome, type DemoCompany } from './demoPeople'
 
 const roleNames = {
   cjgly: '系统管理员',
@@ -30,7 +30,7 @@ const optionTexts: [type: number, name: string, description: string][] = [
   [10, '零税率合同可开票', '开启后，税率为 0% 的销售合同也可申请开票。'],
   [15, '自动创建项目', '开启后，可根据销售合同自动创建项目。'],
   [16, '固定审批流程', '开启后，提交单据时不能再添加审批人和抄送人。'],
-  [20, '往来单位审核', '开启后，新建的往来单位须审核后才能使用。'],
+  [20, '往来单位审核', '开启后，新建的往来单位待审核，已审核的不能修改。'],
   [100, '库存模块', '开启后，可使用出入库、盘点、调拨和生产加工。'],
 ]
 
@@ -39,8 +39,36 @@ const options = (on: number[]): CustomOption[] =>
     id: newId(), type, action: on.includes(type) ? 0 : 1, name, description,
   }))
 
-/** A new company with its roles, options and whatever the areas give every company. */
-export function foundCompany(fields: Partial<Company> & Pick<Company, 'orgName'>, on: number[] = []) {
+const usualDepartments = `
+总经办
+销售部
+采购部
+生产部
+  加工车间
+仓储部
+财务部`
+
+const lines = (text: string) => text.split('\n').filter((line) => line.trim())
+
+/** One line each; two blanks lead one level down. */
+function addDepartments(company: Company, text: string) {
+  const path: number[] = []
+  for (const line of lines(text)) {
+    const depth = (line.length - line.trimStart().length) / 2
+    const { deptId } = departments.add(company, {
+      deptName: line.trim(),
+      pid: path[depth - 1] ?? -1,
+      status: 0,
+      dingtalkId: newId(),
+    })
+    path[depth] = deptId
+  }
+}
+
+/** A new company with its roles, options, departments and whatever the areas give every company. */
+export function foundCompany(
+  fields: Partial<Company> & Pick<Company, 'orgName'>, on: number[] = [], departmentTree = usualDepartments,
+) {
   const company: Company = {
     orgId: newId(),
     orgAbbrName: fields.orgName.slice(0, 6),
@@ -63,6 +91,7 @@ export function foundCompany(fields: Partial<Company> & Pick<Company, 'orgName'>
   onRefusal(() => companies.pop())
   for (const [code, name] of Object.entries(roleNames)) roles.add(company, { code, name })
   fillBasics(company)
+  addDepartments(company, departmentTree)
   return company
 }
 
@@ -75,8 +104,10 @@ export function addPerson(fields: Partial<Person> & Pick<Person, 'mobile'>) {
 }
 
 /** Makes a person a member of a company's staff; the first company becomes the one to work in. */
-export function join(company: Company, who: Person, roleCode: string, deptId?: number) {
+export function join(company: Company, who: Person, roleCode: string, deptName?: string) {
   const role = roles.of(company).find(({ code }) => code === roleCode)!
+  const tree = departments.of(company)
+  const { deptId } = tree.find((one) => one.deptName === deptName) ?? tree[0]
   who.orgId ??= company.orgId
   return memberships.add(company, {
     userId: who.id,
@@ -87,25 +118,22 @@ export function join(company: Company, who: Person, roleCode: string, deptId?: n
   })
 }
 
-const lines = (text: string) => text.split('\n').filter((line) => line.trim())
-
-function addDepartments(company: Company, text: string) {
-  const path: number[] = []
-  for (const line of lines(text)) {
-    const depth = (line.length - line.trimStart().length) / 2
-    const { deptId } = departments.add(company, {
-      deptName: line.trim(),
-      pid: path[depth - 1] ?? -1,
-      status: 0,
-      dingtalkId: newId(),
-    })
-    path[depth] = deptId
+/** Those of the demo companies are there from the start, and others below them copy theirs. */
+export function bringStaff(company: Company, leaderId: number) {
+  if (company.pid !== -1 || company.corpId || company.staffCame) return
+  onRefusal(remember(company))
+  company.staffCame = true
+  const password = hashed(demoSignIns[0].password)
+  let number = 13800001000
+  for (const line of lines(staffToCome)) {
+    const [realName, deptName] = line.split(' ')
+    while (people.some(({ mobile }) => mobile === String(number))) number++
+    join(company, addPerson({ mobile: String(number), realName, password }), 'ptry', deptName).leaderId = leaderId
   }
 }
 
 function foundDemoCompany({ on, departments: tree, staff, ...fields }: DemoCompany, pid: number, password: string) {
-  const company = foundCompany({ ...fields, pid, corpId: pid < 0 ? 'ding8f3c21e6a7' : '' }, on)
-  addDepartments(company, tree)
+  const company = foundCompany({ ...fields, pid, corpId: pid < 0 ? 'ding8f3c21e6a7' : '' }, on, tree)
   for (const [index, line] of lines(staff).entries()) {
     const [digits, realName, roleCode, deptName] = line.split(' ')
     const mobile = `1380000${digits}`
@@ -119,8 +147,7 @@ function foundDemoCompany({ on, departments: tree, staff, ...fields }: DemoCompa
       bankAccount: `62309110${digits}7745${digits}`,
       matterChoose: company.business,
     })
-    const dept = departments.of(company).find((one) => one.deptName === deptName)
-    join(company, who, roleCode, dept?.deptId)
+    join(company, who, roleCode, deptName)
   }
   const leaderId = people.find(({ realName }) => realName === fields.contact)!.id
   for (const one of memberships.of(company).slice(1)) one.leaderId = leaderId

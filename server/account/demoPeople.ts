@@ -142,5 +142,13 @@ export const demoCompanies: DemoCompany[] = [
   },
 ]
 
+/** Who comes by 同步员工 into a company that somebody has registered: name and department. */
+export const staffToCome = `
+叶知秋 销售部
+秦书瑶 采购部
+温如玉 财务部
+江一帆 仓储部
+丁小川 加工车间`
+
 /** Registered, but member of no company yet. */
 export const demoNewcomer = '0009 莫青禾'

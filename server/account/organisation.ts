@@ -8,7 +8,7 @@ import {
 } from '../core/people'
 import { permissionsOf } from '../core/permissions'
 import { onRefusal, remember } from '../core/undo'
-import { foundCompany, join } from './companies'
+import { bringStaff, foundCompany, join } from './companies'
 
 /** The status of those who work there no longer. */
 const LEFT = 2
@@ -120,12 +120,10 @@ post('/api/sys/listAssignUser', (call) => {
 post('/api/sys/copyUser', (call) => {
   const { company, body } = call
   const target = chargeOf(call, 'setting:sys:org:menu')
-  const chosen = ids(body.xs)
-  if (!chosen.every((id) => employee(company, id))) refuse('该员工不存在')
-  for (const id of chosen) {
+  for (const { id, deptName } of ids(body.xs).map((id) => employee(company, id) ?? refuse('该员工不存在'))) {
     const former = membership(target, id)
     if (former) former.status = 0
-    else join(target, person(id)!, 'ptry')
+    else join(target, person(id)!, 'ptry', deptName)
   }
   return reply('更新成功')
 })
@@ -137,7 +135,7 @@ post('/api/sys/batchActiveUser', MAY_SET_ROLES, ({ company, body }) => {
 })
 
 post('/api/tb/ddtball', (call) => {
-  chargeOf(call, call.body.orgId ? 'setting:sys:org:menu' : MAY_SET_ROLES)
+  bringStaff(chargeOf(call, call.body.orgId ? 'setting:sys:org:menu' : MAY_SET_ROLES), call.user.id)
   return reply('同步成功')
 })
 

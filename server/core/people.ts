@@ -23,6 +23,8 @@ export interface Company {
   options: CustomOption[]
   /** Who set it up from within the app. */
   founderId?: number
+  /** 同步员工 has brought its staff. */
+  staffCame?: boolean
 }
 
 /** Someone who can sign in. What differs by company stands in the membership. */

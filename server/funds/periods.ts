@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import dayjs, { type Dayjs } from 'dayjs'
 import { CLOSED, OPEN, type AccountingPeriod } from '../../src/funds/records'
 import { period, post, refuse, reply, table, type Company } from '../core'
 
@@ -6,13 +6,24 @@ const periods = table<AccountingPeriod>('periodId')
 
 const firstDay = (text: string) => dayjs(text.replace('年', '-').replace('月', '-01'))
 
-/** The months since the company began, the latest last. A new one is open from its first day. */
+function addMonths(company: Company, from: Dayjs, until: Dayjs, status = OPEN) {
+  for (let month = from; month.isBefore(until); month = month.add(1, 'month')) {
+    periods.add(company, { period: period(month.format('YYYY-MM-DD')), status })
+  }
+}
+
+/**
+ * The months since the company began, the latest last. A new one is open from its first day. Where the company has begun
+ * earlier than it said at first, the months before are as the first one.
+ */
 function periodsOf(company: Company) {
   const rows = periods.of(company)
-  const last = rows[rows.length - 1]
-  let next = last ? firstDay(last.period).add(1, 'month') : firstDay(company.startPeriod)
-  for (; next.isBefore(dayjs()); next = next.add(1, 'month')) {
-    periods.add(company, { period: period(next.format('YYYY-MM-DD')), status: OPEN })
+  const start = firstDay(company.startPeriod)
+  const [first, last] = [rows[0], rows[rows.length - 1]]
+  addMonths(company, last ? firstDay(last.period).add(1, 'month') : start, dayjs())
+  if (first && company.startPeriod < first.period) {
+    addMonths(company, start, firstDay(first.period), first.status)
+    rows.sort((a, b) => a.period.localeCompare(b.period))
   }
   return rows
 }
