@@ -112,7 +112,7 @@ function mayUse(company: Company, { roleCode }: Employee, { authority }: DmFavor
 /** What those of a role need first; everybody may need the others. */
 const firstOf: Record<string, number[]> = { cgry: [10, 11], cnry: [30, 5, 31], cwry: [30, 5, 11], xsry: [1, 2] }
 
-/** What somebody starts with. Who has chosen once keeps at least one. */
+/** What somebody sees who has not chosen yet. Who has keeps at least one. */
 const usual = (company: Company, user: Employee) =>
   [...new Set([...(firstOf[user.roleCode] ?? []), 1, 10, 20, 21, 61, 62, 31, 69, 50])].filter((pid) => {
     const { entry, dmType } = entries.get(pid)!
@@ -122,8 +122,9 @@ const usual = (company: Company, user: Employee) =>
 post('/api/index/getAllDmFavorite', () => menu)
 
 post('/api/index/getMySysFavorite', ({ company, user }) => {
-  if (!ownOf(company, user.id).length) replaceFavourites(company, user, usual(company, user))
-  return ownOf(company, user.id).map(({ favouriteId, pid }) => ({ ...entries.get(pid)!.entry, id: favouriteId, pid }))
+  const own = ownOf(company, user.id)
+  const shown = own.length ? own : usual(company, user).map((pid) => ({ favouriteId: pid, pid }))
+  return shown.map(({ favouriteId, pid }) => ({ ...entries.get(pid)!.entry, id: favouriteId, pid }))
 })
 
 post('/api/index/updateSysFavorite', ({ company, user, body }) => {
