@@ -26,7 +26,7 @@ export function deliverSettled(company: Company, contract: Contract, receivableI
     const { cost } = products.get(company, serviceId)
     return [{
       recordId: newId(), detailId, serviceId, quantity, amount,
-      cost: cents(cost ? new Decimal(cost).times(quantity) : amount * 0.6),
+      cost: cents(new Decimal(cost).times(quantity)),
     }]
   })
   if (!records.length) return

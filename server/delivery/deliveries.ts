@@ -158,11 +158,10 @@ export function hold(company: Company, delivery: StoredDelivery) {
     ({ ...place, serviceId: line.serviceId, quantity: -line.quantity, attributeList: attributeRows(company, line.recordId) })))
 }
 
-/** What goods are worth, or what a service costs; where nobody has said, most of what it is sold for. */
-export function costOf(company: Company, { serviceId, quantity, amount }: Pick<StoredLine, 'serviceId' | 'quantity' | 'amount'>) {
+/** What goods are worth, or what a service costs. */
+export function costOf(company: Company, { serviceId, quantity }: Pick<StoredLine, 'serviceId' | 'quantity'>) {
   const { stock, cost } = products.get(company, serviceId)
-  const price = stock && stockOn(company) ? averagePrice(company, serviceId) : cost
-  return cents(price ? new Decimal(price).times(quantity) : new Decimal(amount).times(0.6))
+  return cents(new Decimal(stock && stockOn(company) ? averagePrice(company, serviceId) : cost).times(quantity))
 }
 
 /** What comes back is worth what it was when it left. */

@@ -188,7 +188,7 @@ post('/api/rs/updateRsDeliverRecord', (call) => {
 /** What a month has earned, or will have. */
 function earnedIn(company: Company, record: Month, { contract, line: { serviceId } }: Ordered, sign = 1) {
   const { recordId, quantity, amount, bookedOn, month, cost } = record
-  const lines = [{ serviceId, amount, cost: cost ?? costOf(company, { serviceId, quantity, amount }) }]
+  const lines = [{ serviceId, amount, cost: cost ?? costOf(company, { serviceId, quantity }) }]
   return earned(company, contract.sellsOrderId, recordId, bookedOn ?? month, lines, sign)
 }
 
@@ -198,7 +198,7 @@ function confirm(company: Company, record: Month, found: Ordered) {
   record.bookedOn = dayOf(record)
   refuseClosed(company, record.bookedOn)
   takeOrdered(company, recordId, [{ detailId, quantity, amount }], true)
-  record.cost = costOf(company, { serviceId, quantity, amount })
+  record.cost = costOf(company, { serviceId, quantity })
   earnedIn(company, record, found).forEach((entry) => book(company, entry))
 }
 
