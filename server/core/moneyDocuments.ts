@@ -18,6 +18,8 @@ export interface MoneyDocument {
   debts?: Pick<Debt, 'documentId' | 'title' | 'category' | 'partyType' | 'partyId'>[]
   referNo?: string
   note: string
+  /** Who has entered it. */
+  creatorId: number
 }
 
 interface Source {

@@ -27,11 +27,12 @@ function rowOf(company: Company, booked: Entry[]): Row | undefined {
   const [{ documentId, accountId = accounts.of(company)[0].bankId }] = booked
   const document = amount ? moneyDocument(company, documentId) : undefined
   if (!document) return undefined
-  const { kind, documentNo: orderNo, date: sfTime, category: lx, partyName: relatedName, referNo = '', note, ...party } = document
+  const { kind, documentNo: orderNo, date: sfTime, category: lx, partyName: relatedName, referNo = '', note } = document
+  const { partyType, partyId, debts } = document
   const receipt = kind === 'receipt'
   return {
     sfId: documentId!, sfType: receipt ? RECEIPT : PAYMENT, sfAcount: receipt ? amount : -amount, sfTime, accountId, orderNo, lx,
-    ...party, relatedName, referNo, note, source: receipt ? CANCELLABLE_RECEIPT : 0,
+    partyType, partyId, debts, relatedName, referNo, note, source: receipt ? CANCELLABLE_RECEIPT : 0,
   }
 }
 

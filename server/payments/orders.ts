@@ -167,6 +167,7 @@ movesMoney({
     return {
       documentNo: order.orderNo, date: order.paymentDate, category, partyType, partyId, partyName: order.payee,
       debts: order.items.map((item) => item.debt), referNo: order.referNo, note: order.note || title,
+      creatorId: order.userId,
     }
   },
   cancel(call, id) {

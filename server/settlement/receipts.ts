@@ -23,6 +23,7 @@ type Row = Omit<
   'notWriteOff'
 > & {
   items: Item[]
+  creatorId: number
   /** What it came from: a pre-receipt, or an entry of the bank. */
   prepaidId?: number
   bjournalId?: number
@@ -174,14 +175,16 @@ export function receive(who: Who, body: Body, payer: Payer, receivAmount: number
     paymentId: paymentMethods.find(company, body.paymentId)?.paymentId, bankId: accountOf(company, body.bankId).bankId,
     skType: Number(body.skType) || '', referNo: textOf(body.referNo), ...payer, subId: payer.subId ?? '',
     rluserId: employee(company, body.rluserId)?.id ?? user.id, projectId: projects.find(company, body.projectId)?.projectId,
-    note: textOf(body.note), fjList: attachments(company, body.fjList), items: [], ...source,
+    note: textOf(body.note), fjList: attachments(company, body.fjList), items: [],
+    creatorId: user.id, ...source,
   })
   for (const one of wanted) writeOffReceipt(who, row, { ...one, date: one.date ?? receivTime })
   bookLoose(company, row)
   return row
 }
 
-export function shown(company: Company, { items, prepaidId: _prepaid, bjournalId: _entry, ...row }: Row): Receipt {
+export function shown(company: Company, stored: Row): Receipt {
+  const { items, creatorId: _creator, prepaidId: _prepaid, bjournalId: _entry, ...row } = stored
   const account = accounts.find(company, row.bankId)
   return {
     ...row,
@@ -211,6 +214,7 @@ movesMoney({
       documentNo: row.orderNo, date: row.receivTime, category: receiptTypes[Number(row.skType)] ?? '收款',
       partyType: row.reciverType === EMPLOYEE ? EMPLOYEE : PARTNER, partyId: row.relatedId,
       partyName: partyName(company, row.reciverType, row.relatedId), referNo: row.referNo, note: row.note,
+      creatorId: row.creatorId,
     }
   },
   cancel(call, id) {

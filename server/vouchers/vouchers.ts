@@ -45,10 +45,8 @@ const others: Partial<Record<Kind, Source>> = {
 function sourceOf(company: Company, { documentId = 0, kind, employeeId }: Entry): Source {
   const money = moneyDocument(company, documentId)
   if (money) {
-    const { category, partyName, documentNo: billNo } = money
-    return {
-      abstarct: `${category} ${partyName}`, billType: money.kind === 'receipt' ? RECEIPT : PAYMENT, billNo, ownerId: employeeId,
-    }
+    const { category, partyName, documentNo: billNo, creatorId: ownerId } = money
+    return { abstarct: `${category} ${partyName}`, billType: money.kind === 'receipt' ? RECEIPT : PAYMENT, billNo, ownerId }
   }
   const approval = approvals.get(documentId)
   if (!approval) return { ...(others[kind] ?? { abstarct: '其他', billType: 0, billNo: '' }), ownerId: employeeId }
