@@ -1,12 +1,12 @@
 import { beforeEach, expect, test } from 'vitest'
-import { applySession, clearSession, type LoginUser } from '@/shell/session'
+import { applySession, signOut, type LoginUser } from '@/shell/session'
 import { amountText, billStatus } from './bills'
 import type { BillAllRow } from './records'
 
 const bill = (billType: number, amount: unknown, billStatus = 0) => ({ billType, amount, billStatus }) as BillAllRow
 
 beforeEach(() => {
-  clearSession()
+  signOut()
   applySession({ id: 1, token: 'one', permissions: ['data:purchase:money:menu'], customOptions: [] } as unknown as LoginUser)
 })
 

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { beginAtHome, go } from '@/shell/nav'
 import { toast } from '@/shell/notice'
-import { clearSession } from '@/shell/session'
+import { signOut } from '@/shell/session'
 import { enter } from './signIn'
 
 vi.mock('@/shell/nav', () => ({ go: vi.fn(), beginAtHome: vi.fn() }))
@@ -17,7 +17,7 @@ function answer(...bodies: object[]) {
   return fetch
 }
 
-beforeEach(clearSession)
+beforeEach(signOut)
 afterEach(() => {
   vi.restoreAllMocks()
   vi.clearAllMocks()
@@ -51,7 +51,7 @@ test('a password never reaches the storage, and a code opens the session under i
   await enter({ mobile, pwd: 'secret' })
   expect(JSON.stringify({ ...localStorage, ...sessionStorage })).not.toContain('secret')
 
-  clearSession()
+  signOut()
   const fetch = answer(may, ok(user))
   await enter({ mobile, smsCaptcha: '1234' })
   const [address, request] = fetch.mock.lastCall as [string, RequestInit]

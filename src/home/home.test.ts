@@ -3,7 +3,7 @@ import { effectScope, nextTick, ref, shallowRef } from 'vue'
 import { inLines, plot, wholeMoney } from '@/components/chart/options'
 import type { Envelope } from '@/shell/http'
 import type { Need } from '@/shell/rightsTable'
-import { applySession, clearSession, type LoginUser } from '@/shell/session'
+import { applySession, signOut, type LoginUser } from '@/shell/session'
 import { monthRange } from './api'
 import { useBoard } from './board'
 import { monthName, spendingSlices } from './charts'
@@ -18,7 +18,7 @@ const user = (fields: Partial<LoginUser> = {}): LoginUser => ({
 })
 const stock = [{ type: 100, action: 0 }]
 
-beforeEach(clearSession)
+beforeEach(signOut)
 
 test.each([
   { balance: 0, lr: 9, lc: 0, months: 0, state: '危险' },

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { ask, askRows, call, exits, refused, whenAnswered } from './http'
 import { alert, toast } from './notice'
-import { applySession, clearSession, type LoginUser } from './session'
+import { applySession, signOut, type LoginUser } from './session'
 
 vi.mock('./notice', () => ({ alert: vi.fn(), toast: vi.fn() }))
 
@@ -16,11 +16,11 @@ function answer(body: unknown, status = 200) {
 
 beforeEach(() => {
   exits.home = vi.fn()
-  exits.login = vi.fn(clearSession)
+  exits.login = vi.fn(signOut)
   applySession(user('one'))
 })
 afterEach(() => {
-  clearSession()
+  signOut()
   vi.restoreAllMocks()
   vi.clearAllMocks()
 })
@@ -98,7 +98,7 @@ test.each([
   ['a refused sign-in is for its screen to tell', { status: 500, message: '密码错误' }, 500, 0],
   ['a refusal without a word is alerted', '', 0, 1],
 ])('without a session, %s', async (_what, body, status, alerts) => {
-  clearSession()
+  signOut()
   answer(body, 401)
   expect((await call('/api/x')).status).toBe(status)
   expect(alert).toHaveBeenCalledTimes(alerts)

@@ -1,7 +1,8 @@
 import { defineStore } from 'pinia'
 import { beforeEach, expect, test } from 'vitest'
+import { HOME_STEPS, useGuide } from './guide'
 import {
-  applySession, can, clearSession, flagOn, restoreSession, useSession, signOut, stockOn, updateUser, type LoginUser,
+  applySession, can, flagOn, restoreSession, useSession, signOut, stockOn, updateUser, type LoginUser,
 } from './session'
 
 const useLetter = defineStore('letter', { state: () => ({ letter: '' }) })
@@ -17,7 +18,7 @@ const user: LoginUser = {
   customOptions: [{ type: 9, action: 0 }, { type: 15, action: '1' }, { type: 100, action: 0 }],
 }
 
-beforeEach(clearSession)
+beforeEach(signOut)
 
 test('options become flags; one that the answer lacks leaves no key behind', () => {
   localStorage.setItem('zdjf', '0')
@@ -51,7 +52,7 @@ test('a tab whose session another one has replaced leaves the stored user alone'
 })
 
 test('signing out leaves nothing of the user, only the markers of the device', () => {
-  const letter = useLetter()
+  const [letter, guide] = [useLetter(), useGuide()]
   applySession(user)
   letter.letter = '草稿'
   localStorage.setItem('setSalesData', '{}')
@@ -59,6 +60,7 @@ test('signing out leaves nothing of the user, only the markers of the device', (
   signOut()
   expect(letter.letter).toBe('')
   expect(Object.keys(localStorage)).toEqual(['newerStep'])
+  expect(guide.newerStep).toBe(HOME_STEPS)
   expect(sessionStorage).toHaveLength(0)
   expect(useSession().token).toBeUndefined()
 })

@@ -73,18 +73,14 @@ export function followOtherTab() {
   return true
 }
 
-/** Ends the session on this device: nothing of the user stays for the next one. */
-export function clearSession() {
-  device.clear()
-  clearTab()
-  emptyStores()
-}
-
-/** Signing out keeps the markers of the device, such as guides that were finished. */
+/** Ends the session on this device: of the user nothing stays for the next one. Guides that were finished stay so. */
 export function signOut() {
   const markers = DEVICE_KEYS.map((key) => [key, device.get(key)] as const)
-  clearSession()
-  for (const [key, text] of markers) if (text !== null) device.set(key, text)
+  device.clear()
+  clearTab()
+  for (const [key, text] of markers) keep(device, key, text)
+  // Some begin with what the device knows.
+  emptyStores()
 }
 
 export function can(permission: Need) {
