@@ -61,8 +61,6 @@ export const purchaseContract: ContractKind = {
   },
   lineTypes: [{ text: '新签', value: 1 }, { text: '续购', value: 2 }],
   newLine: () => ({ createTime: dateFormat(new Date()), endTime: dateFormat(new Date()) }),
-  noPlanYet: ({ devo, header }, mode) =>
-    mode === 'new' && !devo.length && !Number(header.amount.code) ? '请添加合同金额或合同明细！' : undefined,
 
   submitted: () => WAITING,
 }

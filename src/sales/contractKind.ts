@@ -57,11 +57,6 @@ export const saleContract: ContractKind = {
     discountRate: 1, createTime: firstDay(String(signed.code)), yjr: seller.value, realName: String(seller.code), note2: 0,
   }),
   linesFollowSigning: true,
-  noPlanYet({ devo, header }, mode) {
-    if (devo.length || (mode === 'new' && Number(header.amount.code))) return undefined
-    return mode === 'new' ? '请添加合同金额或合同明细！' : '请先添加合同明细！'
-  },
-
   submitted: (mode) => (lineTypes[mode] ? RUNNING : WAITING),
   body({ autoCreateProject, withLines, devo }, total) {
     if (!withLines) return { autoCreateProject }

@@ -7,8 +7,8 @@ import { blankLine } from './lines'
 import type { FormField, SellsOrderDetail } from './records'
 
 const product = vi.hoisted(() => ({
-  serviceId: 4, serviceName: '输送带', serviceNo: 'BJ-3003', specification: '', serviceUnit: '套', price: 100, taxRatio: 0.13,
-  openAttri: 0,
+  serviceId: 4, serviceName: '输送带', serviceNo: 'BJ-3003', specification: '', serviceUnit: '套', price: 100, cost: 70,
+  taxRatio: 0.13, openAttri: 0,
 }))
 vi.mock('@/masterdata/pick', () => ({ pickProduct: async () => product }))
 const names = ['service_id', 'service_no', 'quantity', 'price', 'sumAll', 'tupian', 'taxRate', 'create_time', 'unit', 'note1']
@@ -16,10 +16,11 @@ const defined = names.map((name) => ({ name, displayName: name, system: 1 }) as 
 const kind = { docType: 1, lineFields: names, lineTypes: [{ text: '新签', value: 1 }] }
 
 test.each([
-  ['what the customer paid last time', 88, undefined, 88],
-  ['the list price for a new customer', null, undefined, 100],
-  ['what somebody has typed meanwhile', 88, '95', 95],
-])('the price of a chosen product: %s', async (_what, last, typed, price) => {
+  ['what the customer paid last time', 1, 88, undefined, 88],
+  ['the list price for a new customer', 1, null, undefined, 100],
+  ['what it costs to buy from a new supplier', 2, null, undefined, 70],
+  ['what somebody has typed meanwhile', 1, 88, '95', 95],
+])('the price of a chosen product: %s', async (_what, docType, last, typed, price) => {
   let answer = () => {}
   const asked = new Promise<void>((resolve) => (answer = resolve))
   vi.stubGlobal('fetch', async () => {
@@ -28,8 +29,8 @@ test.each([
   })
   const done = vi.fn<(line: SellsOrderDetail) => void>()
   const { host } = await mount(LineEditor, {
-    kind: kind as unknown as ContractKind, mode: 'new', defined, relatedId: 5, signDate: '2027-01-01', line: blankLine,
-    onDone: done,
+    kind: { ...kind, docType } as unknown as ContractKind, mode: 'new', defined, relatedId: 5, signDate: '2027-01-01',
+    line: blankLine, onDone: done,
   })
 
   host.querySelector<HTMLElement>('.van-cell')!.click()

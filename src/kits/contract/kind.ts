@@ -27,6 +27,8 @@ export const LOCKED = '当前状态不能修改字段'
 /** A product as its picker hands it over. */
 export interface ProductChoice extends NamedProduct {
   price: number
+  /** What it costs to buy, where that is known. */
+  cost?: number
   taxRatio: number
   openAttri: number
 }
@@ -92,8 +94,6 @@ export interface ContractKind extends KindRow {
   newLine: (header: ContractDraft['header']) => Partial<SellsOrderDetail>
   /** No line counts before the contract is signed. */
   linesFollowSigning?: boolean
-  /** Why there is nothing yet that a plan could share out. */
-  noPlanYet?: (form: ContractDraft, mode: Mode) => string | undefined
   /** The status that a submission asks for. */
   submitted: (mode: Mode) => number
   /** Further parts of what is sent. */
