@@ -17,6 +17,7 @@ export const pickProcedure = () =>
     source: procedures,
     size: 10,
     placeholder: '工序名称，工序编号',
+    empty: '暂无数据\n请到“设置 - 工序管理”中添加',
     item: ({ proceName, proceType, principalName, deptName, imgUrl }) => ({
       title: proceName,
       picture: imgUrl ?? '',

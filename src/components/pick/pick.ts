@@ -102,6 +102,7 @@ export const pickCompanyBank = () =>
     source: companyBanks,
     whole: true,
     placeholder: '银行名称',
+    empty: '暂无数据\n请到“设置 - 银行账户”中添加',
     interval: 10,
     item: ({ accountName, openingBank, bankAccount, amount, note }) => ({
       title: accountName,
