@@ -1,7 +1,7 @@
 import { defaultWarehouse } from '@/masterdata/api'
 import { DATE_TIME, dateFormat, timeNow } from '@/shell/format'
 import { listOf, recordOf as objectOf, type Envelope } from '@/shell/http'
-import { can, stockOn } from '@/shell/session'
+import { can, sameId, stockOn } from '@/shell/session'
 import { onHand, openLines, readDelivery, returnableLines } from './api'
 import type { Direction } from './directions'
 import { lineOf, recordOf, type Line } from './lines'
@@ -87,6 +87,6 @@ export function draftOnWire({ records, stored, ...draft }: Draft, { returns }: D
     ...draft,
     oparateTime: dateFormat(draft.oparateTime, DATE_TIME),
     records: whole(records).map((line) => recordOf(line, returns, sees)),
-    delList: stored.filter((id) => !records.some((line) => line.id === id)),
+    delList: stored.filter((id) => !records.some((line) => sameId(line.id, id))),
   }
 }

@@ -10,6 +10,7 @@ import { totalOf } from '@/kits/spending/lines'
 import type { SpendingLine } from '@/kits/spending/records'
 import { amountOf, DATE_TIME, dateFormat } from '@/shell/format'
 import { call, recordOf, refused, whileSending, type Envelope } from '@/shell/http'
+import { sameId } from '@/shell/session'
 import { isWaiting, type ExpenseReport } from './records'
 import type { ReportDraft } from './reportForm'
 
@@ -84,7 +85,7 @@ export async function beginSettlement(soId: Id, settlement: Flag): Promise<Envel
 /** Another contract brings its lines, its supplier and its project along. */
 export async function chooseContract(form: ReportDraft, settlement: Flag) {
   const contract = await pickPurchaseContract({ isHaveAmount: 2 })
-  if (!contract || String(contract.sellsOrderId) === String(form.sellOrderId)) return
+  if (!contract || sameId(contract.sellsOrderId, form.sellOrderId)) return
   const answer = await whileSending(beginSettlement(contract.sellsOrderId, settlement))
   if (answer.status !== 200 || !answer.data) return refused(answer)
   Object.assign(form, answer.data.draft)
@@ -100,7 +101,7 @@ export const settlementFault = (form: ReportDraft) => uncovered(form) !== 0 && '
 
 export function shareOut(form: ReportDraft, settlement: Flag) {
   const { stored: { erId, sellOrderId }, settlements, details, writeOffAmount } = form
-  const known = erId && String(sellOrderId) === String(form.sellOrderId)
+  const known = erId && sameId(sellOrderId, form.sellOrderId)
   return shareOverTerms({
     read: known ? termsOfReport(erId) : termsOfContract(form.sellOrderId!, settlement),
     amount: difference(totalOf(details), writeOffAmount),

@@ -7,7 +7,7 @@ import type { TermShare } from '@/kits/shares/terms'
 import { copiedLines, totalOf } from '@/kits/spending/lines'
 import type { SpendingLine } from '@/kits/spending/records'
 import { DATE_TIME, dateFormat } from '@/shell/format'
-import { useSession } from '@/shell/session'
+import { sameId, useSession } from '@/shell/session'
 import type { EditorKind } from './editorKinds'
 import type { ExpenseReport } from './records'
 
@@ -97,7 +97,7 @@ export function reportOf(stored: ExpenseReport, { personField }: EditorKind, cop
 /** Its lines go along to another project, unless they have one of their own or were spent on an order. */
 export const movedLines = ({ details, projectId: former }: Pick<ReportDraft, 'details' | 'projectId'>, to: Project) =>
   details.map((line) => {
-    const stays = line.sellsOrderId || line.processId || String(line.projectId || '') !== String(former || '')
+    const stays = line.sellsOrderId || line.processId || !sameId(line.projectId || 0, former || 0)
     return stays ? line : { ...line, projectId: Number(to.projectId), projectName: to.projectName }
   })
 

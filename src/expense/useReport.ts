@@ -6,7 +6,7 @@ import { totalOf } from '@/kits/spending/lines'
 import { recordOf, type Envelope } from '@/shell/http'
 import { returnTo } from '@/shell/nav'
 import { toast } from '@/shell/notice'
-import { can, flagOn } from '@/shell/session'
+import { can, flagOn, sameId } from '@/shell/session'
 import { readReport } from './api'
 import { limitsOf, type Begun } from './contractSettlement'
 import type { EditorKind } from './editorKinds'
@@ -60,7 +60,7 @@ export function useReport({ kind, params, blank, contract, check, handOver, leav
 
   async function limit(stored: ExpenseReport) {
     const limits = await limitsOf(stored)
-    if (doc.form.sellOrderId === stored.sellOrderId) Object.assign(doc.form, limits)
+    if (sameId(doc.form.sellOrderId, stored.sellOrderId)) Object.assign(doc.form, limits)
   }
 
   const { list, listParams } = kindOf(kind.erType)

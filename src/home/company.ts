@@ -1,6 +1,6 @@
 import { refused } from '@/shell/http'
 import { toast } from '@/shell/notice'
-import { applySession, useSession } from '@/shell/session'
+import { applySession, sameId, useSession } from '@/shell/session'
 import { emptyStores } from '@/shell/store'
 import { signedInCompany, switchOrg } from './api'
 
@@ -22,7 +22,7 @@ export async function resyncCompany() {
   const answer = await signedInCompany()
   if (answer.status !== 200) return refused(answer)
   const { orgId } = answer.data ?? {}
-  if (!orgId || Number(orgId) === Number(useSession().currentUser.orgId)) return
+  if (!orgId || sameId(orgId, useSession().currentUser.orgId)) return
   toast('当前操作公司已切换')
   if (await switchCompany(orgId)) location.reload()
 }

@@ -2,7 +2,7 @@ import { takeArrival } from '@/shell/arrival'
 import { runtime, whenRuntimeReady } from '@/shell/host/plus'
 import { goMessageLink } from '@/shell/messageLinks'
 import { alert } from '@/shell/notice'
-import { signedIn, useSession } from '@/shell/session'
+import { sameId, signedIn, useSession } from '@/shell/session'
 
 /** What was opened from outside opens once, above Home. Whose company it belongs to is for the user to choose. */
 export function openArrival() {
@@ -10,7 +10,7 @@ export function openArrival() {
   if (!link) return
   const orgId = new URLSearchParams(link).get('orgId')
   if (link.startsWith('#')) location.hash = link
-  else if (orgId && orgId !== String(useSession().currentUser.orgId)) void alert('该单据属于其他公司，请切换公司后再打开链接')
+  else if (orgId && !sameId(orgId, useSession().currentUser.orgId)) void alert('该单据属于其他公司，请切换公司后再打开链接')
   else void goMessageLink(link)
 }
 

@@ -5,6 +5,7 @@ import { EMPLOYEE } from '@/components/pick/records'
 import { newEntry, type MoneyEntry } from '@/kits/money/entry'
 import { DATE_TIME, dateFormat } from '@/shell/format'
 import { call, type Envelope } from '@/shell/http'
+import { sameId } from '@/shell/session'
 import { REPORT } from './records'
 
 type Id = number | string
@@ -41,14 +42,13 @@ export interface PaymentDraft {
 }
 
 const quiet = { quiet: true }
-const same = (a: unknown, b: unknown) => !!a && String(a) === String(b)
 
 /** The account that a document names; one without id is looked up by its number. A person has a usual one. */
 async function payeeOf(payable: ChosenPayable): Promise<Payee> {
   const { reciverType, reciverId, reciver, bankName = '', bankAccount = '', id, relatedBankId } = payable
   const accounts = await payeeAccounts({ relatedId: reciverId, type: reciverType })
-  const known = accounts.find((one) => same(id || relatedBankId, one.relatedBankId)) ??
-    accounts.find(({ relatedBankAccount }) => same(bankAccount, relatedBankAccount))
+  const known = accounts.find((one) => sameId(id || relatedBankId, one.relatedBankId)) ??
+    accounts.find(({ relatedBankAccount }) => sameId(bankAccount, relatedBankAccount))
   const usual = !bankAccount && Number(reciverType) === EMPLOYEE ? accounts[0] : undefined
   return Object.assign(newPayee({ kind: Number(reciverType), id: reciverId, name: reciver }), {
     relatedBankId: id || relatedBankId || '', relatedBankName: bankName, relatedBankAccount: bankAccount, ...(known ?? usual),

@@ -7,7 +7,7 @@ import type { InvoiceDraft } from '@/kits/incoming/rules'
 import { termsOfContract, type OpenTerm, type TermShare } from '@/kits/shares/terms'
 import { DATE_TIME, dateFormat } from '@/shell/format'
 import { listOf, recordOf, type Envelope } from '@/shell/http'
-import { flagOn, useSession } from '@/shell/session'
+import { flagOn, sameId, useSession } from '@/shell/session'
 import { advanceOf, advanceOnWire, blankAdvance, type AdvanceDraft } from './advanceForm'
 import { openAdvance } from './api'
 import { isWaiting, PREPAYMENT, type Advance } from './records'
@@ -81,12 +81,12 @@ export function prepaymentOf(opened: Opened, copy: boolean): Partial<PrepaymentD
  */
 export const openTerms = ({ sellOrderId, stored }: PrepaymentDraft) => async (): Promise<Envelope<OpenTerm[]>> => {
   const answer = await termsOfContract(sellOrderId!)()
-  const keeps = isWaiting(stored.status) && stored.loanId && stored.sellOrderId === sellOrderId
+  const keeps = isWaiting(stored.status) && stored.loanId && sameId(stored.sellOrderId, sellOrderId)
   if (answer.status !== 200 || !keeps) return answer
   const own = (stored.settlementVO ?? []).map((term) =>
     ({ ...term, wjamount: term.shallBeAmount, yjamount: term.yjAmount }))
   const others = listOf<OpenTerm>(answer.data).filter((one) =>
-    !own.some(({ settlementId }) => String(settlementId) === String(one.settlementId)))
+    !own.some(({ settlementId }) => sameId(settlementId, one.settlementId)))
   return { ...answer, data: [...own, ...others] }
 }
 

@@ -1,8 +1,10 @@
 import { difference, product, sum } from '@/components/decimal'
 import type { Query } from '@/components/list/pagedList'
+import { keyOf } from '@/components/list/ticks'
 import type { AttributeRecord } from '@/kits/attributes/records'
 import type { NamedProduct } from '@/masterdata/records'
 import { call, listOf, type Envelope, type PageList } from '@/shell/http'
+import { sameId } from '@/shell/session'
 
 /** What has to be bought of a product for a sales contract. */
 export interface Need extends NamedProduct {
@@ -28,8 +30,12 @@ export interface Need extends NamedProduct {
 
 /** One row for each product; those that were several stand last. */
 function byProduct(rows: Need[]): Need[] {
-  const groups = [...new Set(rows.map(({ serviceId }) => serviceId))]
-    .map((id) => rows.filter(({ serviceId }) => serviceId === id))
+  const known = new Map<unknown, Need[]>()
+  for (const row of rows) {
+    const key = keyOf(row, row.serviceId)
+    known.set(key, [...(known.get(key) ?? []), row])
+  }
+  const groups = [...known.values()]
   const total = (group: Need[], key: 'quantity' | 'setQuantity' | 'inputQuantity') => sum(group.map((row) => row[key]))
   const supplied = (group: Need[]) => group.find(({ relatedId }) => relatedId)
   const merged = (group: Need[]) => ({
@@ -69,7 +75,7 @@ export async function partsOf(serviceId: number) {
 
 /** Buys the parts in place of a product. */
 export function replaced(rows: Need[], { serviceId, sellsOrderId, inputQuantity }: Need, parts: Part[]) {
-  const others = rows.filter((row) => row.serviceId !== serviceId)
+  const others = rows.filter((row) => !sameId(row.serviceId, serviceId))
   return byProduct([...others, ...parts.map((part) => {
     const quantity = product(inputQuantity, part.dosage)
     return { whStock: 0, inTransit: 0, ...part, sellsOrderId, setQuantity: quantity, inputQuantity: quantity, ticked: true }

@@ -5,7 +5,7 @@ import { UNDER_WAY, useContractActions, type Detail } from '@/kits/contract/useC
 import { askRows, call, refused } from '@/shell/http'
 import { go } from '@/shell/nav'
 import { confirm, toast } from '@/shell/notice'
-import { can } from '@/shell/session'
+import { can, sameId } from '@/shell/session'
 import { staying } from '@/shell/visits'
 import { saleContract } from './contractKind'
 
@@ -36,7 +36,7 @@ export function useSaleActions(detail: () => Detail) {
     const here = staying()
     const companies = await askRows<Company>('/api/sys/selectOrg')
     if (!companies || !here()) return
-    const others = companies.filter(({ orgId }) => orgId !== Number(order().orgId))
+    const others = companies.filter(({ orgId }) => !sameId(orgId, order().orgId))
     if (!others.length) return toast('您没有加入其他公司')
     await chooseAction(others.map((company) => ({ label: company.orgName, run: () => moveTo(company) })))
   }

@@ -7,7 +7,7 @@ import type { SellsOrder, SettlementCondition } from '@/kits/contract/records'
 import { askRows, listOf, recordOf, refused } from '@/shell/http'
 import { go } from '@/shell/nav'
 import { toast } from '@/shell/notice'
-import { allowed, can, flagOn, isMe } from '@/shell/session'
+import { allowed, can, flagOn, isMe, sameId } from '@/shell/session'
 import { staying } from '@/shell/visits'
 import { collections, fundRecords } from './api'
 import {
@@ -29,7 +29,7 @@ async function invoice({ taxRate, relatedId, sellsOrderId, subId, invoiceBase }:
   const here = staying()
   const contracts = await askRows<{ sellsOrderId: number }>('/api/tm/getInvoiceSells', { isFiltrate: '1', relatedId })
   if (!contracts || !here()) return
-  const open = contracts.some((one) => String(one.sellsOrderId) === String(sellsOrderId))
+  const open = contracts.some((one) => sameId(one.sellsOrderId, sellsOrderId))
   if (open) go('makeInvoiceAdd', { type: 'byDetail', sellsOrderId, relatedId, subId, invoiceBase })
   else toast('开票额度不足')
 }
@@ -43,10 +43,10 @@ async function receive({ receivableId, sellsOrderId, sellsOrderNo }: SettlementR
   if (!here()) return
   const failed = [answer, contract].find(({ status }) => status !== 200)
   if (failed) return refused(failed)
-  const terms = listOf<SettlementCondition>(recordOf<SellsOrder>(contract.data)?.sevo).map((term) => String(term.settlementId))
-  const place = ({ settlementId }: Collection) => terms.indexOf(String(settlementId))
+  const terms = listOf<SettlementCondition>(recordOf<SellsOrder>(contract.data)?.sevo)
+  const place = ({ settlementId }: Collection) => terms.findIndex((term) => sameId(term.settlementId, settlementId))
   const rows = listOf<Collection>(answer.data)
-    .filter(({ billCategory, billId }) => Number(billCategory) === FROM_SETTLEMENT && String(billId) === String(receivableId))
+    .filter(({ billCategory, billId }) => Number(billCategory) === FROM_SETTLEMENT && sameId(billId, receivableId))
     .sort((a, b) => place(a) - place(b))
   if (rows.length) go('pendingReciverRec', { type: 'settlement', rows })
   else toast('该结算单没有待收款项')

@@ -6,6 +6,7 @@ import { openCover } from '@/shell/covers'
 import { dateFormat, moneyFormat } from '@/shell/format'
 import { listOf } from '@/shell/http'
 import { late } from '@/shell/late'
+import { sameId } from '@/shell/session'
 import { incomeCategories, openAdvances, openLines } from './api'
 import type { IncomeCategory, OpenAdvance, OpenLine } from './records'
 
@@ -100,7 +101,8 @@ export async function pickWriteOffs(kind: Kind, { kind: reciverType, id: related
  * they have changed nothing.
  */
 export function withOthers(list: WriteOff[], read: WriteOff[], now: WriteOff[]) {
-  const isIn = (rows: WriteOff[]) => ({ detailId }: WriteOff) => rows.some((row) => row.detailId === detailId)
+  // What the user has just added has no id yet, and is nobody else's.
+  const isIn = (rows: WriteOff[]) => ({ detailId }: WriteOff) => !detailId || rows.some((row) => sameId(row.detailId, detailId))
   if (now.length === read.length && now.every(isIn(read))) return undefined
-  return [...list.filter((item) => !item.detailId || isIn(now)(item)), ...now.filter((item) => !isIn(read)(item))]
+  return [...list.filter(isIn(now)), ...now.filter((item) => !isIn(read)(item))]
 }

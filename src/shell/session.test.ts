@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { beforeEach, expect, test } from 'vitest'
 import { HOME_STEPS, useGuide } from './guide'
 import {
-  applySession, can, flagOn, restoreSession, useSession, signOut, stockOn, updateUser, type LoginUser,
+  applySession, can, flagOn, restoreSession, useSession, signOut, sameId, stockOn, updateUser, type LoginUser,
 } from './session'
 
 const useLetter = defineStore('letter', { state: () => ({ letter: '' }) })
@@ -50,6 +50,10 @@ test('a tab whose session another one has replaced leaves the stored user alone'
   expect(useSession().currentUser.realName).toBe('乙')
   expect(localStorage.currentUser).toBe(other)
 })
+
+test.each([
+  [7, '7', true], [0, '0', true], [7, 8, false], [undefined, undefined, false], [null, 'null', false], ['', '', false],
+])('the ids %j and %j are the same: %s', (one, other, same) => expect(sameId(one, other)).toBe(same))
 
 test('signing out leaves nothing of the user, only the markers of the device', () => {
   const [letter, guide] = [useLetter(), useGuide()]

@@ -40,7 +40,7 @@ export const owner = () => `${useSession().userId} ${useSession().currentUser.or
 /** Whether the session that is stored is this tab's. Another tab may have signed in or switched the company meanwhile. */
 function isOwn() {
   const { token, currentUser } = useSession()
-  return device.get('token') === token && String(storedRecord<LoginUser>('currentUser')?.orgId) === String(currentUser.orgId)
+  return device.get('token') === token && sameId(storedRecord<LoginUser>('currentUser')?.orgId || 0, currentUser.orgId || 0)
 }
 
 /** Changes the signed-in user's own record, also for the next start. */
@@ -109,7 +109,11 @@ export function inFinance() {
   return ['cjgly', 'cwry'].includes(useSession().currentUser.roleName ?? '')
 }
 
-/** Ids arrive as numbers and as texts. */
-export function isMe(userId: unknown) {
-  return userId !== undefined && userId !== null && String(userId) === String(useSession().userId)
-}
+/**
+ * Ids arrive as numbers and as texts. Where there is none, nothing is the same; where that is a choice of its own, as no project
+ * is, both sides name it: `sameId(one || 0, other || 0)`.
+ */
+export const sameId = (one: unknown, other: unknown) =>
+  one !== undefined && one !== null && one !== '' && String(one) === String(other)
+
+export const isMe = (userId: unknown) => sameId(userId, useSession().userId)

@@ -23,7 +23,7 @@ function serve(document: object, left = 0) {
     const data = ofContract
       ? {
           sellsOrderId: 9, sellsOrderNo: 'CG9',
-          devo: [{ detailId: 5, serviceId: 1, quantity: left, untaxPrice: 3, attributeList: ordered }],
+          devo: [{ detailId: '5', serviceId: 1, quantity: left, untaxPrice: 3, attributeList: ordered }],
         }
       : address.includes('getStoragePrice') ? { storagePriceToken: 'seal' } : { ...stored, ...document }
     return new Response(JSON.stringify({ status: 200, message: '', data }))

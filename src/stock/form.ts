@@ -14,7 +14,7 @@ import type { DocumentType } from '@/masterdata/records'
 import { DATE_TIME, dateFormat, timeNow } from '@/shell/format'
 import { listOf, recordOf, type Envelope } from '@/shell/http'
 import { inTurns } from '@/shell/inTurns'
-import { isMe, useSession } from '@/shell/session'
+import { isMe, sameId, useSession } from '@/shell/session'
 import { readDocument, returnPrice } from './api'
 import type { Movement } from './directions'
 import { CONFIRMED, DRAFT, REJECTED, TO_CONFIRM, WAITING, type StockDocument, type StockLine } from './records'
@@ -147,7 +147,7 @@ function storedLine(line: StockLine, document: StockDocument, mode: Mode, open?:
   }
   if (free) return line
   if (!open) return { ...line, most: line.quantity }
-  const left = open.find(({ detailId }) => detailId === line.detailId)?.most
+  const left = open.find(({ detailId }) => sameId(detailId, line.detailId))?.most
   const own = mode === 'change' && HOLDING.includes(document.status) ? line.quantity : 0
   return { ...line, most: sum([left, own]) }
 }

@@ -1,5 +1,6 @@
 import { cut, difference, type Num } from '@/components/decimal'
 import type { Attachment } from '@/components/files/attachment'
+import { keyOf } from '@/components/list/ticks'
 import { readLots } from '@/kits/attributes/attributes'
 import { divide } from '@/kits/goods/lines'
 import type { Direction } from '@/kits/goods/records'
@@ -62,10 +63,11 @@ export async function linesToCount(whId: number) {
 
 /** The lines of a count with what the books say now. What has changed there has to be counted anew, and what is new is added. */
 export function recounted(lines: CountLine[], found: CountLine[]) {
-  const now = new Map(found.map((line) => [line.serviceId, line]))
+  const now = new Map(found.map((line) => [keyOf(line, line.serviceId), line]))
   const kept = lines.map((line) => {
-    const fresh = now.get(line.serviceId)
-    now.delete(line.serviceId)
+    const key = keyOf(line, line.serviceId)
+    const fresh = now.get(key)
+    now.delete(key)
     if (!fresh || fresh.booked === line.booked) return line
     const { id, inventoryId, direction } = line
     return { ...fresh, id, inventoryId, direction }

@@ -23,7 +23,8 @@ test.each([
 
 test('only what has changed in the books since is counted anew', () => {
   const counted = [1, 2].map((serviceId) => ({ ...line, id: serviceId + 70, serviceId, quantity: 7, attributeList: [] }))
-  const found = [1, 2, 3].map((serviceId) => ({ ...line, serviceId, booked: serviceId === 2 ? 8 : 10 }))
+  // Another operation may send its ids as texts.
+  const found = [1, 2, 3].map((id) => ({ ...line, serviceId: String(id) as never, booked: id === 2 ? 8 : 10 }))
   expect(recounted(counted, found)).toEqual([counted[0], { ...found[1], id: 72 }, found[2]])
 })
 

@@ -1,3 +1,5 @@
+import { sameId } from '@/shell/session'
+
 type Id = number | string
 
 export interface CopyRecipient {
@@ -49,7 +51,6 @@ export function peopleOf({ userList, realName }: Approver) {
   return (userList ?? []).map((userId, at) => ({ userId: Number(userId), id: Number(userId), realName: names[at] ?? '' }))
 }
 
-export const same = (a: unknown, b: unknown) => String(a) === String(b)
 const fromFlow = <P extends CopyRecipient>(people?: P[] | null) =>
   (people ?? []).map((person) => ({ ...person, delete: true }))
 export const added = <P extends CopyRecipient>(people: P[]) => people.filter((person) => person.delete === false)
@@ -57,7 +58,7 @@ export const added = <P extends CopyRecipient>(people: P[]) => people.filter((pe
 /** The chain of the latest answer. Whom the submitter added stays, and so do those chosen for a slot that still exists. */
 export function merged(chain: Chain, answer: FlowAnswer, addedFirst = false): Chain {
   const approvers = fromFlow(answer.verifierTabs).map((node) => {
-    const former = isSlot(node) && chain.approvers.find((one) => isSlot(one) && same(one.verifierId, node.verifierId))
+    const former = isSlot(node) && chain.approvers.find((one) => isSlot(one) && sameId(one.verifierId, node.verifierId))
     return former ? { ...node, realName: former.realName, imgUrl: former.imgUrl, userList: former.userList } : node
   })
   const own = added(chain.copies)
@@ -66,7 +67,7 @@ export function merged(chain: Chain, answer: FlowAnswer, addedFirst = false): Ch
     flowId: answer.flowId ?? '',
     approvers: [...approvers, ...added(chain.approvers)],
     copies: addedFirst
-      ? [...own, ...copies.filter(({ userId }) => !own.some((one) => same(one.userId, userId)))]
+      ? [...own, ...copies.filter(({ userId }) => !own.some((one) => sameId(one.userId, userId)))]
       : [...copies, ...own],
   }
 }
@@ -81,7 +82,7 @@ export function choicesOf({ verifiers, ccList }: StoredChain, everyCopy = false)
       .filter((person) => isAdded(person, ADDED_APPROVER) || isSlot(person))
       .map((person) => ({ ...person, delete: !isAdded(person, ADDED_APPROVER) })),
     copies: copies
-      .filter(({ userId }, at) => copies.findIndex((one) => same(one.userId, userId)) === at)
+      .filter(({ userId }, at) => !copies.slice(0, at).some((one) => sameId(one.userId, userId)))
       .map((person) => ({ ...person, delete: false })),
   }
 }

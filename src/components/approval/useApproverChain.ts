@@ -3,9 +3,10 @@ import { docKinds, type DocKindName } from '@/shell/docKinds'
 import { call, recordOf } from '@/shell/http'
 import { onlyLatest } from '@/shell/latest'
 import { toast } from '@/shell/notice'
+import { sameId } from '@/shell/session'
 import { settings } from '@/shell/settings'
 import {
-  added, choicesOf, isSlot, merged, ownChoices, same, workflowInfo,
+  added, choicesOf, isSlot, merged, ownChoices, workflowInfo,
   type Approver, type Chain, type CopyRecipient, type FlowAnswer, type StoredChain,
 } from './chain'
 
@@ -135,12 +136,12 @@ export function useApproverChain(
 
     addCopies(people: Person[]) {
       const { copies } = chain.value
-      copies.push(...people.map(asAdded).filter(({ userId }) => !copies.some((one) => same(one.userId, userId))))
+      copies.push(...people.map(asAdded).filter(({ userId }) => !copies.some((one) => sameId(one.userId, userId))))
     },
 
     fillSlot(slot: Approver, people: Person[]) {
       for (const one of chain.value.approvers) {
-        if (!isSlot(one) || !same(one.verifierId, slot.verifierId)) continue
+        if (!isSlot(one) || !sameId(one.verifierId, slot.verifierId)) continue
         one.realName = people.map(({ realName }) => realName)
         one.userList = people.map(({ userId }) => userId)
         one.imgUrl = people.length ? settings.approversPicture : ''

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { ask, listOf } from '@/shell/http'
-import { useSession } from '@/shell/session'
+import { sameId, useSession } from '@/shell/session'
 import { payeeAccounts } from '../pick/api'
 import { EMPLOYEE, PARTNER, type PayeeAccount } from '../pick/records'
 
@@ -45,7 +45,7 @@ export async function presetAccount(payee: Payee) {
 
 async function presetSub(payee: Payee) {
   const accounts = await subAccounts(payee.id)
-  const own = payee.subId ? accounts.find(({ value }) => String(value) === String(payee.subId)) : accounts[0]
+  const own = payee.subId ? accounts.find(({ value }) => sameId(value, payee.subId)) : accounts[0]
   if (own) Object.assign(payee, { subId: own.value, subName: own.text })
 }
 

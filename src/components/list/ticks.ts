@@ -1,5 +1,6 @@
 import { reactive, ref, shallowReactive } from 'vue'
 import { toast } from '@/shell/notice'
+import { sameId } from '@/shell/session'
 import { layWhile } from '@/shell/visits'
 import type { PagedList, Query } from './pagedList'
 
@@ -35,17 +36,20 @@ export interface Ticks<Row> extends Tickable<Row> {
   readonly removed: Row[]
 }
 
+/** By what rows are known to be the same: their id or, without one, the row itself. */
+export const keyOf = <Row extends object>(row: Row, id: unknown) => (sameId(id, id) ? String(id) : row)
+
 /** What is ticked in a list, by id: it outlives searching, paging and a reload. */
 export function useTicks<Row extends object>(
   idKey: keyof Row & string,
   { checked = [], locked = () => false, fault, single }: Settings<Row> = {},
 ): Ticks<Row> {
-  const id = (row: Row) => String(row[idKey])
+  const id = (row: Row) => keyOf(row, row[idKey])
   const given = Array.isArray(checked) ? checked : []
   const ids = new Set(given.map(id))
   const fromStart = typeof checked === 'function' ? checked : (row: Row) => ids.has(id(row))
-  const added = shallowReactive(new Map<string, Row>())
-  const removed = shallowReactive(new Map<string, Row>())
+  const added = shallowReactive(new Map<unknown, Row>())
+  const removed = shallowReactive(new Map<unknown, Row>())
 
   const has = (row: Row) => added.has(id(row)) || (fromStart(row) && !removed.has(id(row)))
 

@@ -1,6 +1,7 @@
 import { countRefusal } from '@/components/document/send'
 import type { Source } from '@/components/list/pagedList'
 import { listOf } from '@/shell/http'
+import { sameId } from '@/shell/session'
 
 /**
  * The chosen rows of a list with what is open of them by now, or nothing where nothing is left. Colleagues settle, receive and
@@ -13,7 +14,7 @@ export async function openByNow<Row>(source: Source<Row>, rows: Row[], id: keyof
   if (answers.some(({ status }) => status !== 200)) return rows
   const open = answers.flatMap(({ data }) => listOf<Row>(data))
   return rows.map((row) => {
-    const now = open.find((one) => one[id] === row[id])
+    const now = open.find((one) => sameId(one[id], row[id]))
     // Screens mark their rows, as with what an advance can be written off against.
     return now && { ...row, ...now }
   })

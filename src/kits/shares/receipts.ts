@@ -3,6 +3,7 @@ import { openCover } from '@/shell/covers'
 import { ask, listOf } from '@/shell/http'
 import { late } from '@/shell/late'
 import { toast } from '@/shell/notice'
+import { sameId } from '@/shell/session'
 import { staying } from '@/shell/visits'
 
 const ReceiptPanel = late(() => import('./ReceiptPanel.vue'))
@@ -40,10 +41,10 @@ async function openReceipts({ payer, kept = [] }: Question) {
   if (!answer) return undefined
   const free = listOf<OpenReceipt>(answer)
   const own = kept.map(({ receivId, orderNo = '', writeoffAmount }): OpenReceipt => {
-    const row = free.find((one) => one.receivId === receivId)
+    const row = free.find((one) => sameId(one.receivId, receivId))
     return { orderNo, ...row, receivId, notWriteOff: sum([row?.notWriteOff, writeoffAmount]) }
   })
-  return [...own, ...free.filter(({ receivId }) => !own.some((one) => one.receivId === receivId))]
+  return [...own, ...free.filter(({ receivId }) => !own.some((one) => sameId(one.receivId, receivId)))]
 }
 
 /** Lets the user say how much of which receipts a document takes; answers with all of its shares. */

@@ -1,11 +1,9 @@
 import { shallowReactive } from 'vue'
 import { difference, sum, type Num } from '@/components/decimal'
-import type { Tickable } from '@/components/list/ticks'
-
-type Id = number | string
+import { keyOf, type Tickable } from '@/components/list/ticks'
 
 interface Settings<Row> {
-  id: (row: Row) => Id
+  id: (row: Row) => number | string
   /** What is shared out. Without it each row takes what the user types. */
   amount?: () => Num
   /** What is open on a row, with what the document holds of it already: it takes no more. Undefined where nothing limits it. */
@@ -35,8 +33,9 @@ export interface Shares<Row> extends Tickable<Row> {
 }
 
 /** Shares an amount out over ticked rows: the terms of a plan, receipts, advances. */
-export function useShares<Row extends object>({ id, amount, open, anew, typed }: Settings<Row>): Shares<Row> {
-  const given = shallowReactive(new Map<Id, { row: Row; amount: Num }>())
+export function useShares<Row extends object>({ id: idOf, amount, open, anew, typed }: Settings<Row>): Shares<Row> {
+  const id = (row: Row) => keyOf(row, idOf(row))
+  const given = shallowReactive(new Map<unknown, { row: Row; amount: Num }>())
 
   const fitting = (row: Row, left: number) => Math.max(Math.min(left, shares.most(row)), 0)
 
