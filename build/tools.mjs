@@ -1,7 +1,7 @@
 // What `npm start`, `npm run dev` and `npm test` need before anything is installed: only Node itself.
 import './node.mjs'
 import { spawn, spawnSync } from 'node:child_process'
-import { existsSync, readFileSync, statSync, utimesSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
 const root = join(import.meta.dirname, '..')
@@ -27,28 +27,53 @@ export const npx = (name, args, options) => run(join(root, 'node_modules/.bin', 
 
 /** What npm writes when it is done: the packages that are there. */
 const INSTALLED = 'node_modules/.package-lock.json'
+/** How many files they had then. */
+const FILES = 'node_modules/.files'
+/** Where the former packages wait until the new ones are whole. */
+const FORMER = 'node_modules.former'
 
-/** Whether an install of what the lock file names came to its end, and nothing was lost or begun anew since then. */
+/** Other tools keep theirs in hidden folders beside the packages. */
+const countFiles = () => readdirSync('node_modules', { recursive: true }).filter((file) => !/^\.(?!bin)/.test(file)).length
+
+/** Whatever loses files later is no longer whole, though npm takes it for that. */
+export const noteFiles = () => writeFileSync(FILES, String(countFiles()))
+
+/** Whether all that the lock file names is there. */
 function allInstalled() {
   try {
-    const { mtimeMs: done } = statSync(INSTALLED)
     const [wanted, there] = ['package-lock.json', INSTALLED].map((file) => JSON.parse(readFileSync(file, 'utf8')).packages)
-    const untouched = (folder) => existsSync(join(folder, 'package.json')) && statSync(folder).mtimeMs <= done
     // Optional ones are for other systems.
-    return Object.entries(wanted).every(([folder, { version, optional }]) =>
-      !folder || (there[folder] ? there[folder].version === version && untouched(folder) : optional))
+    const complete = Object.entries(wanted).every(([folder, { version, optional }]) =>
+      !folder || (there[folder] ? there[folder].version === version && existsSync(join(folder, 'package.json')) : optional))
+    // Whoever installs without scripts has no such note.
+    return complete && (!existsSync(FILES) || countFiles() >= Number(readFileSync(FILES)))
   } catch {
     return false
   }
 }
 
-/** Installs what the lock file names, unless it is there. Everything anew: npm takes half a package for a whole one. */
-export function installPackages() {
-  if (allInstalled()) return
+/** Installs everything anew. What was there goes only once the new packages are whole, also where somebody interrupts npm. */
+function install() {
   console.log('Installing packages …')
+  // After an install that was broken off they are still set aside.
+  if (existsSync(INSTALLED) && !existsSync(FORMER)) renameSync('node_modules', FORMER)
+  const stay = () => {}
+  process.on('SIGINT', stay)
   const { status } = spawnSync('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'], { stdio: 'inherit' })
-  if (status !== 0) process.exit(status ?? 1)
-  utimesSync(INSTALLED, new Date(), new Date())
+  process.off('SIGINT', stay)
+  if (status === 0) return
+  if (existsSync(FORMER)) {
+    rmSync('node_modules', { recursive: true, force: true })
+    renameSync(FORMER, 'node_modules')
+    console.error('The packages that were there before are back.')
+  }
+  process.exit(status ?? 1)
+}
+
+/** Installs what the lock file names, unless it is there. */
+export function installPackages() {
+  if (!allInstalled()) install()
+  rmSync(FORMER, { recursive: true, force: true })
 }
 
 /** Builds the app with everything outside of it served by the stand-in server. Another build may run beside it. */

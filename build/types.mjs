@@ -5,7 +5,5 @@ import { rmSync } from 'node:fs'
 
 // The plugin writes the list only where there is none.
 rmSync(new URL('../src/components.d.ts', import.meta.url), { force: true })
-// An install may have brought other versions, to whose eyes nothing has been checked yet.
-rmSync(new URL('../node_modules/.cache', import.meta.url), { force: true, recursive: true })
 const { resolveConfig } = await import('vite')
 await resolveConfig({}, 'build')
