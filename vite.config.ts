@@ -8,6 +8,8 @@ import { appPackage } from './build/appPackage.ts'
 import { chunks } from './build/chunks.ts'
 import { firstScreens } from './build/firstScreens.ts'
 import { hostScript } from './build/hostScript.ts'
+import { LICENCES, notices } from './build/notices.ts'
+import { scriptHashes } from './build/scriptHashes.ts'
 import { staleStart } from './build/staleStart.ts'
 import { vantGlyphs } from './build/vantGlyphs.ts'
 
@@ -35,9 +37,10 @@ export default defineConfig(({ mode }) => ({
     }),
     vantGlyphs(),
     hostScript(),
+    notices('echarts/NOTICE', 'echarts/licenses/LICENSE-d3'),
     // The app package has its files on the phone.
-    mode !== 'app' && [firstScreens(), staleStart()],
-    mode === 'app' && appPackage(),
+    mode !== 'app' && [firstScreens(), staleStart(), scriptHashes()],
+    mode === 'app' && [appPackage(), notices('core-js/LICENSE', 'systemjs/LICENSE')],
   ],
   css: {
     // Sizes are written for a screen 375 wide; one rem is 50 of them.
@@ -46,6 +49,7 @@ export default defineConfig(({ mode }) => ({
   build: {
     outDir: mode === 'app' ? 'dist-app' : 'dist',
     target: ['chrome87', 'safari14'],
+    license: { fileName: LICENCES },
     // Web views that know no such links take plain ones.
     modulePreload: { polyfill: false },
     rolldownOptions: { output: { codeSplitting: chunks() } },

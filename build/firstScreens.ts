@@ -14,7 +14,7 @@ const COMPILE_WHOLE = '//# allFunctionsCalledOnLoad\n'
  * Runs in the head of the page, so it can use nothing of this file. Where somebody is signed in and opens Home, it asks for the
  * files of Home and for what Home needs of the server: see `src/shell/ahead.ts`.
  */
-function beforeStart(files: string[]) {
+function beforeStart() {
   try {
     // The router takes a missing record for a damaged one, and what the browser does for such an error costs as much as all the
     // rest of the start code.
@@ -32,7 +32,7 @@ function beforeStart(files: string[]) {
       answer.catch(() => undefined)
       window.ahead[address] = { request: JSON.stringify(request), answer, controller }
     }
-    for (const file of files) {
+    for (const file of JSON.parse(document.getElementById('home-files')!.textContent) as string[]) {
       const link = document.createElement('link')
       // Styles are only fetched here: they count in the order in which the app adds them, and the general ones come first.
       const style = file.endsWith('css')
@@ -84,8 +84,8 @@ export function firstScreens(): Plugin {
       order: 'post',
       handler(html, { bundle }) {
         // Before the style sheets: a script behind them would wait for them.
-        const script = inline(beforeStart, firstFiles(bundle!).home)
-        return html.replace(/<meta charset[^>]*>/, (charset) => `${charset}\n    ${script}`)
+        const files = `<script type="application/json" id="home-files">${JSON.stringify(firstFiles(bundle!).home)}</script>`
+        return html.replace(/<meta charset[^>]*>/, (charset) => `${charset}\n    ${files}\n    ${inline(beforeStart)}`)
       },
     },
   }

@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto'
 import { readdir, readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { expect, test } from './app'
@@ -10,6 +11,18 @@ test('the site works from any folder of a web server', async ({ openApp }) => {
   })
   await page.goto('/some/folder/')
   await see('密码登录')
+})
+
+test('a web server that allows only known scripts need not learn new ones with each release', async ({ openApp }) => {
+  const body = await readFile(join(process.env.SITE!, 'index.html'), 'utf8')
+  const scripts = [...body.replaceAll('assets/', 'assets/next/').matchAll(/<script>(.*?)<\/script>/gs)]
+  const hashes = scripts.map(([, script]) => `'sha256-${createHash('sha256').update(script!).digest('base64')}'`)
+  const headers = { 'Content-Security-Policy': `script-src 'self' ${hashes.join(' ')}` }
+  const { page, openAfresh, see } = await openApp({ as: 'boss', at: '/mine' })
+  await page.route((url) => url.pathname === '/', (route) => route.fulfill({ contentType: 'text/html', headers, body }))
+  // The browser notes whatever it does not run.
+  await openAfresh('/Home')
+  await see('公司简报')
 })
 
 test('the code holds no syntax that the phones in use cannot read', async () => {

@@ -1,0 +1,18 @@
+import { createHash } from 'node:crypto'
+import type { Plugin, Rolldown } from 'vite'
+
+const hashOf = (script: string) => `'sha256-${createHash('sha256').update(script).digest('base64')}'`
+
+/** Prints what a strict content policy has to name, so that the scripts within the page run. */
+export const scriptHashes = (): Plugin => ({
+  name: 'script-hashes',
+  apply: 'build',
+  writeBundle: {
+    order: 'post',
+    handler(_options, bundle) {
+      const { source } = bundle['index.html'] as Rolldown.OutputAsset
+      const hashes = [...String(source).matchAll(/<script>(.*?)<\/script>/gs)].map(([, script]) => hashOf(script))
+      console.log(`\nContent-Security-Policy: script-src 'self' ${hashes.join(' ')}`)
+    },
+  },
+})
