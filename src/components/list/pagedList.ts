@@ -24,6 +24,8 @@ interface Settings<Row> {
   match?: (row: Row, keyword: string) => boolean
   /** The screen changes its rows itself: what is saved meanwhile does not replace them. */
   own?: boolean
+  /** What else a change brings with it: another tab may have choices of its own. */
+  along?: (change: Query) => Query
 }
 
 export interface PagedList<Row> {
@@ -59,7 +61,7 @@ export interface PagedList<Row> {
 export function usePagedList<Row extends object>(
   source: Source<Row>,
   query: Query = {},
-  { size = 15, whole, match, own }: Settings<Row> = {},
+  { size = 15, whole, match, own, along = () => ({}) }: Settings<Row> = {},
 ): PagedList<Row> {
   const all = whole || !!match
   let page = 0
@@ -102,7 +104,7 @@ export function usePagedList<Row extends object>(
       return match && keyword ? list.rows.filter((row) => match(row, keyword)) : list.rows
     },
     search(change: Query = {}) {
-      list.query = { ...list.query, ...change }
+      list.query = { ...list.query, ...along(change), ...change }
       if (match && Object.keys(change).join() === 'keyword' && !list.failure) return
       page = 0
       Object.assign(list, { rows: [], answer: undefined, last: false })

@@ -3,7 +3,7 @@ import { defineComponent } from 'vue'
 import { mount } from '@/shell/testing'
 import type { PagedList } from '@/components/list/pagedList'
 import { call } from '@/shell/http'
-import { noPeriod, permittedTabs, useRanking, type Chosen } from './ranking'
+import { noPeriod, useRanking, type Chosen } from './ranking'
 
 vi.mock('@/shell/http', async (original) => ({ ...(await original<object>()), call: vi.fn() }))
 
@@ -22,14 +22,6 @@ async function report(first = {}, settings = {}) {
 }
 
 beforeEach(() => void vi.clearAllMocks())
-
-test('a report offers the tabs that the user may see', () => {
-  sessionStorage.setItem('userpermissions', '["fs:summary:outflow"]')
-  const tabs = permittedTabs([
-    { label: '流入', value: 1, needs: 'fs:summary:inflow' }, { label: '流出', value: 2, needs: 'fs:summary:outflow' },
-  ])
-  expect(tabs.map(({ label }) => label)).toEqual(['流出'])
-})
 
 test('a report begins with the last accounting period, or with the span that it is given', async () => {
   periods.mockResolvedValue(answer([{ period: '2024年01月' }, { period: '2024年02月' }]))

@@ -4,8 +4,6 @@ import { dayRange } from '@/components/list/datePresets'
 import { usePagedList, type PagedList, type Query, type Source } from '@/components/list/pagedList'
 import type { Tab } from '@/components/list/TabStrip.vue'
 import type { Envelope } from '@/shell/http'
-import type { Right } from '@/shell/rightsTable'
-import { can } from '@/shell/session'
 import type { PickerItem } from '@/shell/widgets/WheelPicker.vue'
 
 /** What a report shows at the moment: its span, and the tab and all other choices under their own keys. */
@@ -15,11 +13,6 @@ export type Chosen = Query & { from: string; to: string; keyword: string }
 export interface Choice {
   key: string
   items: readonly PickerItem[]
-}
-
-interface Settings {
-  /** What else a change brings with it: another tab may have groups of its own. */
-  along?: (change: Query) => Query
 }
 
 /** In place of figures, until the user chooses something. */
@@ -32,7 +25,7 @@ export const noPeriod = { status: 500, message: '没有打开的会计期间，�
 export function useRanking<Row extends object>(
   ask: (chosen: Chosen) => Promise<Envelope>,
   first: Query = {},
-  { along = () => ({}) }: Settings = {},
+  { along }: { along?: (change: Query) => Query } = {},
 ): PagedList<Row> {
   let last: Period | undefined
 
@@ -50,16 +43,8 @@ export function useRanking<Row extends object>(
     return last ? ask({ ...query, ...span } as Chosen) : noPeriod
   }
 
-  const list = usePagedList<Row>(source as Source<Row>, { from: '', to: '', ...first }, { whole: true })
-  const { search } = list
-  list.search = (change = {}) => search({ ...along(change), ...change })
+  const list = usePagedList<Row>(source as Source<Row>, { from: '', to: '', ...first }, { whole: true, along })
   return list
-}
-
-/** The tabs that the user may see. Whoever may see none has followed a link, and reads why there is nothing. */
-export function permittedTabs(tabs: (Tab & { needs: Right })[]): Tab[] {
-  const open = tabs.filter(({ needs }) => can(needs))
-  return open.length ? open : tabs
 }
 
 /** The tab that a link or a menu asks for, else the first one. */
