@@ -39,6 +39,9 @@ export const dayRange = (from: string, to: string): [from: string, to: string] =
   `${dayjs(to).format(DAY)} 23:59:59`,
 ]
 
+/** The month up to today: what a range of one's own begins with. */
+export const lastMonth = () => dayRange(dayjs().subtract(1, 'month').format(DAY), dayjs().format(DAY))
+
 /** And for minutes: the last one counts whole, too. */
 export const minuteRange = (from: string, to: string): [from: string, to: string] => [
   from.replace(/\d\d$/, '00'),

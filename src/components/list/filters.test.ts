@@ -1,8 +1,10 @@
 import { expect, test, vi } from 'vitest'
+import dayjs from 'dayjs'
 import { h, nextTick } from 'vue'
 import { toast } from '@/shell/notice'
 import { mount } from '@/shell/testing'
 import AmountRangeFilter from './AmountRangeFilter.vue'
+import DatePresetFilter from './DatePresetFilter.vue'
 import FilterPanel from './FilterPanel.vue'
 import PickFilter from './PickFilter.vue'
 
@@ -10,7 +12,7 @@ vi.mock('@/shell/notice', () => ({ toast: vi.fn() }))
 
 const lin = { name: '林子墨', keys: { suserId: 3 } }
 
-async function openPanel(ends = {}) {
+async function openPanel(ends = {}, more: () => unknown[] = () => [], keeps = false) {
   const ready = vi.fn()
   const apply = vi.fn()
   const pick = vi.fn(async () => lin as typeof lin | undefined)
@@ -19,7 +21,8 @@ async function openPanel(ends = {}) {
     { onReady: ready, onApply: apply },
     () => [
       h(AmountRangeFilter, { label: '金额', from: 'samount', to: 'eamount', ...ends }),
-      h(PickFilter, { label: '销售员', none: { suserId: '' }, pick }),
+      h(PickFilter, { label: '销售员', none: { suserId: '' }, pick, keeps }),
+      ...more(),
     ],
   )
   const tap = async (text: string) => {
@@ -59,13 +62,26 @@ test('filters count, all together, from 确定 on; closed in any other way they 
   expect(apply).toHaveBeenCalledTimes(1)
 })
 
-test('leaving a picker without a choice takes its filter away', async () => {
-  const { apply, pick, tap } = await openPanel()
+test.each([[false, ''], [true, 3]])('leaving a picker without a choice takes its filter away, unless it keeps: %s', async (keeps, sent) => {
+  const { apply, pick, tap } = await openPanel({}, undefined, keeps)
   await tap('请选择')
   pick.mockResolvedValueOnce(undefined)
   await tap(lin.name)
   await tap('确定')
-  expect(apply).toHaveBeenLastCalledWith({ samount: '', eamount: '', suserId: '' })
+  expect(apply).toHaveBeenLastCalledWith({ samount: '', eamount: '', suserId: sent })
+})
+
+test.each([
+  [true, [], dayjs().subtract(1, 'month')],
+  [true, ['昨天'], dayjs().subtract(1, 'day')],
+  [false, [], undefined],
+])('a range of one\'s own, of days (%s), after the presets %j', async (days, presets, from) => {
+  const { apply, tap } = await openPanel({}, () => [h(DatePresetFilter, { label: '日期', from: 'from', to: 'to', days })])
+  for (const preset of [...presets, '自定义时间']) await tap(preset)
+  // That of the range, then that of the panel.
+  await tap('确定')
+  await tap('确定')
+  expect(apply).toHaveBeenCalledWith(expect.objectContaining({ from: from ? from.format('YYYY-MM-DD 00:00:00') : '' }))
 })
 
 test.each([
