@@ -112,8 +112,8 @@ test('material, work and costs of an order become the worth of its goods', async
   expect(await inProduction()).toBeCloseTo(before, 2)
 })
 
-test('an order that is saved as it was read stays as it was', async () => {
-  const { keeper, read, product } = await staff()
+test('a draft that anybody saves as it was read stays as it was, its creator included', async () => {
+  const { keeper, boss, read, product } = await staff()
   const { data: procedureList } = await keeper('/api/whMaterialsAll/getProcedureList', { serviceId: product.serviceId })
   const { data: processId } = await keeper(`${ORDER}/add`, {
     processingType: '2', processSummary: '试制', serviceId: product.serviceId, plannedQuantity: 2, executeType: 2, procedureList,
@@ -121,8 +121,11 @@ test('an order that is saved as it was read stays as it was', async () => {
   })
   const order = await read(processId)
   expect(order.procedureList.map(({ executeType }) => executeType)).toEqual([2, 2])
-  expect(await keeper(`${ORDER}/modify`, { ...order })).toMatchObject({ status: 200 })
-  expect(await read(processId)).toEqual(order)
+  for (const anybody of [keeper, boss]) {
+    expect(await anybody(`${ORDER}/modify`, { ...order })).toMatchObject({ status: 200 })
+    expect(await read(processId)).toEqual(order)
+  }
+  expect(await boss(`${ORDER}/cancel`, { processId })).toMatchObject({ status: 200 })
 })
 
 test('finished goods are reworked, finished again and cancelled; a refused rework leaves them finished', async () => {

@@ -106,7 +106,6 @@ function write(call: Call, former?: Order) {
   const sends = Number(body.status) !== DRAFT
   const runs = former && inProduction(former.status)
   if (former && !runs && !isOpen(former.status)) refuse('当前状态的加工单不能修改')
-  if (former && !runs) approval.own(call, former)
   if (runs && !sends) refuse('生产中的加工单不能存为草稿')
   const inForce = runs ? contentOf(former) : undefined
   const order = Object.assign(save(call, body, former), { inForce })
@@ -204,7 +203,7 @@ post('/api/sys/whManufactureAll/cancel', (call) => {
     return reply('取消成功')
   }
   if (!isOpen(order.status)) refuse('当前状态的加工单不能删除')
-  approval.own(call, order)
+  refuseStrangers(call, order.processId)
   orders.remove(call.company, order)
   return reply('删除成功')
 })

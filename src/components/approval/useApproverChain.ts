@@ -20,6 +20,8 @@ export interface ChainSettings {
   addedFirst?: boolean
   /** The copy recipients that a stored document got from its flow stay as if the submitter had added them. */
   keepsCopies?: boolean
+  /** People can be added also where the company leaves them to the flow. */
+  alwaysAdds?: boolean
   /** Nobody can be added to the approvers, while the copy recipients are all the submitter's to choose. */
   fixedApprovers?: boolean
   /** A draft is saved with the copy recipients whom the submitter added, without those of the flow. */
@@ -42,7 +44,7 @@ const nobody = (): Chain => ({ flowId: '', approvers: [], copies: [] })
  * besides its kind, or nothing while that is not known yet; the chain follows whenever it changes.
  */
 export function useApproverChain(
-  { kind, addedFirst, keepsCopies, fixedApprovers, savesOwnCopies, noCopies }: ChainSettings,
+  { kind, addedFirst, keepsCopies, alwaysAdds, fixedApprovers, savesOwnCopies, noCopies }: ChainSettings,
   keys: () => object | undefined | false = () => ({}),
 ) {
   const chain = ref(nobody())
@@ -103,6 +105,7 @@ export function useApproverChain(
     people: chain,
     message,
     asking,
+    alwaysAdds,
     fixedApprovers,
     noCopies,
 
