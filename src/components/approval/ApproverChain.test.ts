@@ -18,7 +18,9 @@ test('a refusal for want of an approver leads to where they are chosen, and no o
   }
 })
 
-test.each([[false, 0], [true, 2]])('a company may leave the people to its flows, but not those of a bill (%s)', async (alwaysAdds, buttons) => {
+test.each([
+  [false, 0], [true, 2],
+])('a company may leave the people to its flows, but not those of a bill (%s)', async (alwaysAdds, buttons) => {
   sessionStorage.setItem('isAddsp', '0')
   const { host } = await mount(ApproverChain, { chain: { people: { approvers: [], copies: [] }, alwaysAdds } })
   expect(host.querySelectorAll('[aria-label^=添加]')).toHaveLength(buttons)

@@ -26,3 +26,17 @@ test.each([
   scope.stop()
   expect([reload.mock.calls.length, vi.mocked(returnTo).mock.calls.length]).toEqual([reads, leaves])
 })
+
+test.each([
+  [{}, 1, true],
+  [{ waiting: 5 }, 1, false],
+  [{ waiting: 5 }, '5', true],
+])('whoever a document names decides on it, where that is only so while it waits: %j, status %j', (settings, status, decides) => {
+  useSession().userId = 8
+  vi.mocked(call).mockResolvedValue({ status: 200, message: '', data: [] })
+  const doc = shallowRef({ id: 1, userId: 3, status, verifierUser: { userId: 8, wfvtId: 5 } })
+  const scope = effectScope()
+  const approval = scope.run(() => useApproval('delivery', doc, { id: 'id', creator: 'userId', reload: vi.fn(), ...settings }))!
+  scope.stop()
+  expect(approval.isVerifierUser).toBe(decides)
+})

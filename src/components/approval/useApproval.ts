@@ -60,6 +60,10 @@ interface Settings<Doc> {
   ownId?: boolean
   /** Nobody hands these decisions over to somebody else. */
   personal?: boolean
+  /** Decided on in this status alone: an old document may still name an approver. */
+  waiting?: number
+  /** An agreement is told in the server's words. */
+  quotes?: boolean
   /** Decides the trail of documents whose sub-kinds have trails of their own. */
   subKind?: keyof Doc & string
   /** In this status the planned approvers follow the trail. */
@@ -80,11 +84,16 @@ interface Settings<Doc> {
 export function useApproval<Doc extends Approvable>(
   kind: DocKindName,
   doc: Ref<Doc | undefined>,
-  { id, creator, ownId, personal, subKind, draft, trailed = () => true, reload, list, agreed, leave: close }: Settings<Doc>,
+  {
+    id, creator, ownId, personal, waiting, quotes, subKind, draft, trailed = () => true, reload, list, agreed, leave: close,
+  }: Settings<Doc>,
 ) {
   const params = useParams<{ billReturn?: unknown }>()
   const records = ref<OrderRecord[]>([])
-  const isVerifierUser = computed(() => isMe(doc.value?.verifierUser?.userId))
+  const isVerifierUser = computed(() => {
+    const { status, verifierUser } = doc.value ?? {}
+    return (waiting === undefined || Number(status) === waiting) && isMe(verifierUser?.userId)
+  })
   // Words for an agreement must never turn up in a refusal.
   const agreement = newOpinion()
   const refusal = newOpinion()
@@ -126,7 +135,7 @@ export function useApproval<Doc extends Approvable>(
     const decision = await decide(step, agrees, agrees ? agreement : refusal)
     if (!decision?.sent) return
     const { message, data } = decision.sent
-    if (!agrees) toast(message)
+    if (!agrees || (quotes && message)) toast(message)
     else if (!(await agreed?.(data))) toast('审批成功！')
     leave()
   }

@@ -62,7 +62,9 @@ test('filters count, all together, from 确定 on; closed in any other way they 
   expect(apply).toHaveBeenCalledTimes(1)
 })
 
-test.each([[false, ''], [true, 3]])('leaving a picker without a choice takes its filter away, unless it keeps: %s', async (keeps, sent) => {
+test.each([
+  [false, ''], [true, 3],
+])('leaving a picker without a choice takes its filter away, unless that keeps it (%s)', async (keeps, sent) => {
   const { apply, pick, tap } = await openPanel({}, undefined, keeps)
   await tap('请选择')
   pick.mockResolvedValueOnce(undefined)
