@@ -97,8 +97,30 @@ test('what a colleague has received meanwhile is told before the rest is booked'
   await quick.see('收款成功！')
 
   await slow.tap('确认')
-  await slow.see('金额已有变化，请核对后再确认')
+  await slow.see('期间已收款8,000.00元，请核对后再确认')
   await slow.see('171,508.96')
   await slow.tap('确认')
   await slow.see('收款成功！')
 })
+
+for (const [what, list, kind] of [['付款', '/pendingPayList', '费用报销'], ['收款', '/pendingReciverList', '应收结算单']]) {
+  test(`whoever hears nothing of a part of a ${what} types the next one anew`, async ({ openApp, faults }) => {
+    const { page, card, tap, fill, see } = await openApp({ as: 'cashier', at: list })
+    await card(kind).getByRole('heading').click()
+    await tap(what)
+    await fill(what === '付款' ? '实际付款金额' : '本次收款金额', '300')
+    await tap(`${what}账户`)
+    await tap('确定')
+    // The server does it, and the answer is lost.
+    await page.route('**/api/fs/create*', async (route) => {
+      await route.fetch()
+      await route.abort()
+    }, { times: 1 })
+    await tap('确认')
+    await tap('关闭')
+    faults.length = 0
+    await tap('确认')
+    await see(`期间已${what}300.00元`)
+    await see(/^还需填写：(实际付款|本次收款)金额$/)
+  })
+}

@@ -1,5 +1,6 @@
 import { difference, round, sum, type Num } from '@/components/decimal'
 import { newPayee, type Payee } from '@/components/document/payee'
+import { countRefusal } from '@/components/document/send'
 import { payeeAccounts } from '@/components/pick/api'
 import { EMPLOYEE } from '@/components/pick/records'
 import { newEntry, type MoneyEntry } from '@/kits/money/entry'
@@ -70,6 +71,8 @@ export async function openPayment(payables: ChosenPayable[]): Promise<Envelope<P
   const failed = [due, advanced].find(({ status }) => status !== 200)
   if (failed) return failed as Envelope<never>
   const open = Number(due.data) || 0
+  // Somebody was quicker than the list that it was chosen in.
+  if (!open) countRefusal()
   return { status: 200, message: '', data: { total: open, paid: open, advanced: Number(advanced.data) || 0, payee } }
 }
 

@@ -10,10 +10,13 @@ test('a category and an advance with the same id are two things to write off', a
 })
 
 test('what others have written off since a receipt was read stays, and what they took back does not return', () => {
-  const [kept, removed, gone, others] = [1, 2, 3, 4].map((detailId) => ({ detailId }) as WriteOff)
-  const added = {} as WriteOff
+  const [kept, removed, gone, others] = [1, 2, 3, 4].map((id) => ({ detailId: id, receivableId: id }) as WriteOff)
+  const added = { receivableId: 5 } as WriteOff
   const read = [kept, removed, gone]
   const list = [kept, gone, added]
-  expect(withOthers(list, read, read)).toBeUndefined()
-  expect(withOthers(list, read, [kept, removed, others])).toEqual([kept, added, others])
+  expect(withOthers(list, read, read)).toEqual({ list, changed: false })
+  expect(withOthers(list, read, [kept, removed, others])).toEqual({ list: [kept, added, others], changed: true })
+  // The answer to the first try was lost.
+  const stored = { ...added, detailId: 6 }
+  expect(withOthers(list, read, [kept, gone, stored])).toEqual({ list: [kept, gone, stored], changed: false })
 })

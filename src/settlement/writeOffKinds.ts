@@ -87,22 +87,24 @@ function written(row: WriteOffObject, reciverType?: number): WriteOff {
 
 const OTHER_INCOME = 1
 
+const objectOf = (item: WriteOff) => objectId(kindOf(item), [item.receivableId, item.settlementId])
+
 /** More that a receipt is written off against; what it has already cannot be chosen again. */
 export async function pickWriteOffs(kind: Kind, { kind: reciverType, id: relatedId, subId }: Payer, known: WriteOff[]) {
   const whole = { page: 0, rows: 0 }
   const query = kind === 'income' ? { ...whole, categoryType: OTHER_INCOME } : { ...whole, relatedId, reciverType, subId }
-  const taken = known.map((item) => objectId(kindOf(item), [item.receivableId, item.settlementId]))
-  const objects = await openCover(WriteOffPicker, { kind, query, taken }, '选择核销对象')
+  const objects = await openCover(WriteOffPicker, { kind, query, taken: known.map(objectOf) }, '选择核销对象')
   return objects?.map((row) => written(row, reciverType))
 }
 
 /**
- * What a receipt is to be written off against, with all that others have added or taken away since it was read; nothing where
- * they have changed nothing.
+ * What a receipt is to be written off against, with all that others have added or taken away since it was read, and whether
+ * they have. A new item whose object is stored by now is that one: the answer to a former try was lost.
  */
 export function withOthers(list: WriteOff[], read: WriteOff[], now: WriteOff[]) {
-  // What the user has just added has no id yet, and is nobody else's.
   const isIn = (rows: WriteOff[]) => ({ detailId }: WriteOff) => !detailId || rows.some((row) => sameId(row.detailId, detailId))
-  if (now.length === read.length && now.every(isIn(read))) return undefined
-  return [...list.filter(isIn(now)), ...now.filter((item) => !isIn(read)(item))]
+  const stored = (item: WriteOff) => now.find((one) => objectOf(one) === objectOf(item))
+  const own = list.map((item) => (item.detailId ? item : { ...item, detailId: stored(item)?.detailId })).filter(isIn(now))
+  const others = now.filter((item) => !isIn([...read, ...own])(item))
+  return { list: [...own, ...others], changed: own.length < list.length || !!others.length }
 }

@@ -158,7 +158,11 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
     const checked = settings.check?.(form.value, submit)
     // What is checked is what will be sent.
     const fault = checked instanceof Promise ? await whileSending(checked) : checked
-    if (fault || fault === '') return void toast(fault)
+    if (fault || fault === '') {
+      // What the server has said to that the list beneath may not know either.
+      if (checked instanceof Promise) countRefusal()
+      return void toast(fault)
+    }
     if (!(await followOthers())) return undefined
     if (chain && !(await whileSending(chain.ready()))) return undefined
     if (!(await mayTakeBack(submit))) return undefined
