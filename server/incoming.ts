@@ -25,8 +25,8 @@ interface Pooled extends Omit<IncomeInvoice, 'qbxBillId'> {
   selectFlag: boolean
 }
 
-const invoices = table<StoredInvoice>('invoiceId')
-const pool = table<Pooled>('qbxBillId')
+const invoices = table<StoredInvoice, 'invoiceId'>('invoiceId')
+const pool = table<Pooled, 'qbxBillId'>('qbxBillId')
 
 export const invoiceOf = (company: Company, invoiceId: unknown) => invoices.find(company, invoiceId)
 

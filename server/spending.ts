@@ -2,6 +2,7 @@
 import type { SpendingRecord } from '../src/kits/spending/records'
 import { CLAIMED, PENDING, recordStatuses, type CLAIMING } from '../src/kits/spending/records'
 import { NONE, type InvoiceApplyOption, type PoolInvoice } from '../src/kits/incoming/records'
+import { TypeGroup } from '../src/masterdata/records'
 import {
   asksFor, at, attachments, between, cents, daysAgo, demoData, employee, employees, entries, leads, many, matches, maySee,
   nameOf, newestFirst, nextNumber, now, numberOf, page, perform, pick, post, projectOf, refuse, sameId, search, table, take,
@@ -17,7 +18,7 @@ import { contracts, readsContract } from './sales'
 type Row = Omit<SpendingRecord,
   'typeName' | 'deptName' | 'projectName' | 'serviceName' | 'zt' | 'realName' | 'reciver' | 'relatedName' | 'invoiceType'>
 
-const records = table<Row>('recordId')
+const records = table<Row, 'recordId'>('recordId')
 
 const [BY_HAND, IMPORTED] = [1, 2]
 
@@ -287,7 +288,7 @@ post('/api/sys/app/createEsRecordList', 'er:er:add', (call) => {
 const notes = ['客户现场调试往返', '项目组加班餐费', '样品寄送', '与客户洽谈二期合作', '投标文件打印装订', '设备搬运协助', '']
 
 demoData((company) => {
-  const types = documentTypes.of(company).filter(({ docTypeId }) => docTypeId === 6)
+  const types = documentTypes.of(company).filter(({ docTypeId }) => docTypeId === TypeGroup.EXPENSES)
   const open = projects.of(company).filter(({ status }) => status === 0)
   const staff = employees(company)
   many(48, (i) => at(daysAgo(48 - i), () => {

@@ -13,7 +13,7 @@ interface Contract {
   status: number
 }
 
-const contracts = table<Contract>('soId')
+const contracts = table<Contract, 'soId'>('soId')
 let stock = 1
 
 const approval = approvable('budget', contracts, {

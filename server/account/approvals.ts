@@ -4,7 +4,7 @@ import {
 } from '../core'
 import { asApprover, asCopy, copiesFor, flowOfDocument, stepsFor } from '../core/approval/chain'
 import { decide, handOver } from '../core/approval/decisions'
-import { kindOf, usersOfStep } from '../core/approval/documents'
+import { docKindOf, usersOfStep } from '../core/approval/documents'
 import { FIXED, flowFor, flows, nodeById, ROLE, SLOT, usersAt, type FlowNode } from '../core/approval/flows'
 import { inboxOf } from '../core/approval/inbox'
 import { comment, trailOf } from '../core/approval/trail'
@@ -14,7 +14,7 @@ import { allOrNothing } from '../core/undo'
 
 post('/api/sys/getVerifierAndCCList', ({ company, body }) => {
   // The document that this one follows from. Bookings of work name their procedure here, which is none.
-  const flow = kindOf(body.proceId)
+  const flow = docKindOf(body.proceId)
     ? flowOfDocument(company, body.proceId)
     : flowFor(company, body.category, body.tabType, body.amount ?? body.allAmount)
   return {
@@ -100,7 +100,7 @@ post('/api/sys/getBillAll', (call) => {
 
 // The phone cannot show assembly orders to their approvers and tells them so.
 post('/api/sys/getMessageIsbudget', ({ company, body }) => ({
-  assembler: kindOf(messages.find(company, body.msgId)?.targetId) === 'assembly' ? 'Y' : 'N',
+  assembler: docKindOf(messages.find(company, body.msgId)?.targetId) === 'assembly' ? 'Y' : 'N',
 }))
 
 type Node = Omit<FlowNode, 'verifierId'>

@@ -9,7 +9,7 @@ interface Payslip {
   lines: { fieldName: string; amount: number }[]
 }
 
-const payslips = table<Payslip>('billId')
+const payslips = table<Payslip, 'billId'>('billId')
 
 const asSlip = ({ lines }: Payslip) => ({ trueSalary: sum(lines, ({ amount }) => amount), templateDetailVOList: lines })
 
@@ -29,7 +29,15 @@ post('/api/sysSalaryDetail/getUnSignSalary', ({ company, user, body }) =>
   payslips.of(company).filter((one) => one.userId === user.id && one.month === body.grantMonth).map(asSlip),
 )
 
-const opinions = table<{ opinionId: number; userId: number; content: string; phone: string; fjList: Attachment[] }>('opinionId')
+interface Opinion {
+  opinionId: number
+  userId: number
+  content: string
+  phone: string
+  fjList: Attachment[]
+}
+
+const opinions = table<Opinion, 'opinionId'>('opinionId')
 
 post('/api/sys/opinion', ({ company, user, body }) => {
   const content = textOf(body.content)

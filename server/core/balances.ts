@@ -26,7 +26,7 @@ interface Part {
   time: string
 }
 
-const parts = table<Part>('partId')
+const parts = table<Part, 'partId'>('partId')
 
 /** The parts that documents have taken, the oldest first. */
 export const partsOf = (company: Company, fromId: number, balance: Balance) =>

@@ -24,7 +24,7 @@ const numberOf = (user: object, record: object) =>
   Object.entries(user).find(([key, value]) => /No$/.test(key) && value && !Object.values(record).includes(value))?.[1] as
     string | undefined
 
-function kindOf(company: Company, user: object) {
+function kindNameOf(company: Company, user: object) {
   const kind = documentKinds.find(({ rows }) => rows.of(company).some((row) => row === user))
   return kind && docKinds[kind.name].name
 }
@@ -34,7 +34,7 @@ export function refuseIfUsed(company: Company, record: object, id: number, parts
   const users = recordsOf(company).filter((one) => one !== record && !parts.includes(one) && refers(one, id))
   if (!users.length) return
   const number = users.map((one) => numberOf(one, record)).find(Boolean)
-  const kind = users.map((one) => kindOf(company, one)).find(Boolean)
+  const kind = users.map((one) => kindNameOf(company, one)).find(Boolean)
   const name = number ? `单据 ${number} ` : kind ? `“${kind}”` : '其他数据'
   refuse(`已被${name}使用${so}`)
 }

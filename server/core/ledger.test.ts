@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { TypeGroup } from '../../src/masterdata/records'
 import { settlementOf } from '../expense/batch'
 import { openTerms } from '../expense/settle'
 import { documentTypes } from '../masterdata'
@@ -26,7 +27,7 @@ const partOf = (amount: number) => (chance() < 0.4 ? amount : Math.max(cents(amo
 test('the ledger agrees with what is open of the documents, and what is taken back leaves all as it was', async () => {
   const ask = await signIn('13800000001')
   const [company] = companies
-  const [{ typeId: expensesType }] = documentTypes.of(company).filter(({ docTypeId }) => docTypeId === 6)
+  const [{ typeId: expensesType }] = documentTypes.of(company).filter(({ docTypeId }) => docTypeId === TypeGroup.EXPENSES)
   const payee = { payeeType: 1, payeeId: ask.user.id, reciverType: 1, reciverId: ask.user.id }
   const bankId = (await ask('/api/sys/selectSBS')).data.list[0].bankId
 

@@ -73,7 +73,7 @@ interface Span {
   to?: string
 }
 
-const ledger = table<Entry>('entryId')
+const ledger = table<Entry, 'entryId'>('entryId')
 
 export type NewEntry = Omit<Entry, 'entryId' | 'date'> & { date?: string }
 

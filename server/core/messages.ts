@@ -12,7 +12,7 @@ interface Message extends SysMessage {
   hasRead: 0 | 1
 }
 
-export const messages = table<Message>('msgId')
+export const messages = table<Message, 'msgId'>('msgId')
 
 onRemove((company, id) => {
   for (const message of messages.of(company).filter(({ targetId }) => targetId === id)) messages.remove(company, message)

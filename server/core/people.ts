@@ -75,9 +75,9 @@ export interface Department {
 export const companies = kept<Company[]>([])
 export const people = kept<Person[]>([])
 
-export const memberships = table<Membership>('id')
-export const roles = table<Role>('id')
-export const departments = table<Department>('deptId')
+export const memberships = table<Membership, 'id'>('id')
+export const roles = table<Role, 'id'>('id')
+export const departments = table<Department, 'deptId'>('deptId')
 
 export const isMobile = (text: string) => /^1[3-9]\d{9}$/.test(text)
 

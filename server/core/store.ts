@@ -51,7 +51,7 @@ const tables: ((company: Company) => object[])[] = []
 export const recordsOf = (company: Company) => tables.flatMap((of) => of(company))
 
 /** The records of one kind, kept apart by company, in the order in which they were added. */
-export function table<Row extends object>(idKey: keyof Row & string) {
+export function table<Row extends object, Key extends keyof Row & string>(idKey: Key) {
   const byCompany = kept(new Map<number, Row[]>())
   const byId = kept(new Map<number, { row: Row; orgId: number }>())
 
@@ -79,7 +79,7 @@ export function table<Row extends object>(idKey: keyof Row & string) {
       onRefusal(remember(row))
       return row
     },
-    add(company: Company, fields: Omit<Row, typeof idKey>) {
+    add(company: Company, fields: Omit<Row, Key>) {
       const row = { ...fields, [idKey]: newId() } as Row
       const rows = of(company)
       rows.push(row)
@@ -99,7 +99,7 @@ export function table<Row extends object>(idKey: keyof Row & string) {
   }
 }
 
-export type Table<Row extends object> = ReturnType<typeof table<Row>>
+export type Table<Row extends object> = ReturnType<typeof table<Row, keyof Row & string>>
 
 type Fill = (company: Company) => void
 const basics: Fill[] = []

@@ -30,7 +30,7 @@ interface WriteOff {
   counts: boolean
 }
 
-const writeOffs = table<WriteOff>('hxId')
+const writeOffs = table<WriteOff, 'hxId'>('hxId')
 
 /** The write-offs that an advance or a document is a side of. */
 export const writeOffsOf = (company: Company, documentId: number) =>

@@ -38,7 +38,7 @@ export interface StoredDelivery extends Pick<Delivery, Kept | 'deliverId' | 'ref
   bookedOn?: string
 }
 
-export const deliveries = table<StoredDelivery>('deliverId')
+export const deliveries = table<StoredDelivery, 'deliverId'>('deliverId')
 
 export const contractOf = (company: Company, { sellsOrderId }: Pick<StoredDelivery, 'sellsOrderId'>) =>
   contracts.get(company, sellsOrderId)

@@ -1,7 +1,8 @@
 import dayjs from 'dayjs'
 import { beforeAll, expect, test } from 'vitest'
 import {
-  CONFIRMED, DRAFT, REJECTED, REPORTED, TO_REPORT, WAITING, type Delivery, type DeliveryLine, type MonthRow,
+  DRAFT, MONTH_CONFIRMED, MONTH_REJECTED, REJECTED, REPORTED, TO_REPORT, WAITING, type Delivery, type DeliveryLine,
+  type MonthRow, type MonthStatus,
 } from '../../src/delivery/records'
 import { booked, cents, entries, newId, now, sum, type Body, type Company, type Kind } from '../core'
 import { companies, companyOf } from '../core/people'
@@ -249,17 +250,17 @@ test('a service by time is reported month by month, and no document delivers it'
   expect(await rows(TO_REPORT)).toMatchObject([{ recordUnit: 2, recordUndeliverAmount: 33.33, bz: '已上门' }])
   await report({})
   expect(await rows(TO_REPORT)).toEqual([])
-  const change = (status: number, rejectReason = '') =>
+  const change = (status: MonthStatus, rejectReason = '') =>
     keep('/api/rs/RsDeliverChange', { records: [{ recordId: row.recordId }], status, rejectReason })
-  expect((await change(REJECTED)).message).toContain('理由')
-  await change(REJECTED, '数量不对')
-  expect(await rows(TO_REPORT)).toMatchObject([{ status: REJECTED, rejectReason: '数量不对' }])
+  expect((await change(MONTH_REJECTED)).message).toContain('理由')
+  await change(MONTH_REJECTED, '数量不对')
+  expect(await rows(TO_REPORT)).toMatchObject([{ status: MONTH_REJECTED, rejectReason: '数量不对' }])
   await report({})
   contract.status = DONE
   expect(await rows(REPORTED)).toHaveLength(1)
   expect(earned()).toBe(0)
-  await change(CONFIRMED)
-  expect((await change(CONFIRMED)).message).toContain('已处理')
+  await change(MONTH_CONFIRMED)
+  expect((await change(MONTH_CONFIRMED)).message).toContain('已处理')
   expect([earned(), fulfilled(company, detailId)]).toEqual([66.67, 2])
   expect(await sell('/api/rs/cancelRsDeliverRecord', { recordId: row.recordId })).toMatchObject({ status: 200 })
   expect([earned(), fulfilled(company, detailId)]).toEqual([0, 0])

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { CONFIRMED, REJECTED, TO_REPORT } from '../../src/delivery/records'
+import { CONFIRMED, MONTH_CONFIRMED, MONTH_REJECTED, TO_REPORT } from '../../src/delivery/records'
 import { IN, OTHER } from '../../src/kits/goods/records'
 import { at, daysAgo, demoData, now, perform, stockOn, withRole, type Body, type Company, type Employee } from '../core'
 import { products, warehouses } from '../masterdata'
@@ -82,8 +82,8 @@ function reportMonths(company: Company, { keeper }: Staff) {
       perform(company, seller, '/api/rs/updateRsDeliverRecord', {
         recordId, recordUnit: PART, recordAmount: (amount * PART) / quantity, bz: index % 2 ? '' : '已按计划上门', fjList: [],
       })
-      if (!thisMonth) change(recordId, CONFIRMED)
-      else if (index % 3 === 1 && index % 2) change(recordId, REJECTED, '缺少客户签字的服务单')
+      if (!thisMonth) change(recordId, MONTH_CONFIRMED)
+      else if (index % 3 === 1 && index % 2) change(recordId, MONTH_REJECTED, '缺少客户签字的服务单')
     })
   }
 }

@@ -1,7 +1,7 @@
 /** Services that are charged by use or by time: whoever carries them out reports each month what was done. */
 import dayjs from 'dayjs'
 import {
-  CONFIRMED, MONEY, REJECTED, REPORTED, TO_REPORT, type MonthRecord, type MonthRow, type Service,
+  MONTH_CONFIRMED, MONEY, MONTH_REJECTED, REPORTED, TO_REPORT, type MonthRecord, type MonthRow, type Service,
 } from '../../src/delivery/records'
 import {
   attachments, between, book, cents, DATE_TIME, daysAfter, foresees, matches, nameOf, notify, now, post, refuse, reply,
@@ -37,8 +37,8 @@ interface Month {
   cost?: number
 }
 
-const services = table<StoredService>('deliverId')
-export const months = table<Month>('recordId')
+const services = table<StoredService, 'deliverId'>('deliverId')
+export const months = table<Month, 'recordId'>('recordId')
 
 const ON_DISPATCH = '按发货'
 
@@ -85,7 +85,7 @@ function ordered(company: Company) {
 function shownMonth({ company, can }: Call, record: Month, { line }: Ordered): MonthRecord {
   const { recordId, deliverId, month: oparateTime, status, bz, rejectReason, fjList } = record
   const whole = openOf(company, line.detailId, recordId)
-  const taken = [CONFIRMED, REPORTED].includes(status)
+  const taken = [MONTH_CONFIRMED, REPORTED].includes(status)
   // Others may have taken a part meanwhile of what only was noted.
   const quantity = taken ? record.quantity : Math.min(record.quantity, whole.quantity)
   const amount = taken ? record.amount : quantity === whole.quantity ? whole.amount : Math.min(record.amount, whole.amount)
@@ -101,7 +101,7 @@ export function monthRows(call: Call): MonthRow[] {
   const { company, body } = call
   const all = ordered(company)
   // What was sent back has to be reported again.
-  const wanted = Number(body.status) === TO_REPORT ? [TO_REPORT, REJECTED] : [Number(body.status)]
+  const wanted = Number(body.status) === TO_REPORT ? [TO_REPORT, MONTH_REJECTED] : [Number(body.status)]
   const asked = body.oparateTime ? startOfMonth(body.oparateTime) : ''
   return months.of(company).flatMap((record) => {
     const found = all.get(record.deliverId)
@@ -111,7 +111,7 @@ export function monthRows(call: Call): MonthRow[] {
     const row = shownMonth(call, record, found)
     // What was reported waits for its confirmation, whatever becomes of the contract.
     const current = contract.status === RUNNING && (row.recordUnit || row.recordUndeliverUnit)
-    if (!current && ![REPORTED, CONFIRMED].includes(record.status)) return []
+    if (!current && ![REPORTED, MONTH_CONFIRMED].includes(record.status)) return []
     if (!matches(asked, record.month) || !matches(body.serviceValuation, serviceValuation)) return []
     if (call.can(MONEY) && !between(record.amount, body.samount, body.eamount)) return []
     return [{
@@ -132,7 +132,7 @@ export function serviceOf(call: Call, deliverId: unknown): Service | undefined {
   const { contract, line } = found
   const records = months.of(company).filter((one) => one.deliverId === Number(deliverId))
   const asked = records.find(({ month }) => body.oparateTime && month === startOfMonth(body.oparateTime)) ??
-    records.find((one) => [TO_REPORT, REJECTED].includes(one.status) && !isClosed(company, dayOf(one))) ??
+    records.find((one) => [TO_REPORT, MONTH_REJECTED].includes(one.status) && !isClosed(company, dayOf(one))) ??
     records[records.length - 1]
   if (!asked) refuse('该服务没有需要提报的记录')
   const first = [asked, ...records.filter((one) => one !== asked)].map((one) => shownMonth(call, one, found))
@@ -167,7 +167,7 @@ post('/api/rs/updateRsDeliverRecord', (call) => {
   const { record, contract, line } = recordOf(call, body.recordId)
   refuseOthers(call, contract, 'rs:deliver:add')
   if (contract.status !== RUNNING) refuse('合同不在执行中')
-  if (record.status === CONFIRMED) refuse('该记录已确认，不能修改')
+  if (record.status === MONTH_CONFIRMED) refuse('该记录已确认，不能修改')
   const whole = openOf(company, line.detailId, record.recordId)
   const quantity = Number(body.recordUnit) || 0
   if (quantity < 0 || quantity > whole.quantity) refuse(`${contract.sellsOrderNo}的提报量应在 0 到 ${whole.quantity} 之间`)
@@ -204,28 +204,28 @@ function confirm(company: Company, record: Month, found: Ordered) {
 
 post('/api/rs/RsDeliverChange', 'rs:deliver:confirm', (call) => {
   const { company, body } = call
-  const status = [CONFIRMED, REJECTED].find((one) => one === Number(body.status)) ?? refuse('请选择确认或驳回')
+  const status = [MONTH_CONFIRMED, MONTH_REJECTED].find((one) => one === Number(body.status)) ?? refuse('请选择确认或驳回')
   const reason = textOf(body.rejectReason)
-  if (status === REJECTED && !reason) refuse('请输入理由')
+  if (status === MONTH_REJECTED && !reason) refuse('请输入理由')
   for (const { recordId } of (body.records ?? []) as Body[]) {
     const { record, ...found } = recordOf(call, recordId)
     const { sellsOrderNo, suserId } = found.contract
     if (record.status !== REPORTED) refuse(`${sellsOrderNo}的交付记录已处理，请刷新后查看`)
-    if (status === CONFIRMED) confirm(company, record, found)
+    if (status === MONTH_CONFIRMED) confirm(company, record, found)
     else {
       dropOrdered(company, record.recordId)
       notify(company, [suserId], { title: `${sellsOrderNo}的${found.line.serviceName}提报被驳回`, markdown: reason })
     }
     Object.assign(record, { status, rejectReason: reason })
   }
-  return reply(status === CONFIRMED ? '确认成功' : '驳回成功')
+  return reply(status === MONTH_CONFIRMED ? '确认成功' : '驳回成功')
 })
 
 post('/api/rs/cancelRsDeliverRecord', (call) => {
   const { company, body } = call
   const { record, ...found } = recordOf(call, body.recordId)
   refuseOthers(call, found.contract, 'rs:deliver:cancel')
-  if (record.status !== CONFIRMED) refuse('只能取消已确认的记录')
+  if (record.status !== MONTH_CONFIRMED) refuse('只能取消已确认的记录')
   refuseClosed(company, record.bookedOn ?? '')
   dropOrdered(company, record.recordId)
   earnedIn(company, record, found, -1).forEach((entry) => book(company, entry))

@@ -19,10 +19,10 @@ export type Report = Pick<ExpenseReport,
   lines?: SpendingRecord[]
 }
 
-export const reports = table<Report>('erId')
+export const reports = table<Report, 'erId'>('erId')
 
 /** Whatever else a company pays, by kinds of its own. */
-export const otherKinds = table<{ typeId: number; typeName: string }>('typeId')
+export const otherKinds = table<{ typeId: number; typeName: string }, 'typeId'>('typeId')
 
 newCompany((company) => {
   const names = '税费缴纳 工资代发 社保公积金 房租物业 水电通讯 利息手续费 保险费 捐赠赞助 备用金补充 其他'

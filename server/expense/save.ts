@@ -1,4 +1,4 @@
-import { PURCHASE, REIMBURSEMENT, REPORT } from '../../src/expense/records'
+import { DRAFT, PURCHASE, REIMBURSEMENT, REPORT } from '../../src/expense/records'
 import {
   attachments, cents, employee, ownNumber, now, once, refuse, sum, textOf, timeOf, type Body, type Company, type Who,
 } from '../core'
@@ -67,7 +67,7 @@ export function save(who: Who, body: Body, former?: Report): Report {
     writeOffAmount: contract ? cents(Number(body.writeOffAmount) || 0) : 0,
   }
   const report = former ? Object.assign(former, fields) : reports.add(company, {
-    ...fields, erCategory: REPORT, status: 0, createrId: user.id, source: 1, amount: 0,
+    ...fields, erCategory: REPORT, status: DRAFT, createrId: user.id, source: 1, amount: 0,
   })
   const { erId } = report
   const holder = {

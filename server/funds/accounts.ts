@@ -1,4 +1,5 @@
-import { DISABLED, IN_USE, type CompanyAccount } from '../../src/funds/records'
+import { DISABLED, IN_USE } from '../../src/components/pick/records'
+import type { CompanyAccount } from '../../src/funds/records'
 import {
   booked, cents, deletable, entries, inflow, matches, moneyInto, outflow, page, post, refuse, refuseIfUsed, search, sum, table,
   textOf, type Body, type Company,
@@ -8,7 +9,7 @@ import { subjects } from './subjects'
 
 type Row = Omit<CompanyAccount, 'amount' | 'code' | 'acname' | 'didName'>
 
-export const accounts = table<Row>('bankId')
+export const accounts = table<Row, 'bankId'>('bankId')
 
 /** The account on which a document moves money. */
 export function accountOf(company: Company, bankId: unknown) {

@@ -2,7 +2,7 @@ import dayjs, { type Dayjs } from 'dayjs'
 import { CLOSED, OPEN, type AccountingPeriod } from '../../src/funds/records'
 import { period, post, refuse, reply, table, type Company } from '../core'
 
-const periods = table<AccountingPeriod>('periodId')
+const periods = table<AccountingPeriod, 'periodId'>('periodId')
 
 const firstDay = (text: string) => dayjs(text.replace('年', '-').replace('月', '-01'))
 

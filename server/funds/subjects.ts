@@ -2,7 +2,7 @@ import { matches, newCompany, page, post, search, table } from '../core'
 import type { Subject } from '../../src/funds/records'
 
 /** What the books are kept by. `arange` says for what a subject can be chosen. */
-export const subjects = table<Subject & { arange: string; status: number }>('id')
+export const subjects = table<Subject & { arange: string; status: number }, 'id'>('id')
 
 const chart = `
 银行|1001 库存现金 100201 银行存款-基本户 100202 银行存款-一般户 100203 银行存款-外币户 101201 其他货币资金-支付平台 101202 其他货币资金-保证金

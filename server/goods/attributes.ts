@@ -27,9 +27,9 @@ export interface Combination {
   listForm: AttributeValue[]
 }
 
-export const attributeFields = table<AttributeField>('fieldId')
-export const attributeValues = table<{ valueId: number; fieldId: number; attriValue: string }>('valueId')
-const lines = table<Combination & { rowId: number; detailId: number }>('rowId')
+export const attributeFields = table<AttributeField, 'fieldId'>('fieldId')
+export const attributeValues = table<{ valueId: number; fieldId: number; attriValue: string }, 'valueId'>('valueId')
+const lines = table<Combination & { rowId: number; detailId: number }, 'rowId'>('rowId')
 
 /** A combination as text: "B2401,2027-01-05". */
 export const attriBuild = (values: AttributeValue[]) => values.map(({ valueName }) => valueName).join(',')

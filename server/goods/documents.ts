@@ -49,7 +49,7 @@ export interface NewDocument extends Pick<StockDocument, 'direction' | 'type' | 
   lines: NewLine[]
 }
 
-export const stockDocuments = table<StoredDocument>('id')
+export const stockDocuments = table<StoredDocument, 'id'>('id')
 
 /** Who sees stock documents: whoever works with them, and the areas whose documents name them. */
 const READERS = [

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { SERIAL } from '../../src/kits/attributes/records'
 import { COST, IN, OTHER, OUT, PURCHASE, SALE } from '../../src/kits/goods/records'
-import type { StockKind } from '../../src/shell/docKinds'
+import type { StockKind } from '../../src/shell/stockKind'
 import { booked, entries, newId, type Company } from '../core'
 import { companyOf } from '../core/people'
 import { refuse } from '../core/refusal'

@@ -21,7 +21,7 @@ interface Part {
   moved: boolean
 }
 
-const parts = table<Part>('partId')
+const parts = table<Part, 'partId'>('partId')
 
 type Find = (company: Company, detailId: number) => Ordered | undefined
 const contracts: Find[] = []

@@ -2,7 +2,7 @@ import { post, table, type Company } from '../core'
 import { averagePrice } from './stock'
 
 /** Prices that were told to an editor. Its user may not see them, so what travels is a token. */
-const quotes = table<{ quoteId: number; serviceId: number; price: number }>('quoteId')
+const quotes = table<{ quoteId: number; serviceId: number; price: number }, 'quoteId'>('quoteId')
 
 export function priceToken(company: Company, serviceId: number, price: number) {
   const known = quotes.of(company).find((one) => one.serviceId === serviceId && one.price === price)

@@ -1,7 +1,7 @@
 /** What lies in the warehouses, what it is worth, and what has moved. */
 import Decimal from 'decimal.js'
 import type { Direction } from '../../src/kits/goods/records'
-import type { StockKind } from '../../src/shell/docKinds'
+import type { StockKind } from '../../src/shell/stockKind'
 import { byKey, matches, sum, table, type Company } from '../core'
 import { documentName } from '../core/approval/documents'
 import { products } from '../masterdata'
@@ -52,12 +52,12 @@ export interface Movement extends Origin {
 /** Transfers between warehouses or projects: nothing comes into the company or leaves it. */
 export const TRANSFER = 0
 
-export const lots = table<Lot>('lotId')
-export const movements = table<Movement>('movementId')
+export const lots = table<Lot, 'lotId'>('lotId')
+export const movements = table<Movement, 'movementId'>('movementId')
 /** What a product in stock is worth as a whole: it moves at its average price. */
-const values = table<{ id: number; serviceId: number; amount: number }>('id')
+const values = table<{ id: number; serviceId: number; amount: number }, 'id'>('id')
 /** What submitted documents will take out. */
-export const holds = table<{ holdId: number; documentId: number; lotId: number; quantity: number }>('holdId')
+export const holds = table<{ holdId: number; documentId: number; lotId: number; quantity: number }, 'holdId'>('holdId')
 
 interface Place {
   serviceId?: unknown

@@ -97,7 +97,7 @@ interface Favourite {
   pid: number
 }
 
-const favourites = table<Favourite>('favouriteId')
+const favourites = table<Favourite, 'favouriteId'>('favouriteId')
 const ownOf = (company: Company, userId: number) => favourites.of(company).filter((one) => one.userId === userId)
 
 function replaceFavourites(company: Company, { id: userId }: Employee, pids: number[]) {

@@ -24,7 +24,7 @@ export type Row = Omit<Application, 'tia' | 'verifierUser' | 'verifiers' | 'ccLi
   expressNo: string
 }
 
-export const applications = table<Row>('invoiceId')
+export const applications = table<Row, 'invoiceId'>('invoiceId')
 
 /** From its submission on nobody else can have what it asks for. */
 function hold(company: Company, { invoiceId, invoiceBase, relatedId, invoiceMoney, lines }: Row) {

@@ -1,5 +1,5 @@
 import {
-  TRANSFER_REJECTED, TRANSFER_WAITING, TRANSFERRED, type Transfer,
+  TRANSFER_DRAFT, TRANSFER_REJECTED, TRANSFER_WAITING, TRANSFERRED, type Transfer,
 } from '../../src/kits/money/records'
 import {
   approvable, at, attachments, book, cents, daysAgo, demoData, many, newId, nextNumber, now, perform, post, refuse,
@@ -14,7 +14,7 @@ type Row = Omit<Transfer, 'verifierUser' | 'verifiers' | 'ccList'> & {
   paymentId: number
 }
 
-export const transfers = table<Row>('transferId')
+export const transfers = table<Row, 'transferId'>('transferId')
 
 /** The money moves on the day that the journal shows, and is taken back on the same one. */
 function move(company: Company, row: Row, sign: 1 | -1) {
@@ -44,7 +44,7 @@ post('/api/fs/insertCaptransferAll', MAY_SEE, (call) => {
   const applyTime = timeOf(body.applyTime) || now()
   refuseClosed(company, applyTime)
   const row = transfers.add(company, {
-    billNo: nextNumber(company, 'ZJDB'), status: 0, userId: user.id, applyTime, reason, amount,
+    billNo: nextNumber(company, 'ZJDB'), status: TRANSFER_DRAFT, userId: user.id, applyTime, reason, amount,
     inId: to.bankId, inAccount: to.openingBank, inAccountBank: to.accountName, inAccountAccount: to.bankAccount,
     outId: from.bankId, outAccount: from.openingBank, outAccountBank: from.accountName, outAccountAccount: from.bankAccount,
     note: textOf(body.note), fjList: attachments(company, body.fjList), receivId: newId(), paymentId: newId(),

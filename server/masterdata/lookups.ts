@@ -1,15 +1,17 @@
 import { PURCHASES, SALES, type OmDocType } from '../../src/kits/contract/records'
-import type { DocumentType, PaymentMethod, SettlementTerm, TaxRate, Warehouse } from '../../src/masterdata/records'
+import {
+  TypeGroup, type DocumentType, type PaymentMethod, type SettlementTerm, type TaxRate, type Warehouse,
+} from '../../src/masterdata/records'
 import { matches, newCompany, page, post, refuse, search, table, textOf, type Company } from '../core'
 
-export const terms = table<SettlementTerm & { isDefault: boolean }>('settlementId')
-const taxRates = table<TaxRate>('id')
-export const warehouses = table<Warehouse>('id')
-export const paymentMethods = table<PaymentMethod>('paymentId')
-/** `docTypeId` is the kind of document; purchase contracts have none and are asked for by `docType` 2. */
-export const documentTypes = table<DocumentType & { docTypeId: number }>('typeId')
+export const terms = table<SettlementTerm & { isDefault: boolean }, 'settlementId'>('settlementId')
+const taxRates = table<TaxRate, 'id'>('id')
+export const warehouses = table<Warehouse, 'id'>('id')
+export const paymentMethods = table<PaymentMethod, 'paymentId'>('paymentId')
+/** Those of purchase contracts are asked for by `docType` 2. */
+export const documentTypes = table<DocumentType & { docTypeId: TypeGroup }, 'typeId'>('typeId')
 
-const [STOCK_IN, STOCK_OUT, EXPENSE, PURCHASE] = [4, 5, 6, 7]
+const { PURCHASE_CONTRACTS, STOCK_IN, STOCK_OUT, EXPENSES } = TypeGroup
 
 const termRows: [name: string, ratio: number, docType: '' | OmDocType, note: string][] = [
   ['一次性付清', 1, '', '合同生效后一次付清全款'],
@@ -145,12 +147,12 @@ post('/api/wareHouse/sysWarehouse/update', 'setting:wh:stock:house', ({ company,
 )
 
 post('/api/sys/selectECType', ({ company, body }) => {
-  const asked = Number(body.docType) || Number(body.docTypeId) || EXPENSE
+  const asked = Number(body.docType) || Number(body.docTypeId) || EXPENSES
   // Other documents of spending choose from the expense types as well.
-  const known = [PURCHASES, STOCK_IN, STOCK_OUT, EXPENSE, PURCHASE]
-  const docTypeId = known.includes(asked) ? asked : EXPENSE
+  const known = [PURCHASE_CONTRACTS, STOCK_IN, STOCK_OUT, EXPENSES, TypeGroup.PURCHASES]
+  const docTypeId = known.includes(asked) ? asked : EXPENSES
   // What is bought by contract is a purchase, too.
-  const wanted = docTypeId === PURCHASE ? [PURCHASE, PURCHASES] : [docTypeId]
+  const wanted = docTypeId === TypeGroup.PURCHASES ? [TypeGroup.PURCHASES, PURCHASE_CONTRACTS] : [docTypeId]
   const rows = documentTypes.of(company).filter((type) => wanted.includes(type.docTypeId))
   return page(search(rows, body.keyword, 'typeName', 'nickname', 'categoryName'), body)
 })

@@ -13,9 +13,9 @@ type StoredPartner = Omit<Partner, 'realName' | 'fjList'> & {
   createTime: string
 }
 
-export const partners = table<StoredPartner>('relatedId')
-export const partnerBanks = table<PartnerBank & { relatedBankId: number; relatedId: number }>('relatedBankId')
-export const dataGroups = table<{ id: number; name: string; type: number }>('id')
+export const partners = table<StoredPartner, 'relatedId'>('relatedId')
+export const partnerBanks = table<PartnerBank & { relatedBankId: number; relatedId: number }, 'relatedBankId'>('relatedBankId')
+export const dataGroups = table<{ id: number; name: string; type: number }, 'id'>('id')
 
 /** Partners are reviewed, not approved: only their trail comes from here. */
 const trail = approvable('partner', partners, {

@@ -12,8 +12,8 @@ interface StoredProduct extends Omit<Product, 'typeName' | 'whStock' | 'inTransi
   shelfLife?: number
 }
 
-export const products = table<StoredProduct>('serviceId')
-export const categories = table<Omit<ProductCategory, 'haveChild'>>('typeId')
+export const products = table<StoredProduct, 'serviceId'>('serviceId')
+export const categories = table<Omit<ProductCategory, 'haveChild'>, 'typeId'>('typeId')
 
 const SUBJECTS = [0, 29, 27, 51, 33]
 

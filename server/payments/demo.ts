@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { DRAFT, GUARANTEE, LOAN, PREPAYMENT, SUBMITTED } from '../../src/payments/records'
+import { AdvanceKind, DRAFT, GUARANTEE, LOAN, PREPAYMENT, SUBMITTED } from '../../src/payments/records'
 import { OF_ADVANCE } from '../../src/kits/money/records'
 import {
   at, byKey, cents, daysAgo, daysAfter, debts, demoData, employees, many, now, perform, pick, taken, vary, withRole, type Body,
@@ -118,10 +118,16 @@ function settlePrepaid(company: Company) {
 
 function guarantee(company: Company) {
   const [clerk] = withRole(company, 'cwry')
-  const rows: [billType: number, subject: string, amount: number][] = [
-    [GUARANTEE, '投标保证金', 50_000], [3, '仓库租赁押金', 36_000], [5, '代垫运费', 1_860], [6, '退客户多付货款', 4_200],
-    [GUARANTEE, '履约保证金', 80_000], [10, '归还流动资金贷款', 200_000], [7, '供应商周转借款', 30_000],
-    [3, '展会展位押金', 5_000],
+  const { DEPOSIT, PAID_FOR_OTHERS, CUSTOMER_REFUND, LOAN_REPAYMENT, LENT } = AdvanceKind
+  const rows: [billType: AdvanceKind, subject: string, amount: number][] = [
+    [GUARANTEE, '投标保证金', 50_000],
+    [DEPOSIT, '仓库租赁押金', 36_000],
+    [PAID_FOR_OTHERS, '代垫运费', 1_860],
+    [CUSTOMER_REFUND, '退客户多付货款', 4_200],
+    [GUARANTEE, '履约保证金', 80_000],
+    [LOAN_REPAYMENT, '归还流动资金贷款', 200_000],
+    [LENT, '供应商周转借款', 30_000],
+    [DEPOSIT, '展会展位押金', 5_000],
   ]
   rows.forEach(([billType, subject, amount], i) =>
     ask(company, clerk, Math.max(90 - i * 13, 0), {

@@ -22,7 +22,7 @@ export type Loan = Pick<Advance,
   receipts: { receivId: number; amount: number }[]
 }
 
-export const loans = table<Loan>('loanId')
+export const loans = table<Loan, 'loanId'>('loanId')
 forgetCancelled(loans)
 
 export const approval = approvable('advance', loans, {

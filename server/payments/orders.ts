@@ -44,7 +44,7 @@ interface Order {
   hxIds: number[]
 }
 
-export const orders = table<Order>('paymentId')
+export const orders = table<Order, 'paymentId'>('paymentId')
 
 const part = (company: Company, { documentId: fromId, documentNo: name, amount: open }: Debt, amount: number) =>
   ({ fromId, name, amount, whole: cents(open + taken(company, fromId, 'pay')) })

@@ -97,11 +97,11 @@ interface Overhead {
   shareUnit: number
 }
 
-export const overheads = table<Overhead>('overheadId')
-export const procedures = table<Procedure>('proceId')
-export const bills = table<Bill>('billId')
-export const orders = table<Order>('processId')
-export const bookings = table<Booking>('orderId')
+export const overheads = table<Overhead, 'overheadId'>('overheadId')
+export const procedures = table<Procedure, 'proceId'>('proceId')
+export const bills = table<Bill, 'billId'>('billId')
+export const orders = table<Order, 'processId'>('processId')
+export const bookings = table<Booking, 'orderId'>('orderId')
 
 /** What a product is made of at present, and by which steps: its bill that was approved last. */
 export function billInForce(company: Company, serviceId: unknown): Bill['inForce'] {

@@ -82,9 +82,9 @@ export interface Budget {
   fjList: Attachment[]
 }
 
-export const projects = table<Project>('projectId')
-export const projectGroups = table<ProjectGroup>('groupId')
-export const budgets = table<Budget>('id')
+export const projects = table<Project, 'projectId'>('projectId')
+export const projectGroups = table<ProjectGroup, 'groupId'>('groupId')
+export const budgets = table<Budget, 'id'>('id')
 
 export const endOf = ({ spans }: Budget) => spans.map(({ budgetYearEnd }) => budgetYearEnd).sort().pop() ?? ''
 

@@ -1,5 +1,6 @@
 /** What was signed, by department, person, partner, project and product, and the lines of contracts behind it. */
 import Decimal from 'decimal.js'
+import { TypeGroup } from '../../src/masterdata/records'
 import type { AnalysedLine, AnalysisRow, ContractType } from '../../src/reports/records'
 import {
   byKey, cents, entries, nameOf, page, post, refuse, shares, sum, taxIn, type Body, type Call, type Company,
@@ -61,7 +62,7 @@ function mayRead({ body, can }: Call) {
 
 post('/api/aa/getOmAnalysisService', mayRead, ({ company, body }) => {
   const known: ContractType[] = Number(body.docType) === PURCHASES
-    ? documentTypes.of(company).filter(({ docTypeId }) => docTypeId === PURCHASES)
+    ? documentTypes.of(company).filter(({ docTypeId }) => docTypeId === TypeGroup.PURCHASE_CONTRACTS)
       .map(({ typeId, typeName: groupName }) => ({ groupId: typeId, groupName }))
     : saleTypes.of(company).map(({ categoryId, categoryName }) => ({ groupId: categoryId, groupName: categoryName }))
   const loose = partsOf(company, body).some((part) => !known.some(({ groupId }) => groupId === typeOf(part)))

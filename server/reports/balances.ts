@@ -2,7 +2,7 @@
 import { REFUND } from '../../src/settlement/records'
 import { docKinds } from '../../src/shell/docKinds'
 import {
-  ages, between, claimsOf, given, kindOf, moneyDocument, newestFirst, numberOf, openAt, overdueAt, page, post, refuse, sum,
+  ages, between, claimsOf, given, docKindOf, moneyDocument, newestFirst, numberOf, openAt, overdueAt, page, post, refuse, sum,
   titleOf, type Body, type Call, type Claim, type Company, type Entry, type Right, type Side,
 } from '../core'
 import { settlements } from '../settlement/settlements'
@@ -129,7 +129,7 @@ function listed(company: Company, { id, amount, date, settles }: Document) {
   const money = moneyDocument(company, id)
   const debt = money?.debts?.find(({ documentId }) => documentId === settles)
   const settlement = settlements.find(company, id)
-  const kind = kindOf(id)
+  const kind = docKindOf(id)
   return {
     rowId: id, amount, businessDate: date,
     rowName: debt?.title || money?.note || money?.partyName || settlement?.subject || titleOf(company, id) || '--',

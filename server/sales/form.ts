@@ -9,7 +9,7 @@ interface StoredField extends Omit<FormField, 'code' | 'value'> {
   options: string[]
 }
 
-const formFields = table<StoredField>('id')
+const formFields = table<StoredField, 'id'>('id')
 
 /** Name, label, placeholder. An exclamation mark makes a field required. */
 const fixed: Record<OmDocType, string[]> = {

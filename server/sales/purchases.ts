@@ -1,6 +1,7 @@
 /** What only purchase contracts have: what they are made for, and what has come of them. */
+import { TypeGroup } from '../../src/masterdata/records'
 import {
-  cents, debts, entries, kindOf, now, numberOf, post, refuse, sum, type Body, type Call, type Company,
+  cents, debts, entries, docKindOf, now, numberOf, post, refuse, sum, type Body, type Call, type Company,
 } from '../core'
 import { fulfilled, onHand } from '../goods'
 import { documentTypes, products } from '../masterdata'
@@ -31,7 +32,7 @@ post('/api/fs/getCGFKDetail', readsContract, ({ company, body }) => {
       const amount = sum(paid.filter(({ settles = 0 }) => settles === referId), (entry) => entry.amount)
       return amount === 0 ? [] : {
         orderNo: documentNo, subAmount: Math.abs(amount), paymentDate: time, status: CONFIRMED, isPay: kind === 'payment',
-        receivPayId: id, referId, referNo: numberOf(company, referId), referType: references[kindOf(referId) ?? ''],
+        receivPayId: id, referId, referNo: numberOf(company, referId), referType: references[docKindOf(referId) ?? ''],
       }
     })
   })
@@ -87,7 +88,7 @@ function draftFor(call: Call, sale: Contract | undefined, relatedId: number, row
     docType: PURCHASES,
     relatedId,
     sellsOrderAbstract: sale && `采购${sale.sellsOrderAbstract}`,
-    orderType: documentTypes.of(call.company).find(({ docTypeId }) => docTypeId === 2)?.typeId,
+    orderType: documentTypes.of(call.company).find(({ docTypeId }) => docTypeId === TypeGroup.PURCHASE_CONTRACTS)?.typeId,
     signTime: now(),
     deliveryTime: now(),
     projectId: sale?.projectId,

@@ -88,8 +88,8 @@ export { ABORTED, DONE, DRAFT, PURCHASES, REJECTED, RUNNING, SALES, WAITING } fr
 /** The contract gets a project of its own once it is approved. */
 export const CREATE_PROJECT = 1
 
-export const contracts = table<Contract>('sellsOrderId')
-export const saleTypes = table<{ categoryId: number; categoryName: string }>('categoryId')
+export const contracts = table<Contract, 'sellsOrderId'>('sellsOrderId')
+export const saleTypes = table<{ categoryId: number; categoryName: string }, 'categoryId'>('categoryId')
 
 /** Contracts are seen by whoever signs, settles, delivers or receives goods for them. */
 export const READERS = [

@@ -1,7 +1,7 @@
 import type { DefinedField } from '../../src/kits/contract/records'
 import { departments } from '../core/people'
 import {
-  cents, dayOf, get, kindOf, moneyText, nameOf, numberOf, partsOf, percentText, post, priceText, settled, taken, type Call,
+  cents, dayOf, get, docKindOf, moneyText, nameOf, numberOf, partsOf, percentText, post, priceText, settled, taken, type Call,
   type Company,
 } from '../core'
 import { attributesOf, awaited, lotsOfLine, priceToken, returnable } from '../goods'
@@ -85,8 +85,8 @@ function forStock(company: Company, { detailId, serviceId, untaxPrice }: Line, s
 }
 
 /** What has settled a term, where that is a single document of a kind. */
-function onlyOne(parts: { taker: number }[], ofKind: (kind: ReturnType<typeof kindOf>) => boolean) {
-  const own = parts.filter(({ taker }) => ofKind(kindOf(taker)))
+function onlyOne(parts: { taker: number }[], ofKind: (kind: ReturnType<typeof docKindOf>) => boolean) {
+  const own = parts.filter(({ taker }) => ofKind(docKindOf(taker)))
   return own.length === 1 ? own[0].taker : null
 }
 
@@ -109,7 +109,7 @@ get('/api/om/sellsorderdetail', readsContract, (call) => {
       receivableDate: parts[0]?.time ?? null,
       settlementBillNo: numbers,
       ...(contract.docType === PURCHASES && {
-        isErNoList: parts.map(({ taker }, at) => ({ billNo: numbers[at], isErNo: kindOf(taker) !== 'advance' })),
+        isErNoList: parts.map(({ taker }, at) => ({ billNo: numbers[at], isErNo: docKindOf(taker) !== 'advance' })),
         // Of several documents the number tells which.
         erId: onlyOne(parts, (kind) => kind !== 'advance'),
         loanId: onlyOne(parts, (kind) => kind === 'advance'),

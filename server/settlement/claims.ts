@@ -5,7 +5,7 @@ import { kindOfItem, payerOf, receipts, receive } from './receipts'
 
 type Row = Omit<BankEntry, 'status' | 'companyAccountname'>
 
-export const bankEntries = table<Row>('bjournalId')
+export const bankEntries = table<Row, 'bjournalId'>('bjournalId')
 
 /** Claimed is what a receipt has been made of. */
 const shown = (company: Company) => (row: Row): BankEntry & { projectId?: number } => {

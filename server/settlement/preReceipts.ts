@@ -19,7 +19,7 @@ type Row = Pick<
   | 'relatedId' | 'reciverType' | 'subId' | 'rluserId' | 'projectId' | 'fjList' | 'createrId'
 > & { createTime: string; relatedName: string }
 
-export const preReceipts = table<Row>('prepaidId')
+export const preReceipts = table<Row, 'prepaidId'>('prepaidId')
 
 export const approval = approvable('preReceipt', preReceipts, {
   number: 'prepaidNo', title: 'relatedName', amount: 'receivAmount', creator: 'createrId', created: 'createTime',

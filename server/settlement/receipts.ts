@@ -29,8 +29,8 @@ type Row = Omit<
   bjournalId?: number
 }
 
-export const receipts = table<Row>('receivId')
-export const categories = table<IncomeCategory>('categoryId')
+export const receipts = table<Row, 'receivId'>('receivId')
+export const categories = table<IncomeCategory, 'categoryId'>('categoryId')
 
 const writtenOff = ({ items }: Row) => sum(items, ({ writeoffAmount }) => writeoffAmount)
 /** What is neither written off nor wanted by a settlement that is still to be approved. */

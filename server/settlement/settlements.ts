@@ -30,7 +30,7 @@ export type Row = Pick<
   createTime: string
 }
 
-export const settlements = table<Row>('receivableId')
+export const settlements = table<Row, 'receivableId'>('receivableId')
 forgetCancelled(settlements)
 
 const DAYS_TO_PAY = 30

@@ -1,4 +1,4 @@
-import { BATCH, PRODUCED, SERIAL, VALID_UNTIL } from '../../src/kits/attributes/records'
+import { BATCH, FieldType, PRODUCED, SERIAL, VALID_UNTIL } from '../../src/kits/attributes/records'
 import { COST, IN, OTHER, OUT, PURCHASE, type Direction } from '../../src/kits/goods/records'
 import {
   at, daysAfter, daysAgo, demoData, newId, now, perform, stockOn, today, vary, withRole, type Body, type Company, type Employee,
@@ -42,11 +42,12 @@ export function rowsFor(company: Company, { serviceId, serviceNo }: Product, qua
     quantity: serial ? 1 : quantity,
     list: fields.map(({ fieldId, fieldType }) => ({
       fieldId,
-      valueId: fieldType === 1 ? inspector.id : undefined,
-      valueName: {
-        0: '黑色', 1: inspector.realName, [BATCH]: `B${day.slice(2, 7).replace('-', '')}`, [PRODUCED]: day,
+      valueId: fieldType === FieldType.EMPLOYEE ? inspector.id : undefined,
+      valueName: ({
+        [FieldType.LIST]: '黑色', [FieldType.EMPLOYEE]: inspector.realName,
+        [BATCH]: `B${day.slice(2, 7).replace('-', '')}`, [PRODUCED]: day,
         [VALID_UNTIL]: daysAfter(now(), 365).slice(0, 10), [SERIAL]: `${serviceNo.replace('-', '')}${newId()}`,
-      }[fieldType],
+      } as Partial<Record<FieldType, string>>)[fieldType],
     })),
   }))
 }

@@ -1,7 +1,7 @@
 import Decimal from 'decimal.js'
 import { knownKind, stockKinds } from '../../src/kits/goods/kindTable'
 import { IN, OUT, type Direction } from '../../src/kits/goods/records'
-import type { StockKind } from '../../src/shell/docKinds'
+import type { StockKind } from '../../src/shell/stockKind'
 import { DRAFT, REJECTED, TO_CONFIRM, WAITING } from '../../src/stock/records'
 import {
   attachments, employee, given, numberOf, post, refuse, reply, sameId, textOf, timeOf, type Body, type Call, type Company,

@@ -24,7 +24,7 @@ type Held =
 type Row = Pick<AssemblyOrder, Held> & { inWhId?: number; outWhId?: number; inService: Line[]; outService: Line[] }
 
 /** Their ids are told apart from those of production orders: costs name either as `processId`. */
-export const assemblies = table<Row>('processId')
+export const assemblies = table<Row, 'processId'>('processId')
 
 const MAY_ASSEMBLE = 'wh:assembler:add'
 

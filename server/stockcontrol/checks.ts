@@ -26,7 +26,7 @@ type Row = Pick<StockCheck, Held> & {
   missing: NewLine[]
 }
 
-export const checks = table<Row>('checkId')
+export const checks = table<Row, 'checkId'>('checkId')
 
 const MAY_COUNT = 'wh:inventoryCheck:add'
 

@@ -4,7 +4,7 @@ import { lotsAt, onHand } from '../goods'
 import { products, shownProduct, warehouses } from '../masterdata'
 
 /** Keeps goods where they are while they are counted: one product in a warehouse or, where none is named, all of it. */
-const locks = table<{ lockId: number; whId: number; serviceId?: number }>('lockId')
+const locks = table<{ lockId: number; whId: number; serviceId?: number }, 'lockId'>('lockId')
 
 const locksOf = (company: Company, whId: number) => locks.of(company).filter((lock) => lock.whId === whId)
 

@@ -24,7 +24,7 @@ type Row = Omit<StockTransfer, Named | 'transferDetail' | 'verifierUser' | 'veri
   transferDetail: Line[]
 }
 
-export const transfers = table<Row>('transferId')
+export const transfers = table<Row, 'transferId'>('transferId')
 
 const movesOf = (company: Company, transfer: Row) => transfer.transferDetail.map(({ id, serviceId, transferQuantity }): Move => ({
   serviceId, lineId: id, whId: transfer.transferOutWh, projectId: transfer.outProjectId, quantity: -transferQuantity,

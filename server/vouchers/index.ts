@@ -1,7 +1,7 @@
 /** The accounts behind the documents: a voucher for each step that counts, and those written by accountants. */
 import { BY_HAND, POSTED, TO_POST, type Voucher, type VoucherRow } from '../../src/kits/vouchers/records'
 import {
-  between, isPeriod, kindOf, matches, nameOf, newestFirst, page, post, refuse, refuseStrangers, reply, search, sum,
+  between, isPeriod, docKindOf, matches, nameOf, newestFirst, page, post, refuse, refuseStrangers, reply, search, sum,
   type Call, type Company,
 } from '../core'
 import { departments, membership } from '../core/people'
@@ -56,7 +56,7 @@ post('/api/aa/getAaJournalList', 'aa:aa:view', ({ company, body }) => {
 function readsVoucher(call: Call) {
   const { documentId } = vouchers.get(call.company, call.body.voucherId)
   if (call.can('aa:aa:view')) return
-  if (!documentId || !kindOf(documentId)) refuse('您无此权限')
+  if (!documentId || !docKindOf(documentId)) refuse('您无此权限')
   refuseStrangers(call, documentId)
 }
 

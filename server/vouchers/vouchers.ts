@@ -16,7 +16,7 @@ interface Row extends Source, Pick<VoucherRow, 'voucherId' | 'voucherNo' | 'prei
   lines: Line[]
 }
 
-export const vouchers = table<Row>('voucherId')
+export const vouchers = table<Row, 'voucherId'>('voucherId')
 
 const numberOf = (preiod: string, count: number) => `${preiod.replace(/\D/g, '')}-${String(count).padStart(4, '0')}`
 const countOf = ({ voucherNo }: Row) => Number(voucherNo.split('-')[1])

@@ -3,12 +3,15 @@ import type { Attachment } from '@/components/files/attachment'
 import type { GoodsRecord } from '@/kits/goods/records'
 import type { Statuses } from '@/shell/status'
 
-export const DRAFT = 1
-/** Approved: somebody has to confirm that the goods were handed over. */
-export const TO_CONFIRM = 2
-export const CONFIRMED = 3
-export const REJECTED = 4
-export const WAITING = 5
+export enum DeliveryStatus {
+  DRAFT = 1,
+  /** Approved: somebody has to confirm that the goods were handed over. */
+  TO_CONFIRM = 2,
+  CONFIRMED = 3,
+  REJECTED = 4,
+  WAITING = 5,
+}
+export const { DRAFT, TO_CONFIRM, CONFIRMED, REJECTED, WAITING } = DeliveryStatus
 
 export const deliveryStatuses: Statuses = {
   [DRAFT]: { status: '待提交', meaning: 'waiting' },
@@ -19,14 +22,19 @@ export const deliveryStatuses: Statuses = {
 }
 
 /** A month of a service has no approval: whoever carries it out reports it, and somebody confirms that. */
-export const TO_REPORT = 1
-export const REPORTED = 2
+export enum MonthStatus {
+  TO_REPORT = 1,
+  REPORTED = 2,
+  MONTH_CONFIRMED = 3,
+  MONTH_REJECTED = 4,
+}
+export const { TO_REPORT, REPORTED, MONTH_CONFIRMED, MONTH_REJECTED } = MonthStatus
 
 export const monthStatuses: Statuses = {
   [TO_REPORT]: { status: '待提报', meaning: 'waiting' },
   [REPORTED]: { status: '已提报', meaning: 'waiting' },
-  [CONFIRMED]: { status: '已确认', meaning: 'done' },
-  [REJECTED]: { status: '已驳回', meaning: 'refused' },
+  [MONTH_CONFIRMED]: { status: '已确认', meaning: 'done' },
+  [MONTH_REJECTED]: { status: '已驳回', meaning: 'refused' },
 }
 
 export const MONEY = 'data:deliver:money:view'
@@ -69,7 +77,7 @@ export interface Delivery extends Approvable {
   whId: number | ''
   whName: string
   oparateTime: string
-  status: number
+  status: DeliveryStatus
   userId: number
   /** The salesperson. */
   suserId: number
@@ -100,7 +108,7 @@ export interface DeliveryRow
 export interface MonthRecord extends Delivered {
   recordId: number
   deliverId: number
-  status: number
+  status: MonthStatus
   /** The first day of the month. */
   oparateTime: string
   bz: string
@@ -144,7 +152,7 @@ export interface OpenContract {
   relatedName: string
   realName: string
   undeliverAmount: number | null
-  status: number
+  status: DeliveryStatus
   /** 1: settling delivers it, 2: it is delivered by hand. */
   autoDeliver: number
   referDeliverId?: number

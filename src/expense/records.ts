@@ -1,27 +1,37 @@
 import type { Approvable } from '@/components/approval/useApproval'
 import type { Attachment } from '@/components/files/attachment'
+import type { PartyKind } from '@/components/pick/records'
 import type { SpendingRecord } from '@/kits/spending/records'
 import type { VoucherRow } from '@/kits/vouchers/records'
 import type { Statuses } from '@/shell/status'
 
 /** Kinds of reports. Each from 8 on is one of the company's own, for whatever else it pays. */
-export const REIMBURSEMENT = 6
-export const PURCHASE = 7
-export const OTHER = 8
+export enum ReportKind {
+  REIMBURSEMENT = 6,
+  PURCHASE = 7,
+  OTHER = 8,
+}
+export const { REIMBURSEMENT, PURCHASE, OTHER } = ReportKind
 
 /** A report, or the refund of one. */
-export const REPORT = 1
-export const REFUND = 3
+export enum ReportCategory {
+  REPORT = 1,
+  REFUND = 3,
+}
+export const { REPORT, REFUND } = ReportCategory
 
-export const DRAFT = 1
-export const SUBMITTED = 2
-export const IN_APPROVAL = 3
-export const REJECTED = 4
-export const UNPAID = 5
-export const PARTLY_PAID = 6
-export const PAID = 7
-export const CANCELLED = 8
-export const ON_HOLD = 9
+export enum ReportStatus {
+  DRAFT = 1,
+  SUBMITTED = 2,
+  IN_APPROVAL = 3,
+  REJECTED = 4,
+  UNPAID = 5,
+  PARTLY_PAID = 6,
+  PAID = 7,
+  CANCELLED = 8,
+  ON_HOLD = 9,
+}
+export const { DRAFT, SUBMITTED, IN_APPROVAL, REJECTED, UNPAID, PARTLY_PAID, PAID, CANCELLED, ON_HOLD } = ReportStatus
 
 /** It lies with its approvers. */
 export const isWaiting = (status: unknown) => [SUBMITTED, IN_APPROVAL].includes(Number(status))
@@ -58,11 +68,11 @@ export interface SettledTerm {
 export interface ExpenseReport extends Approvable {
   erId: number
   erNo: string
-  erType: number
+  erType: ReportKind
   typeName: string
   /** 1 a report, 3 the refund of one. */
-  erCategory: number
-  status: number
+  erCategory: ReportCategory
+  status: ReportStatus
   erSubject: string
   /** Who claims the money, or settles the purchase. Settlements name the person in `suserId`, all others in `userId`. */
   erName: string
@@ -74,8 +84,7 @@ export interface ExpenseReport extends Approvable {
   createrId: number
   createTime: string
   expectedPaymentTime: string
-  /** 1 an employee, 2 a partner. */
-  payeeType: number
+  payeeType: PartyKind
   payeeId: number
   payee: string
   subId?: number | string

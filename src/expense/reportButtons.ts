@@ -7,7 +7,7 @@ import { statusOf } from '@/shell/status'
 import {
   CANCELLED, DRAFT, ON_HOLD, PARTLY_PAID, REJECTED, reportStatuses, UNPAID, type ReportRow,
 } from './records'
-import { kindOf } from './reportKinds'
+import { reportKind } from './reportKinds'
 
 /** For whoever looks for what is to be paid, a cancelled report needs no payment. */
 export const statusInList = ({ status }: ReportRow) => ({
@@ -15,7 +15,7 @@ export const statusInList = ({ status }: ReportRow) => ({
 })
 
 export function openReport({ erId: id, erType }: ReportRow, action?: 'edit' | 'agree' | 'reject') {
-  const { view, detail } = kindOf(erType)
+  const { view, detail } = reportKind(erType)
   if (allowed(view)) go(detail, { id, action })
 }
 
@@ -33,7 +33,7 @@ function pay({ amount, erId, payeeId, payee, payeeType, bankName, bankAccount }:
 /** What the user can do with a report from its list. */
 export function reportButtons(row: ReportRow): Actions {
   const { erId, erNo, erType, status } = row
-  const kind = kindOf(erType)
+  const kind = reportKind(erType)
   const draft = [DRAFT, REJECTED].includes(status)
   const mine = isMe(row.createrId)
   const decide = decisions(row, (action) => openReport(row, action))

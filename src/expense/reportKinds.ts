@@ -42,7 +42,7 @@ const other: ReportKind = {
   refundedFrom: [PAID], lookedAt: [],
 }
 
-export function kindOf(erType: unknown = REIMBURSEMENT) {
+export function reportKind(erType: unknown = REIMBURSEMENT) {
   const code = Number(erType)
   return code === REIMBURSEMENT ? reimbursement : code === PURCHASE ? purchase : other
 }

@@ -13,7 +13,7 @@ import type { EditorKind } from './editorKinds'
 import { offerWriteOff } from './offerWriteOff'
 import { isWaiting, REIMBURSEMENT, type ExpenseReport } from './records'
 import { blankReport, reportOf, reportOnWire, type ReportDraft } from './reportForm'
-import { kindOf } from './reportKinds'
+import { reportKind } from './reportKinds'
 
 type Id = number | string
 
@@ -63,7 +63,7 @@ export function useReport({ kind, params, blank, contract, check, handOver, leav
     if (sameId(doc.form.sellOrderId, stored.sellOrderId)) Object.assign(doc.form, limits)
   }
 
-  const { list, listParams } = kindOf(kind.erType)
+  const { list, listParams } = reportKind(kind.erType)
   const doc = useDocForm<ReportDraft, ExpenseReport | Begun>({
     // A stored report brings its own payee.
     blank: blank ?? (() => blankReport(isNew ? kind : { ...kind, forMe: false })),

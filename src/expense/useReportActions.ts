@@ -6,7 +6,7 @@ import { allowed, can, isMe } from '@/shell/session'
 import {
   DRAFT, isWaiting, ON_HOLD, OTHER, PAID, PARTLY_PAID, REFUND, REIMBURSEMENT, REJECTED, SUBMITTED, UNPAID, type ExpenseReport,
 } from './records'
-import { edit, kindOf } from './reportKinds'
+import { edit, reportKind } from './reportKinds'
 
 interface Detail extends DocDetail<ExpenseReport> {
   change(path: string, body: object, success: string): Promise<void>
@@ -54,7 +54,7 @@ export function useReportActions(detail: () => Detail) {
 
     buttons(doc: ExpenseReport): Actions {
       const { status, erType, erId, sellsOrderNo } = doc
-      const copy = !isRefund(doc) && { label: '复制', run: () => allowed(kindOf(erType).add) && edit(doc, { type: 'copy' }) }
+      const copy = !isRefund(doc) && { label: '复制', run: () => allowed(reportKind(erType).add) && edit(doc, { type: 'copy' }) }
       if (erType < OTHER) {
         return [
           status === UNPAID && can('es:purchase:cancel') && { label: '取消单据', run: cancel },
@@ -62,7 +62,7 @@ export function useReportActions(detail: () => Detail) {
           isWaiting(doc.status) && isMe(doc.createrId) && !isRefund(doc) && { label: '撤回修改', run: withdraw },
         ]
       }
-      const { refund, hold: mayHold } = kindOf(erType)
+      const { refund, hold: mayHold } = reportKind(erType)
       return [
         [PARTLY_PAID, PAID].includes(status) && !isRefund(doc) && { label: '退款', run: () => go(refund, { id: erId }) },
         status === UNPAID && can(mayHold) && { label: '暂挂', run: () => hold(ON_HOLD, '暂挂成功！') },

@@ -1,3 +1,5 @@
+import type { AccountStatus } from '@/components/pick/records'
+
 /** An account of the company itself, which receipts, payments and transfers name. */
 export interface CompanyAccount {
   bankId: number
@@ -15,11 +17,8 @@ export interface CompanyAccount {
   /** The data group, '' for none. */
   did: number | ''
   didName: string
-  status: number
+  status: AccountStatus
 }
-
-export const IN_USE = 0
-export const DISABLED = 1
 
 export interface Subject {
   id: number
@@ -31,11 +30,14 @@ export interface AccountingPeriod {
   periodId: number
   /** "2025年07月" */
   period: string
-  status: number
+  status: PeriodStatus
 }
 
-export const OPEN = 0
-export const CLOSED = 1
+export enum PeriodStatus {
+  OPEN = 0,
+  CLOSED = 1,
+}
+export const { OPEN, CLOSED } = PeriodStatus
 
 export interface BankName {
   id: number
@@ -45,15 +47,18 @@ export interface BankName {
 }
 
 /** What a row of the journal is, and under which code the filter asks for it. */
-export const RECEIPT = 1
-export const PAYMENT = 2
-export const TRANSFER = 3
+export enum EntryKind {
+  RECEIPT = 1,
+  PAYMENT = 2,
+  TRANSFER = 3,
+}
+export const { RECEIPT, PAYMENT, TRANSFER } = EntryKind
 
 /** Money that came into the company's accounts, left them or moved between them. */
 export interface JournalEntry {
   /** The receipt or payment; of a transfer the side that the row shows. */
   sfId: number
-  sfType: number
+  sfType: EntryKind
   /** A transfer is above 0 where it arrives. */
   sfAcount: number
   sfTime: string

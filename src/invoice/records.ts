@@ -3,8 +3,11 @@ import type { Attachment } from '@/components/files/attachment'
 import { statusOf, type Statuses } from '@/shell/status'
 
 /** An application asks for an invoice on shares of sales contracts, or on an amount. */
-export const BY_CONTRACT = 1
-export const BY_AMOUNT = 2
+export enum ApplicationKind {
+  BY_CONTRACT = 1,
+  BY_AMOUNT = 2,
+}
+export const { BY_CONTRACT, BY_AMOUNT } = ApplicationKind
 
 /** In the order in which they are offered. */
 export const invoiceTypes = [
@@ -26,16 +29,21 @@ export const typeOptions = [
 export const isSpecial = (type: unknown) => [1, 4].includes(Number(type))
 export const isElectronic = (type: unknown) => [3, 4].includes(Number(type))
 
-export const APPROVED = 0
-export const INVOICED = 1
-export const SENT = 2
-export const RECEIVED = 3
-export const COMPLETED = 4
-export const DRAFT = 7
-export const CANCELLED = 9
-export const INVOICING = 10
-export const WAITING = 11
-export const REJECTED = 12
+export enum ApplicationStatus {
+  APPROVED = 0,
+  INVOICED = 1,
+  SENT = 2,
+  RECEIVED = 3,
+  COMPLETED = 4,
+  DRAFT = 7,
+  CANCELLED = 9,
+  INVOICING = 10,
+  WAITING = 11,
+  REJECTED = 12,
+}
+export const {
+  APPROVED, INVOICED, SENT, RECEIVED, COMPLETED, DRAFT, CANCELLED, INVOICING, WAITING, REJECTED,
+} = ApplicationStatus
 
 /** Its creator can still change or delete it. */
 export const CHANGEABLE = [DRAFT, WAITING, REJECTED]
@@ -87,7 +95,7 @@ export interface ApplicationLine {
 export interface Application extends Approvable {
   invoiceId: number
   invoiceNo: string
-  status: number
+  status: ApplicationStatus
   invoiceType: number
   invoiceBase: number
   /** 0 standard, anything else urgent. */

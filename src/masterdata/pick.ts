@@ -1,6 +1,7 @@
 import { openCover } from '@/shell/covers'
 import { late } from '@/shell/late'
 import type { Right } from '@/shell/rightsTable'
+import { TypeGroup } from './records'
 
 const PartnerPicker = late(() => import('./PartnerPicker.vue'))
 const ProductPicker = late(() => import('./ProductPicker.vue'))
@@ -43,8 +44,7 @@ export const pickProduct = (filter: ProductFilter = {}) => openCover(ProductPick
 /** With `add` a new category can be made on the spot. */
 export const pickCategory = ({ add = false } = {}) => openCover(ProductCategoryPicker, { add }, '选择类别')
 
-/** `docTypeId` 6 for expenses, 7 for purchases. */
-export const pickExpenseType = ({ docTypeId = 6 }: { docTypeId?: number | string } = {}) =>
+export const pickExpenseType = ({ docTypeId = TypeGroup.EXPENSES }: { docTypeId?: TypeGroup | string } = {}) =>
   openCover(ExpenseTypePicker, { docTypeId }, '选择支出类型')
 
 export const pickWarehouse = () => openCover(WarehousePicker, {}, '选择仓库')

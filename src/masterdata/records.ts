@@ -166,6 +166,15 @@ export interface Warehouse {
   isDefault: number
 }
 
+/** What has types of its own, as `docTypeId` names it. */
+export enum TypeGroup {
+  PURCHASE_CONTRACTS = 2,
+  STOCK_IN = 4,
+  STOCK_OUT = 5,
+  EXPENSES = 6,
+  PURCHASES = 7,
+}
+
 /** A kind of expense, of purchase contract or of stock movement. */
 export interface DocumentType {
   typeId: number

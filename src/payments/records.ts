@@ -1,20 +1,46 @@
 import type { Approvable } from '@/components/approval/useApproval'
 import type { Attachment } from '@/components/files/attachment'
+import type { PartyKind } from '@/components/pick/records'
 import type { Statuses } from '@/shell/status'
 
-export const LOAN = 1
-export const PREPAYMENT = 2
-export const GUARANTEE = 4
-
-const names = [
-  '员工借款', '预付款', '押金', '保证金', '代垫款项', '客户退款', '外借款', '减资', '股权投资', '归还贷款', '其他款项', '短期投资', '归还长期借款',
-]
-
-/** The kinds of advances, by their codes from 1 on. */
-export const advanceKinds = names.map((text, index) => ({ text, value: index + 1 }))
-
 /** What an advance is for. */
-export const kindName = (billType: unknown) => names[Number(billType) - 1] ?? '其他'
+export enum AdvanceKind {
+  LOAN = 1,
+  PREPAYMENT = 2,
+  DEPOSIT = 3,
+  GUARANTEE = 4,
+  PAID_FOR_OTHERS = 5,
+  CUSTOMER_REFUND = 6,
+  LENT = 7,
+  CAPITAL_REDUCTION = 8,
+  SHAREHOLDING = 9,
+  LOAN_REPAYMENT = 10,
+  OTHER = 11,
+  SHORT_INVESTMENT = 12,
+  LONG_LOAN_REPAYMENT = 13,
+}
+export const { LOAN, PREPAYMENT, GUARANTEE } = AdvanceKind
+
+const names: Record<AdvanceKind, string> = {
+  [LOAN]: '员工借款',
+  [PREPAYMENT]: '预付款',
+  [AdvanceKind.DEPOSIT]: '押金',
+  [GUARANTEE]: '保证金',
+  [AdvanceKind.PAID_FOR_OTHERS]: '代垫款项',
+  [AdvanceKind.CUSTOMER_REFUND]: '客户退款',
+  [AdvanceKind.LENT]: '外借款',
+  [AdvanceKind.CAPITAL_REDUCTION]: '减资',
+  [AdvanceKind.SHAREHOLDING]: '股权投资',
+  [AdvanceKind.LOAN_REPAYMENT]: '归还贷款',
+  [AdvanceKind.OTHER]: '其他款项',
+  [AdvanceKind.SHORT_INVESTMENT]: '短期投资',
+  [AdvanceKind.LONG_LOAN_REPAYMENT]: '归还长期借款',
+}
+
+/** The kinds of advances, in the order of their codes. */
+export const advanceKinds = Object.entries(names).map(([value, text]) => ({ text, value: Number(value) as AdvanceKind }))
+
+export const kindName = (billType: unknown) => names[Number(billType) as AdvanceKind] ?? '其他'
 
 /** The rights to advances of a kind. */
 export const rightsOf = (billType: unknown) =>
@@ -35,15 +61,21 @@ const forFinance = advanceKinds.slice(3)
 /** The kinds that the list of other payments offers for a new request. Capital movements are left to the finance roles. */
 export const offeredKinds = (inFinance: boolean) => (inFinance ? forFinance : forEveryone)
 
-export const DRAFT = 1
-export const SUBMITTED = 2
-export const IN_APPROVAL = 3
-export const UNPAID = 4
-export const PAID = 5
-export const WRITTEN_OFF = 6
-export const PARTLY_WRITTEN_OFF = 7
-export const REJECTED = 8
-export const CANCELLED = 10
+export enum AdvanceStatus {
+  DRAFT = 1,
+  SUBMITTED = 2,
+  IN_APPROVAL = 3,
+  UNPAID = 4,
+  PAID = 5,
+  WRITTEN_OFF = 6,
+  PARTLY_WRITTEN_OFF = 7,
+  REJECTED = 8,
+  DELETED = 9,
+  CANCELLED = 10,
+}
+export const {
+  DRAFT, SUBMITTED, IN_APPROVAL, UNPAID, PAID, WRITTEN_OFF, PARTLY_WRITTEN_OFF, REJECTED, DELETED, CANCELLED,
+} = AdvanceStatus
 
 /** It lies with its approvers. */
 export const isWaiting = (status: unknown) => [SUBMITTED, IN_APPROVAL].includes(Number(status))
@@ -57,7 +89,7 @@ export const advanceStatuses: Statuses = {
   [WRITTEN_OFF]: { status: '全部核销', meaning: 'done' },
   [PARTLY_WRITTEN_OFF]: { status: '部分核销', meaning: 'running' },
   [REJECTED]: { status: '已驳回', meaning: 'refused' },
-  9: { status: '已删除', meaning: 'stopped' },
+  [DELETED]: { status: '已删除', meaning: 'stopped' },
   [CANCELLED]: { status: '已取消', meaning: 'stopped' },
 }
 
@@ -87,7 +119,7 @@ interface ReturnedReceipt {
 export interface Advance extends Approvable {
   loanId: number
   loanNo: string
-  billType: number
+  billType: AdvanceKind
   /** The name of its kind. */
   djlx: string
   docType: number
@@ -100,8 +132,7 @@ export interface Advance extends Approvable {
   createTime: string
   ownerId: number
   ownerName: string
-  /** 1 an employee, 2 a partner. */
-  reciverType: number
+  reciverType: PartyKind
   reciverId: number
   reciver: string
   subId: number | ''
@@ -119,7 +150,7 @@ export interface Advance extends Approvable {
   receiptsDetailList: ReturnedReceipt[]
   invoiceId?: number
   note: string
-  status: number
+  status: AdvanceStatus
   fjList: Attachment[]
 }
 
@@ -145,14 +176,17 @@ export interface AdvanceRow
 export const RECEIPT = '收款单'
 
 /** Kinds of documents that are paid. */
-export const REPORT = 1
-export const ADVANCE = 2
-export const SALES_REFUND = 3
+export enum PayableKind {
+  REPORT = 1,
+  ADVANCE = 2,
+  SALES_REFUND = 3,
+}
+export const { REPORT, ADVANCE, SALES_REFUND } = PayableKind
 
 /** A document with something still to be paid. */
 export interface Payable {
   recordId: number
-  billCategory: number
+  billCategory: PayableKind
   billId: number
   billNo: string
   billDate: string
@@ -160,8 +194,7 @@ export interface Payable {
   categoryName: string
   /** A refund to a customer comes with a minus. */
   amount: number
-  /** 1 an employee, 2 a partner. */
-  reciverType: number
+  reciverType: PartyKind
   reciverId: number
   reciver: string
   userName: string
@@ -171,10 +204,13 @@ export interface Payable {
 }
 
 /** Codes that payments and receipts share. */
-export const CONFIRMED = 1
-export const TAKEN_BACK = 3
-export const AWAITING = 4
-export const REFUSED = 6
+export enum PaymentStatus {
+  CONFIRMED = 1,
+  TAKEN_BACK = 3,
+  AWAITING = 4,
+  REFUSED = 6,
+}
+export const { CONFIRMED, TAKEN_BACK, AWAITING, REFUSED } = PaymentStatus
 
 /** What was paid needs no word in its list. */
 export const orderStatuses: Statuses = {
@@ -191,10 +227,10 @@ export interface PaymentRow {
   sfTime: string
   username: string
   sfAcount: number
-  status: number
+  status: PaymentStatus
   verifierUserName: string
   userId: number
   /** The first of the documents that it pays. */
   billId: number
-  billCategory: number
+  billCategory: PayableKind
 }

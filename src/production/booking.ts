@@ -23,7 +23,9 @@ export interface BookingForm {
 }
 
 /** From a step of an order, or from what was booked on one. */
-export function bookingOf(line: Partial<JobBooking> | Partial<OrderProcedure> & { processId?: number }): BookingForm {
+export function bookingOf(
+  line: Partial<Omit<JobBooking, 'status'>> | Partial<OrderProcedure> & { processId?: number },
+): BookingForm {
   const booking = line as Partial<JobBooking>
   const known = !!booking.orderId
   const { principalType = IN_HOUSE, principalName = '', billType, billingType = BY_PIECE } = booking

@@ -1,9 +1,11 @@
 import dayjs from 'dayjs'
 import type { Approvable } from '@/components/approval/useApproval'
 import type { Attachment } from '@/components/files/attachment'
-import type { GoodsRecord } from '@/kits/goods/records'
+import type { PartyKind } from '@/components/pick/records'
+import type { Direction, GoodsRecord } from '@/kits/goods/records'
 import type { SpendingRecord } from '@/kits/spending/records'
 import type { NamedProduct } from '@/masterdata/records'
+import type { StockKind } from '@/shell/stockKind'
 import type { Statuses } from '@/shell/status'
 import { product, round, type Num } from '../components/decimal'
 
@@ -14,11 +16,19 @@ export const itemsOf = (texts: Record<number, string>) =>
   Object.entries(texts).map(([value, text]) => ({ value: Number(value), text }))
 
 /** Done in the company's own workshops by its staff, or outside by a partner. The persons responsible are of the same kind. */
-export const [IN_HOUSE, OUTSOURCED] = [1, 2]
+export enum ProcedureKind {
+  IN_HOUSE = 1,
+  OUTSOURCED = 2,
+}
+export const { IN_HOUSE, OUTSOURCED } = ProcedureKind
 export const procedureKinds: Record<number, string> = { [IN_HOUSE]: '内部工序', [OUTSOURCED]: '委外工序' }
 
 /** Work is paid by the hour or by the piece. */
-export const [BY_TIME, BY_PIECE] = [1, 2]
+export enum WageUnit {
+  BY_TIME = 1,
+  BY_PIECE = 2,
+}
+export const { BY_TIME, BY_PIECE } = WageUnit
 export const billingTypes: Record<number, string> = { [BY_TIME]: '计时', [BY_PIECE]: '计件' }
 export const wageUnits: Record<number, string> = { [BY_TIME]: '元/小时', [BY_PIECE]: '元/个' }
 
@@ -29,7 +39,11 @@ export const wageFor = ({ billingType, price }: { billingType: number; price: Nu
 export const hoursBetween = (start: string, end: string) => Math.floor(dayjs(end).diff(start, 'minute') / 6) / 10
 
 /** Procedures run one after another, or side by side. */
-export const [SERIAL, PARALLEL] = [1, 2]
+export enum ExecuteType {
+  SERIAL = 1,
+  PARALLEL = 2,
+}
+export const { SERIAL, PARALLEL } = ExecuteType
 export const executeTypes: Record<number, string> = { [SERIAL]: '串行', [PARALLEL]: '并行' }
 
 /** Wages and amounts of material: up to six decimals, two below 1, and no sign. */
@@ -40,16 +54,15 @@ interface Work {
   proceId: number
   proceNo: string
   proceName: string
-  proceType: number
-  /** 1 employees, 2 a business partner. */
-  principalType: number
+  proceType: ProcedureKind
+  principalType: ProcedureKind
   /** The persons responsible: one employee or several, or one partner. */
   responseIdList: number[]
   principalName: string
   /** The workshop. */
   deptId?: number | ''
   deptName: string
-  billingType: number
+  billingType: WageUnit
   /** The wage for an hour or a piece. */
   price: number | string
   /** The hours that are planned for it. */
@@ -61,25 +74,35 @@ interface Work {
 
 /** A step of work as the company keeps it. Lines of bills and orders begin as copies of one. */
 export interface WorkProcedure extends Work {
-  status: number
+  status: ProcedureStatus
   attachs: Attachment[]
 }
 
+export enum ProcedureStatus {
+  INVALID = 0,
+  VALID = 1,
+}
+export const { INVALID, VALID } = ProcedureStatus
 export const procedureStatuses: Statuses = {
-  1: { status: '有效', meaning: 'stopped' },
-  0: { status: '失效', meaning: 'refused' },
+  [VALID]: { status: '有效', meaning: 'stopped' },
+  [INVALID]: { status: '失效', meaning: 'refused' },
 }
 
 /** A step on the way to a product, in a bill of materials or an order. */
 export interface ProcedureLine extends Work {
   /** Its place in the order of work. Several lines may share one. */
   sequence: number
-  executeType: number
+  executeType: ExecuteType
   /** The ids of the persons responsible, joined by commas. */
   principal: string
 }
 
-export const [NOT_BEGUN, UNDER_WAY, ENDED] = [1, 2, 3]
+export enum StepStatus {
+  NOT_BEGUN = 1,
+  UNDER_WAY = 2,
+  ENDED = 3,
+}
+export const { NOT_BEGUN, UNDER_WAY, ENDED } = StepStatus
 export const lineStatuses: Statuses = {
   [NOT_BEGUN]: { status: '未执行', meaning: 'stopped' },
   [UNDER_WAY]: { status: '执行中', meaning: 'running' },
@@ -92,7 +115,7 @@ export interface OrderProcedure extends ProcedureLine {
   pmanId?: number
   startTime: string
   endTime: string
-  status: number
+  status: StepStatus
   /** Pieces and hours that were booked: still in approval, and approved. */
   inQuantity: number
   inUseTime: number
@@ -108,8 +131,21 @@ export const processingTypes: Record<number, string> = { 1: '内部加工单', 2
  * The life of an order. After a change or a finishing was refused (SENT_BACK) and after a rework production goes on as
  * before; a new order that was refused is changed or deleted like a draft.
  */
-export const [DRAFT, WAITING, PRODUCING, FINISHING, FINISHED, SENT_BACK, REWORKING, REWORKED, REFUSED, CANCELLED] =
-  [-1, 0, 1, 2, 3, 4, 5, 6, 7, 99]
+export enum OrderStatus {
+  DRAFT = -1,
+  WAITING = 0,
+  PRODUCING = 1,
+  FINISHING = 2,
+  FINISHED = 3,
+  SENT_BACK = 4,
+  REWORKING = 5,
+  REWORKED = 6,
+  REFUSED = 7,
+  CANCELLED = 99,
+}
+export const {
+  DRAFT, WAITING, PRODUCING, FINISHING, FINISHED, SENT_BACK, REWORKING, REWORKED, REFUSED, CANCELLED,
+} = OrderStatus
 export const orderStatuses: Statuses = {
   [DRAFT]: { status: '待提交', meaning: 'waiting' },
   [WAITING]: { status: '审批中', meaning: 'waiting' },
@@ -142,8 +178,8 @@ export interface StockMaterial extends GoodsRecord {
 export interface GoodsMovement {
   id: number
   inventoryNo: string
-  direction: number
-  type: number
+  direction: Direction
+  type: StockKind
   status: number
   sumAmount: number
   createTime: string
@@ -182,9 +218,9 @@ export interface ProcessingOrder extends NamedProduct, Approvable {
   actualQuantity: number
   remarks: string
   attachments: Attachment[]
-  executeType: number
+  executeType: ExecuteType
   procedureList: OrderProcedure[]
-  status: number
+  status: OrderStatus
   processTime: string
   completeTime: string
   createUser: number
@@ -212,7 +248,14 @@ export interface ProcessingOrderRow extends Omit<ProcessingOrder,
   verifierUserName: string
 }
 
-export const [BILL_VALID, BILL_INVALID, BILL_WAITING, BILL_REFUSED, BILL_DRAFT] = [0, 1, 2, 3, 8]
+export enum BillStatus {
+  BILL_VALID = 0,
+  BILL_INVALID = 1,
+  BILL_WAITING = 2,
+  BILL_REFUSED = 3,
+  BILL_DRAFT = 8,
+}
+export const { BILL_VALID, BILL_INVALID, BILL_WAITING, BILL_REFUSED, BILL_DRAFT } = BillStatus
 export const billStatuses: Statuses = {
   [BILL_DRAFT]: { status: '待提交', meaning: 'waiting' },
   [BILL_WAITING]: { status: '待审批', meaning: 'waiting' },
@@ -232,7 +275,7 @@ export interface MaterialLine extends NamedProduct {
 export interface BillOfMaterials extends NamedProduct, Approvable {
   billId: number
   billNo: string
-  billStatus: number
+  billStatus: BillStatus
   typeName: string
   responsibleId: number
   responsibleName: string
@@ -253,7 +296,14 @@ export interface BillRow extends Pick<BillOfMaterials,
   wfvtId: Id | null
 }
 
-export const [BOOKING_DRAFT, BOOKING_REFUSED, BOOKING_WAITING, BOOKED, BOOKING_CANCELLED] = [1, 2, 3, 4, 99]
+export enum BookingStatus {
+  BOOKING_DRAFT = 1,
+  BOOKING_REFUSED = 2,
+  BOOKING_WAITING = 3,
+  BOOKED = 4,
+  BOOKING_CANCELLED = 99,
+}
+export const { BOOKING_DRAFT, BOOKING_REFUSED, BOOKING_WAITING, BOOKED, BOOKING_CANCELLED } = BookingStatus
 export const bookingStatuses: Statuses = {
   [BOOKING_DRAFT]: { status: '待提交', meaning: 'waiting' },
   [BOOKING_REFUSED]: { status: '已驳回', meaning: 'refused' },
@@ -274,10 +324,10 @@ export interface JobBooking extends Approvable {
   pmanId: number
   proceId: number
   proceName: string
-  proceType: number
+  proceType: ProcedureKind
   imgUrl: string
   deptName: string
-  principalType: number
+  principalType: ProcedureKind
   principal: Id
   principalName: string
   quantity: number
@@ -286,13 +336,13 @@ export interface JobBooking extends Approvable {
   /** Hours. */
   userTime: number
   price: number
-  billingType: number
+  billingType: WageUnit
   /** The same once more: a booking is read under this name. */
-  billType: number
+  billType: WageUnit
   salary: number
   remark: string
   fjList: Attachment[]
-  status: number
+  status: BookingStatus
   reporter: string
   reporterId: number
   createTime: string
@@ -304,7 +354,7 @@ export interface BookingRow extends JobBooking {
   verifierUserName: string
   wfvtId: Id | null
   /** How far its step has come. */
-  procedureStatus: number
+  procedureStatus: StepStatus
 }
 
 /** A step of an order with pieces that nobody has booked yet. */
@@ -319,8 +369,8 @@ export interface PendingLine extends OrderProcedure {
 export interface WageTotal {
   hsId: number
   hsName: string
-  /** Of a person: 1 an employee, 2 a partner. */
-  rowsType?: number
+  /** Of a person. */
+  rowsType?: PartyKind
   proceId?: number
   proceName?: string
   /** By the hour, by the piece, and both. */

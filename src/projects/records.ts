@@ -3,13 +3,19 @@ import type { Attachment } from '@/components/files/attachment'
 import type { Statuses } from '@/shell/status'
 
 /** What projects and their groups can be. Only projects wait for approval, and can be refused. */
-export const OPEN = 0
-export const FINISHED = 1
-export const REFUSED = 2
-export const CHECKED = 3
+export enum ProjectStatus {
+  OPEN = 0,
+  FINISHED = 1,
+  REFUSED = 2,
+  CHECKED = 3,
+}
+export const { OPEN, FINISHED, REFUSED, CHECKED } = ProjectStatus
 
-export const SYSTEM = 1
-export const BY_USER = 2
+export enum Origin {
+  SYSTEM = 1,
+  BY_USER = 2,
+}
+export const { SYSTEM, BY_USER } = Origin
 
 export interface Project extends Approvable {
   projectId: number
@@ -27,7 +33,7 @@ export interface Project extends Approvable {
   memberUser: number[]
   introduction: string
   fjList: Attachment[]
-  status: number
+  status: ProjectStatus
   /** Whether it is finished, or will be once it is approved: 是 or 否. */
   statusName: string
   /** 1 belongs to the system, 2 made by a user. */
@@ -43,12 +49,19 @@ export interface ProjectGroup {
   groupName: string
   introduction: string
   fjList: Attachment[]
-  status: number
+  status: ProjectStatus
   statusName?: string
   createTime: string
 }
 
-export const [DRAFT, WAITING, RUNNING, STOPPED, ENDED] = [1, 2, 3, 4, 5]
+export enum BudgetStatus {
+  DRAFT = 1,
+  WAITING = 2,
+  RUNNING = 3,
+  STOPPED = 4,
+  ENDED = 5,
+}
+export const { DRAFT, WAITING, RUNNING, STOPPED, ENDED } = BudgetStatus
 
 export const budgetStatuses: Statuses = {
   [DRAFT]: { status: '待提交', meaning: 'waiting' },
@@ -59,10 +72,20 @@ export const budgetStatuses: Statuses = {
 }
 
 /** How the expenses of a budget are planned: one amount for each period, or one for each type of expense in it. */
-export const [BY_TOTAL, BY_TYPE] = [1, 2]
+export enum ExpensePlan {
+  BY_TOTAL = 1,
+  BY_TYPE = 2,
+}
+export const { BY_TOTAL, BY_TYPE } = ExpensePlan
 
 /** What a span of time is divided into. */
-export const [MONTHS, QUARTERS, YEAR, CUSTOM] = [1, 2, 3, 4]
+export enum PeriodKind {
+  MONTHS = 1,
+  QUARTERS = 2,
+  YEAR = 3,
+  CUSTOM = 4,
+}
+export const { MONTHS, QUARTERS, YEAR, CUSTOM } = PeriodKind
 
 export interface Period {
   label?: string
@@ -90,9 +113,9 @@ export interface BudgetItem {
 export interface BudgetSpan {
   id?: number
   /** Its periods: MONTHS, QUARTERS, YEAR or CUSTOM. */
-  budgetType: number
+  budgetType: PeriodKind
   /** BY_TOTAL or BY_TYPE, like the budget. */
-  expensesType: number
+  expensesType: ExpensePlan
   budgetYearBegin: string
   budgetYearEnd: string
   budgetSumAmount: number
@@ -114,7 +137,7 @@ export interface Budget extends Approvable {
   budgetExpensesList: BudgetSpan[]
   remarks: string
   fjList: Attachment[]
-  status: number
+  status: BudgetStatus
   expensesAmount: number
   alreadyIncomeAmount: number
   alreadyExpensesAmount: number
@@ -129,7 +152,7 @@ export interface BudgetRow {
   expensesAmount: number
   profitBudget: number
   endTime: string
-  status: number
+  status: BudgetStatus
   createBy: number
   verifierUserId?: number | null
   verifierUserName: string

@@ -1,6 +1,6 @@
 import { decisions } from '@/components/approval/decisions'
 import type { Actions } from '@/components/document/actions'
-import { ABORTED, DONE, DRAFT, REJECTED, RUNNING, WAITING, type ContractRow } from '@/kits/contract/records'
+import { ABORTED, DONE, DRAFT, REJECTED, RUNNING, UNNAMED, WAITING, type ContractRow } from '@/kits/contract/records'
 import { can, isMe } from '@/shell/session'
 
 /**
@@ -22,7 +22,7 @@ export function contractButtons(contract: ContractRow, open: (action?: string) =
     running && jfFlag && can('om:purchase:finish') && button('完成', 'handleDone'),
     status === ABORTED && can('om:purchase:resume') && button('开启', 'handleOpen'),
     status === DONE && can('om:purchase:continue') && button('续费', 'handleChange2'),
-    [WAITING, 5].includes(status) && !decide.length && button('查看'),
+    [WAITING, UNNAMED].includes(status) && !decide.length && button('查看'),
     running && !jfFlag && can('es:purchase:new') && button('结算', 'expenseTo'),
   ]
 }

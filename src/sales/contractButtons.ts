@@ -1,7 +1,7 @@
 import { decisions } from '@/components/approval/decisions'
 import { offered } from '@/components/document/actions'
 import {
-  ABORTED, DONE, DRAFT, IN_EXECUTION, REJECTED, WAITING, type ContractRow,
+  ABORTED, DONE, DRAFT, IN_EXECUTION, REJECTED, UNNAMED, WAITING, type ContractRow,
 } from '@/kits/contract/records'
 import { can, isMe } from '@/shell/session'
 
@@ -24,7 +24,7 @@ export function contractButtons(contract: ContractRow, open: (action?: string) =
     running && !jsFlag !== !jfFlag && can('om:sale:pause') && button('中止', 'handleAbort'),
     status === ABORTED && can('om:sale:resume') && button('开启', 'handleOpen'),
     status === DONE && can('om:sale:continue') && button('续费', 'handleChange2'),
-    (status === WAITING || (status === 5 && !decide.length)) && button('查看'),
+    (status === WAITING || (status === UNNAMED && !decide.length)) && button('查看'),
     running && !jsFlag && can('rs:sale:add') && button('结算', 'handleSettlement'),
   ])
 }

@@ -1,25 +1,31 @@
 import type { Approvable } from '@/components/approval/useApproval'
 import type { Attachment } from '@/components/files/attachment'
+import type { PartyKind } from '@/components/pick/records'
 import type { Statuses } from '@/shell/status'
 import { receiptTypes } from '../kits/money/records'
 
 
 /** A settlement makes terms of a sales contract due, or gives back what was settled on them. */
-export const RECEIVABLE = 1
-export const REFUND = 2
-export type SettlementKind = typeof RECEIVABLE | typeof REFUND
+export enum SettlementKind {
+  RECEIVABLE = 1,
+  REFUND = 2,
+}
+export const { RECEIVABLE, REFUND } = SettlementKind
 
 export const kindName = (jstype: unknown) => (Number(jstype) === RECEIVABLE ? '应收单' : '退款单')
 
-export const DRAFT = 0
-/** A receivable waits for its money, a refund to be paid. */
-export const UNRECEIVED: number = 1
-export const PARTLY_RECEIVED = 2
-export const RECEIVED = 3
-export const IN_APPROVAL = 4
-export const UNPAID: number = 5
-export const PAID = 6
-export const REJECTED = 7
+export enum SettlementStatus {
+  DRAFT = 0,
+  /** A receivable waits for its money, a refund to be paid. */
+  UNRECEIVED = 1,
+  PARTLY_RECEIVED = 2,
+  RECEIVED = 3,
+  IN_APPROVAL = 4,
+  UNPAID = 5,
+  PAID = 6,
+  REJECTED = 7,
+}
+export const { DRAFT, UNRECEIVED, PARTLY_RECEIVED, RECEIVED, IN_APPROVAL, UNPAID, PAID, REJECTED } = SettlementStatus
 
 export const settlementStatuses: Statuses = {
   [DRAFT]: { status: '待提交', meaning: 'waiting' },
@@ -66,7 +72,7 @@ export interface Settlement extends Approvable {
   receivableId: number
   receivableNo: string
   jstype: SettlementKind
-  status: number
+  status: SettlementStatus
   subject: string
   receivableDate: string
   /** When the money is expected. */
@@ -75,8 +81,7 @@ export interface Settlement extends Approvable {
   sellsOrderNo: string
   relatedId: number
   relatedName: string
-  /** 1 an employee, 2 a business partner. */
-  relatedType: number
+  relatedType: PartyKind
   subId: number | string
   subName: string
   settlementId?: number
@@ -155,12 +160,17 @@ export interface FundRecords {
 }
 
 /** How what is to be received came about. */
-export const [FROM_SETTLEMENT, FROM_REPORT, FROM_PRE_RECEIPT] = [1, 2, 3]
+export enum CollectionKind {
+  FROM_SETTLEMENT = 1,
+  FROM_REPORT = 2,
+  FROM_PRE_RECEIPT = 3,
+}
+export const { FROM_SETTLEMENT, FROM_REPORT, FROM_PRE_RECEIPT } = CollectionKind
 
 /** Something that the company still has to receive. */
 export interface Collection {
   recordId: number | string
-  billCategory: number
+  billCategory: CollectionKind
   billId: number
   billNo: string
   billDate: string
@@ -178,13 +188,18 @@ export interface Collection {
 /** What comes in, whatever its sign on the way. */
 export const toReceive = ({ billCategory, amount }: Collection) => (billCategory === FROM_REPORT ? -amount : amount)
 
-export const PRE_DRAFT = 0
-export const PRE_REJECTED = 1
-export const PRE_IN_APPROVAL = 2
-export const PRE_UNRECEIVED = 3
-export const PRE_RECEIVED = 4
-export const PRE_PARTLY_USED = 5
-export const PRE_USED = 6
+export enum PreReceiptStatus {
+  PRE_DRAFT = 0,
+  PRE_REJECTED = 1,
+  PRE_IN_APPROVAL = 2,
+  PRE_UNRECEIVED = 3,
+  PRE_RECEIVED = 4,
+  PRE_PARTLY_USED = 5,
+  PRE_USED = 6,
+}
+export const {
+  PRE_DRAFT, PRE_REJECTED, PRE_IN_APPROVAL, PRE_UNRECEIVED, PRE_RECEIVED, PRE_PARTLY_USED, PRE_USED,
+} = PreReceiptStatus
 
 export const preReceiptStatuses: Statuses = {
   [PRE_DRAFT]: { status: '待提交', meaning: 'waiting' },
@@ -204,7 +219,7 @@ export const receiptType = (code: unknown) =>
 export interface PreReceipt extends Approvable {
   prepaidId: number
   prepaidNo: string
-  status: number
+  status: PreReceiptStatus
   receivTime: string
   bankId: number
   accountName: string
@@ -218,7 +233,7 @@ export interface PreReceipt extends Approvable {
   note: string
   relatedId: number | ''
   relatedName: string
-  reciverType?: number
+  reciverType?: PartyKind
   subId: number | string
   subName: string
   rluserId: number
@@ -257,13 +272,17 @@ export interface PreReceiptRow
   verifierUserName: string
 }
 
-export const UNCLAIMED = 2
-export const CLAIMED = 3
+export enum ClaimStatus {
+  UNCLAIMED = 2,
+  CLAIMED = 3,
+  ADJUSTED = 6,
+}
+export const { UNCLAIMED, CLAIMED, ADJUSTED } = ClaimStatus
 
 export const claimStatuses: Statuses = {
   [UNCLAIMED]: { status: '待认领', meaning: 'waiting' },
   [CLAIMED]: { status: '已认领', meaning: 'done' },
-  6: { status: '已认领调节', meaning: 'done' },
+  [ADJUSTED]: { status: '已认领调节', meaning: 'done' },
 }
 
 /** Money that the bank reports, until somebody says whose it is. */
@@ -272,7 +291,7 @@ export interface BankEntry {
   inoutAmount: number
   journalTime: string
   referNo: string
-  status: number
+  status: ClaimStatus
   relatedAccountname: string
   relatedBankname: string
   relatedBankaccount: string

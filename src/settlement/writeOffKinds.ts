@@ -32,7 +32,7 @@ type Ids = [id: number, settlementId?: number]
 /** A settlement is written off term by term. Documents of two kinds may have the same id. */
 const objectId = (kind: Kind, [id, settlementId]: Ids) => [kind, id, settlementId].join()
 
-export function kindOf({ isRecaiv }: Pick<WriteOff, 'isRecaiv'>): Kind {
+export function writeOffKind({ isRecaiv }: Pick<WriteOff, 'isRecaiv'>): Kind {
   if (Number(isRecaiv) === OF_SETTLEMENT) return 'settlement'
   return Number(isRecaiv) === OF_ADVANCE ? 'lent' : 'income'
 }
@@ -87,7 +87,7 @@ function written(row: WriteOffObject, reciverType?: number): WriteOff {
 
 const OTHER_INCOME = 1
 
-const objectOf = (item: WriteOff) => objectId(kindOf(item), [item.receivableId, item.settlementId])
+const objectOf = (item: WriteOff) => objectId(writeOffKind(item), [item.receivableId, item.settlementId])
 
 /** More that a receipt is written off against; what it has already cannot be chosen again. */
 export async function pickWriteOffs(kind: Kind, { kind: reciverType, id: relatedId, subId }: Payer, known: WriteOff[]) {

@@ -1,5 +1,6 @@
 import type { Right } from './rightsTable'
 import type { RouteName } from './routeTable'
+import type { StockKind } from './stockKind'
 
 /**
  * The kinds of documents that app and server share, with the codes under which each service knows them: the approval
@@ -25,9 +26,6 @@ interface DocKind {
   /** The permission to see its amount in the inbox. */
   money?: Right
 }
-
-/** Of stock documents, in both directions. */
-export type StockKind = 1 | 2 | 3 | 4 | 5 | 6 | 8
 
 const contractStatuses = { 1: '待提交', 2: '待审批', 3: '执行中', 4: '已驳回', 7: '已中止', 8: '已完成' }
 const expenseStatuses = {

@@ -1,6 +1,5 @@
 import { PATH, stockDirections, type StockDirection } from '@/kits/goods/directionTable'
-import { COST, IN, OTHER, OUT, PURCHASE, SALE, type Direction } from '@/kits/goods/records'
-import type { StockKind } from '@/shell/docKinds'
+import { IN, OUT, type Direction } from '@/kits/goods/records'
 import type { RouteName } from '@/shell/routeTable'
 
 /** Everything in which goods that come in differ from goods that go out. */
@@ -15,8 +14,7 @@ export interface Movement extends StockDirection {
   /** The flow that approves a document depends on its warehouse, under this key, and on its kind. */
   place: 'inBound' | 'outBound'
   draft: string
-  /** What is offered to be made, by its own name unless another one is given, and what is told of the kind that makes itself. */
-  creates: readonly (readonly [type: StockKind, icon: string, name?: string])[]
+  /** What is told of the kind that makes itself. */
   madeByItself: string
   /** What is wrong with a line that holds more than its contract leaves. */
   tooMuch: string
@@ -33,12 +31,6 @@ export const movements: Record<Direction, Movement> = {
     rights: 'wh:in',
     place: 'inBound',
     draft: `${PATH}/subStorage`,
-    creates: [
-      [COST, 'icon-qitaruku', '成本调增'],
-      [PURCHASE, 'icon-caigouruku'],
-      [SALE, 'icon-xiaoshoutuihuodan'],
-      [OTHER, 'icon-qitaruku'],
-    ],
     madeByItself: '销售退货单不需要手动创建，该单据将会在合同交付的负数产品服务交付确认后自动生成。',
     tooMuch: '在关联合同中待入库数量不足',
   },
@@ -52,12 +44,6 @@ export const movements: Record<Direction, Movement> = {
     rights: 'wh:out',
     place: 'outBound',
     draft: `${PATH}/outSubStorage`,
-    creates: [
-      [COST, 'icon-qitachuku', '成本调减'],
-      [SALE, 'icon-xiaoshouchuku'],
-      [PURCHASE, 'icon-caigoutuihuo'],
-      [OTHER, 'icon-qitachuku'],
-    ],
     madeByItself: '销售出库单不需要手动创建，该单据将会在合同交付的正数产品服务交付确认后自动生成。',
     tooMuch: '在关联合同中可退货数量不足',
   },

@@ -5,7 +5,7 @@ import type { AttributeRecord } from '@/kits/attributes/records'
 import { readContract } from '@/kits/contract/api'
 import type { SellsOrderDetail } from '@/kits/contract/records'
 import { PURCHASES } from '@/kits/contract/records'
-import { kindInAddress, kindOf, materialFlow, productFlow } from '@/kits/goods/kindTable'
+import { kindInAddress, materialFlow, productFlow, stockKindOf } from '@/kits/goods/kindTable'
 import { lineAmount, newLines, totalAmount } from '@/kits/goods/lines'
 import { IN, OTHER, OUT, type Direction } from '@/kits/goods/records'
 import type { GoodsLine } from '@/kits/goods/settings'
@@ -113,7 +113,7 @@ const failure = (message: string) => ({ status: 0, message, data: undefined })
 
 /** A new document: what is proposed for it. */
 async function begin(movement: Movement, { type, sellsOrderId }: Address): Opened {
-  const { byHand, free } = kindOf({ type: typeIn(type) })
+  const { byHand, free } = stockKindOf({ type: typeIn(type) })
   if (!byHand) return failure(movement.madeByItself)
   const [warehouse, sorts, contract] = await Promise.all([
     defaultWarehouse(),
@@ -138,7 +138,7 @@ const HOLDING = [WAITING, TO_CONFIRM]
 const CHANGEABLE = [...HOLDING, REJECTED, DRAFT]
 
 function storedLine(line: StockLine, document: StockDocument, mode: Mode, open?: DraftLine[]): DraftLine {
-  const { revalues, free } = kindOf(document)
+  const { revalues, free } = stockKindOf(document)
   if (revalues) {
     const { afterPrice, whStock, amount } = line
     // Without the price before, the amount tells it.
@@ -177,7 +177,7 @@ async function reopen(movement: Movement, { id, isCopy }: Address): Opened {
   const document = answer.status === 200 ? recordOf<StockDocument>(answer.data) : undefined
   if (!document) return { ...answer, data: undefined }
   const { direction, status, sellsOrderId, createBy } = document
-  const { editor, contract: party } = kindOf(document)
+  const { editor, contract: party } = stockKindOf(document)
   // Whatever the address says: what came in can only go back, and never changes.
   const returns = movement.direction === OUT && direction === IN && party === 'purchase' && status === CONFIRMED
   if (!editor || (direction !== movement.direction && !returns)) return failure('该单据不能在此修改')
@@ -211,7 +211,7 @@ export const rowsOf = (movement: Movement) => ({ id, serviceId, inventoryId, dir
   !!id && { serviceId, inventoryId, detailId: id, direction }
 
 /** A change of cost concerns all lots alike. */
-export const needsRows = (draft: StockDraft) => !kindOf(draft).revalues
+export const needsRows = (draft: StockDraft) => !stockKindOf(draft).revalues
 
 /** What a change of cost changes. */
 export const revalued = ({ price, afterPrice, whStock }: DraftLine) =>
@@ -222,7 +222,7 @@ type Whole = (lines: DraftLine[]) => DraftLine[]
 
 function linesOnWire(draft: StockDraft, whole: Whole) {
   const { mode, inventoryDetails } = draft
-  const { revalues } = kindOf(draft)
+  const { revalues } = stockKindOf(draft)
   const lines = whole(inventoryDetails).map(({ most: _most, ...line }) =>
     (revalues ? { ...line, quantity: 0, price: 0 } : line))
   return mode === 'copy' || mode === 'return' ? newLines(lines) : lines
@@ -245,7 +245,7 @@ export function draftOnWire(draft: StockDraft, { direction }: Movement, submit: 
 
 /** The flow that approves a document follows from these. */
 export function flowOf({ type, whId, projectId, inventoryDetails }: StockDraft, { place, direction }: Movement) {
-  const { production, flow } = kindOf({ type })
+  const { production, flow } = stockKindOf({ type })
   const amount = totalAmount(inventoryDetails)
   if (production === 'product') return productFlow(direction, projectId, whId)
   if (production === 'material') return materialFlow(direction, projectId, whId, amount)

@@ -1,7 +1,7 @@
 import { h } from 'vue'
 import { product } from '@/components/decimal'
 import { moneyMask } from '@/components/document/money'
-import { kindOf } from '@/kits/goods/kindTable'
+import { stockKindOf } from '@/kits/goods/kindTable'
 import { IN } from '@/kits/goods/records'
 import type { GoodsSettings } from '@/kits/goods/settings'
 import { priceText } from '@/shell/format'
@@ -37,7 +37,7 @@ function revaluation({ whId, projectId }: StockDraft, raises: boolean): Partial<
 /** What the lines of a stock document are like. */
 export function goodsOf(draft: StockDraft, { direction, word, tooMuch }: Movement): GoodsSettings<DraftLine> {
   const { whId, projectId, sellsOrderId, status, referId } = draft
-  const { revalues, free, contract } = kindOf(draft)
+  const { revalues, free, contract } = stockKindOf(draft)
   const ofPurchase = contract === 'purchase'
   const comesIn = direction === IN
   return {

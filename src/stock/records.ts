@@ -1,17 +1,21 @@
 import type { Approvable } from '@/components/approval/useApproval'
 import type { Attachment } from '@/components/files/attachment'
+import type { PartyKind } from '@/components/pick/records'
 import type { Direction, GoodsRecord, SummaryGroup } from '@/kits/goods/records'
 import type { NamedProduct } from '@/masterdata/records'
-import type { StockKind } from '@/shell/docKinds'
+import type { StockKind } from '@/shell/stockKind'
 import type { Statuses } from '@/shell/status'
 
-export const CONFIRMED = 1
-/** Approved: the keeper of the warehouse has to confirm it. */
-export const TO_CONFIRM = 2
-export const REJECTED = 3
-export const CANCELLED = 4
-export const WAITING = 5
-export const DRAFT = 9
+export enum StockStatus {
+  CONFIRMED = 1,
+  /** Approved: the keeper of the warehouse has to confirm it. */
+  TO_CONFIRM = 2,
+  REJECTED = 3,
+  CANCELLED = 4,
+  WAITING = 5,
+  DRAFT = 9,
+}
+export const { CONFIRMED, TO_CONFIRM, REJECTED, CANCELLED, WAITING, DRAFT } = StockStatus
 
 /** A draft shows none. */
 export const stockStatuses: Statuses = {
@@ -48,7 +52,7 @@ export interface StockDocument extends Approvable {
   inventoryNo: string
   direction: Direction
   type: StockKind
-  status: number
+  status: StockStatus
   /** When the goods move. */
   createTime: string
   whId: number
@@ -63,9 +67,9 @@ export interface StockDocument extends Approvable {
   /** Who handles the goods. */
   operatorId: number
   operator: string
-  /** Who needs them: 1 an employee, 2 a business partner. */
+  /** Who needs them. */
   payeeId?: number
-  payeeType?: number
+  payeeType?: PartyKind
   payeeName: string
   /** Which sort of other stock-in or stock-out. */
   orderType?: number

@@ -2,7 +2,7 @@ import { effectScope } from 'vue'
 import { isSlot } from '@/components/approval/chain'
 import { useApproverChain } from '@/components/approval/useApproverChain'
 import { sendDocument } from '@/components/document/send'
-import { kindOf } from '@/kits/goods/kindTable'
+import { stockKindOf } from '@/kits/goods/kindTable'
 import { useStoredRows } from '@/kits/goods/storedRows'
 import { recordOf, refused, whileSending } from '@/shell/http'
 import { go } from '@/shell/nav'
@@ -28,7 +28,7 @@ async function requestOf(movement: Movement, id: number) {
   const ready = await chain.ready()
   scope.stop()
   if (!ready) return undefined
-  const { editor } = kindOf(document)
+  const { editor } = stockKindOf(document)
   if (editor && chain.people.approvers.some((one) => isSlot(one) && !one.userList?.length)) {
     return void go(movement.editor, { id, type: editor, isEdit: true })
   }

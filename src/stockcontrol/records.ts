@@ -4,11 +4,14 @@ import type { Direction, GoodsRecord } from '@/kits/goods/records'
 import type { SpendingRecord } from '@/kits/spending/records'
 import type { Statuses } from '@/shell/status'
 
-export const TRANSFERRED = 1
-export const TRANSFER_CANCELLED = 2
-export const TRANSFER_WAITING = 3
-export const TRANSFER_REJECTED = 4
-export const TRANSFER_DRAFT = 5
+export enum TransferStatus {
+  TRANSFERRED = 1,
+  TRANSFER_CANCELLED = 2,
+  TRANSFER_WAITING = 3,
+  TRANSFER_REJECTED = 4,
+  TRANSFER_DRAFT = 5,
+}
+export const { TRANSFERRED, TRANSFER_CANCELLED, TRANSFER_WAITING, TRANSFER_REJECTED, TRANSFER_DRAFT } = TransferStatus
 
 export const transferStatuses: Statuses = {
   [TRANSFER_DRAFT]: { status: '待提交', meaning: 'waiting' },
@@ -36,7 +39,7 @@ export interface StockTransfer extends Approvable {
   transferId: number
   transferNo: string
   transferDate: string
-  status: number
+  status: TransferStatus
   transferInWh: number
   inWhName: string
   transferOutWh: number
@@ -85,16 +88,22 @@ export interface LockableProduct {
   lockedStatus: number
 }
 
-export const CHECK_DRAFT = 1
-export const CHECK_WAITING = 2
-export const CHECK_REJECTED = 3
-/** Approved: the keeper of the warehouse has to confirm the documents that move the differences. */
-export const CHECK_TO_CONFIRM = 4
-export const CHECK_CONFIRMED = 5
-export const CHECK_CANCELLED = 6
+export enum CheckStatus {
+  CHECK_SAVED = 0,
+  CHECK_DRAFT = 1,
+  CHECK_WAITING = 2,
+  CHECK_REJECTED = 3,
+  /** Approved: the keeper of the warehouse has to confirm the documents that move the differences. */
+  CHECK_TO_CONFIRM = 4,
+  CHECK_CONFIRMED = 5,
+  CHECK_CANCELLED = 6,
+}
+export const {
+  CHECK_SAVED, CHECK_DRAFT, CHECK_WAITING, CHECK_REJECTED, CHECK_TO_CONFIRM, CHECK_CONFIRMED, CHECK_CANCELLED,
+} = CheckStatus
 
 export const checkStatuses: Statuses = {
-  0: { status: '待提交', meaning: 'waiting' },
+  [CHECK_SAVED]: { status: '待提交', meaning: 'waiting' },
   [CHECK_DRAFT]: { status: '待提交', meaning: 'waiting' },
   [CHECK_WAITING]: { status: '审批中', meaning: 'waiting' },
   [CHECK_REJECTED]: { status: '已驳回', meaning: 'refused' },
@@ -125,7 +134,7 @@ export interface StockCheck extends Approvable {
   checkId: number
   checkNo: string
   inventoryCheckTime: string
-  status: number
+  status: CheckStatus
   whId: number
   whName: string
   /** Who counted. */
@@ -141,13 +150,18 @@ export interface StockCheck extends Approvable {
 export type StockCheckRow =
   Pick<StockCheck, 'checkId' | 'checkNo' | 'inventoryCheckTime' | 'whName' | 'realName' | 'status' | 'createBy'>
 
-export const ASSEMBLY_DRAFT = -1
-export const ASSEMBLY_WAITING = 0
-/** Approved: the keeper of the warehouses has to confirm what goes out and what comes in. */
-export const ASSEMBLY_OPEN = 1
-export const ASSEMBLED = 3
-export const ASSEMBLY_REJECTED = 7
-export const ASSEMBLY_CANCELLED = 99
+export enum AssemblyStatus {
+  ASSEMBLY_DRAFT = -1,
+  ASSEMBLY_WAITING = 0,
+  /** Approved: the keeper of the warehouses has to confirm what goes out and what comes in. */
+  ASSEMBLY_OPEN = 1,
+  ASSEMBLED = 3,
+  ASSEMBLY_REJECTED = 7,
+  ASSEMBLY_CANCELLED = 99,
+}
+export const {
+  ASSEMBLY_DRAFT, ASSEMBLY_WAITING, ASSEMBLY_OPEN, ASSEMBLED, ASSEMBLY_REJECTED, ASSEMBLY_CANCELLED,
+} = AssemblyStatus
 
 export const assemblyStatuses: Statuses = {
   [ASSEMBLY_DRAFT]: { status: '待提交', meaning: 'waiting' },
@@ -182,7 +196,7 @@ export interface AssemblyOrder extends Approvable {
   processNo: string
   processTime: string
   processSummary: string
-  status: number
+  status: AssemblyStatus
   inWhId: number
   inWarehouseName: string
   /** Of the goods that come in. */

@@ -181,7 +181,7 @@ export const titleOf = (company: Company, docId: number) => String(fieldOf(compa
 
 export const projectOf = (company: Company, docId: number) => fieldOf(company, docId, () => 'projectId') as number | undefined
 
-export const kindOf = (docId: unknown) => approvals.get(Number(docId))?.kind.name
+export const docKindOf = (docId: unknown) => approvals.get(Number(docId))?.kind.name
 
 export const usersOfStep = (company: Company, wfvtId: unknown) => {
   const entry = steps.get(Number(wfvtId))

@@ -28,7 +28,7 @@ export interface Flow {
   copies: number[]
 }
 
-export const flows = table<Flow>('flowId')
+export const flows = table<Flow, 'flowId'>('flowId')
 
 /** The flow of a document: one for its sub-kind goes before one for all, one for its amount before a lower one. */
 export function flowFor(company: Company, category: unknown, tabType: unknown, amount: unknown): Flow | undefined {

@@ -6,7 +6,7 @@ import { visitKey } from '@/shell/visits'
 /** The kind and title that each list last had. */
 const useLastKinds = defineStore('lastKinds', { state: () => ({ kinds: {} as Record<string, Params> }) })
 
-function kindOf({ status: _tab, self: _whose, ...kind }: Params) {
+function kindParams({ status: _tab, self: _whose, ...kind }: Params) {
   return kind
 }
 
@@ -17,8 +17,8 @@ function kindOf({ status: _tab, self: _whose, ...kind }: Params) {
 export function useListParams<T extends object = Params>() {
   const { name, params } = inject(visitKey)!
   const { kinds } = useLastKinds()
-  if (!Object.keys(kindOf(params)).length) Object.assign(params, kinds[name])
+  if (!Object.keys(kindParams(params)).length) Object.assign(params, kinds[name])
   // Whoever returns to it may bring another kind.
-  watchEffect(() => void (kinds[name] = kindOf(params)))
+  watchEffect(() => void (kinds[name] = kindParams(params)))
   return params as Partial<T>
 }

@@ -50,9 +50,11 @@ export interface PartnerRow {
 }
 
 /** The two kinds of parties, in every field that tells one from the other. */
-export const EMPLOYEE = 1 as const
-export const PARTNER = 2 as const
-export type PartyKind = typeof EMPLOYEE | typeof PARTNER
+export enum PartyKind {
+  EMPLOYEE = 1,
+  PARTNER = 2,
+}
+export const { EMPLOYEE, PARTNER } = PartyKind
 
 /** Who pays or is paid. */
 export type Party =
@@ -66,8 +68,12 @@ export interface PayeeAccount {
   relatedBankAccount: string
 }
 
-/** What an account of the company that is out of use has as its `status`. */
-export const DISABLED = 1
+/** Of an account of the company. */
+export enum AccountStatus {
+  IN_USE = 0,
+  DISABLED = 1,
+}
+export const { IN_USE, DISABLED } = AccountStatus
 
 /** An account of the company itself. */
 export interface CompanyBank {
@@ -78,5 +84,5 @@ export interface CompanyBank {
   /** The balance as the user may see it. */
   amount: string
   note?: string
-  status?: number
+  status?: AccountStatus
 }

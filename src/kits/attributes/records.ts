@@ -1,17 +1,20 @@
 /** Kinds of attribute fields. What the first four hold is chosen; the others are dates and texts. */
-export const LIST = 0
-export const EMPLOYEE = 1
-export const PARTNER = 2
-export const PRODUCT = 3
-export const BATCH = 10
-export const PRODUCED = 11
-export const VALID_UNTIL = 12
-export const SERIAL = 13
+export enum FieldType {
+  LIST = 0,
+  EMPLOYEE = 1,
+  PARTNER = 2,
+  PRODUCT = 3,
+  BATCH = 10,
+  PRODUCED = 11,
+  VALID_UNTIL = 12,
+  SERIAL = 13,
+}
+export const { LIST, EMPLOYEE, PARTNER, PRODUCT, BATCH, PRODUCED, VALID_UNTIL, SERIAL } = FieldType
 
 export interface AttributeField {
   fieldId: number
   fieldName: string
-  fieldType: number
+  fieldType: FieldType
   placeholder?: string
   length?: number
   valueName?: string | null

@@ -1,18 +1,27 @@
 import type { Attachment } from '@/components/files/attachment'
+import type { PartyKind } from '@/components/pick/records'
 import type { Statuses } from '@/shell/status'
 import type { AttributeRecord } from '../attributes/records'
 
 /** The two kinds of contract, in every field and request that tells one from the other. */
-export const SALES = 1 as const
-export const PURCHASES = 2 as const
-export type OmDocType = typeof SALES | typeof PURCHASES
+export enum OmDocType {
+  SALES = 1,
+  PURCHASES = 2,
+}
+export const { SALES, PURCHASES } = OmDocType
 
-export const DRAFT = 1
-export const WAITING = 2
-export const RUNNING = 3
-export const REJECTED = 4
-export const ABORTED = 7
-export const DONE = 8
+export enum ContractStatus {
+  DRAFT = 1,
+  WAITING = 2,
+  RUNNING = 3,
+  REJECTED = 4,
+  /** No screen has a word for it. */
+  UNNAMED = 5,
+  EXECUTING = 6,
+  ABORTED = 7,
+  DONE = 8,
+}
+export const { DRAFT, WAITING, RUNNING, REJECTED, UNNAMED, EXECUTING, ABORTED, DONE } = ContractStatus
 
 /** How a line came about; kept in its `note1`. */
 export const businessTypeList = [
@@ -21,14 +30,14 @@ export const businessTypeList = [
   { text: '变更', value: 3 },
 ]
 
-export const IN_EXECUTION = [RUNNING, 6]
+export const IN_EXECUTION = [RUNNING, EXECUTING]
 
 export const contractStatuses: Statuses = {
   [DRAFT]: { status: '待提交', meaning: 'waiting' },
   [WAITING]: { status: '待审批', meaning: 'waiting' },
   [RUNNING]: { status: '执行中', meaning: 'running' },
   [REJECTED]: { status: '已驳回', meaning: 'refused' },
-  6: { status: '执行中', meaning: 'running' },
+  [EXECUTING]: { status: '执行中', meaning: 'running' },
   [ABORTED]: { status: '已中止', meaning: 'stopped' },
   [DONE]: { status: '已完成', meaning: 'done' },
 }
@@ -162,7 +171,7 @@ export interface SellsOrder {
   sellsOrderNo: string
   sellsOrderAbstract: string
   docType: OmDocType
-  status: number
+  status: ContractStatus
   orderType: number
   categoryName: string
   signTime: string
@@ -180,7 +189,7 @@ export interface SellsOrder {
   deptName?: string
   relatedId: number
   relatedName: string
-  relatedType: number
+  relatedType: PartyKind
   subId?: number
   subName?: string
   projectId?: number

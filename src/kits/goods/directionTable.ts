@@ -1,3 +1,4 @@
+import { TypeGroup } from '@/masterdata/records'
 import type { DocKindName } from '@/shell/docKinds'
 import { IN, OUT, type Direction } from './records'
 
@@ -10,13 +11,13 @@ export interface StockDirection {
   word: string
   /** The numbering series, and the sorts of documents. */
   prefix: string
-  sorts: number
+  sorts: TypeGroup
   /** Stores a document and sends it on its way. */
   submit: string
 }
 
 /** What stock documents of all kinds have in common when goods come in, and when they go out, for app and server. */
 export const stockDirections: Record<Direction, StockDirection> = {
-  [IN]: { doc: 'stockIn', word: '入库', prefix: 'RK', sorts: 4, submit: `${PATH}/storage` },
-  [OUT]: { doc: 'stockOut', word: '出库', prefix: 'CK', sorts: 5, submit: `${PATH}/outStorage` },
+  [IN]: { doc: 'stockIn', word: '入库', prefix: 'RK', sorts: TypeGroup.STOCK_IN, submit: `${PATH}/storage` },
+  [OUT]: { doc: 'stockOut', word: '出库', prefix: 'CK', sorts: TypeGroup.STOCK_OUT, submit: `${PATH}/outStorage` },
 }

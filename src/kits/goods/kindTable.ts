@@ -1,4 +1,4 @@
-import type { StockKind } from '@/shell/docKinds'
+import type { StockKind } from '@/shell/stockKind'
 import {
   ASSEMBLY, COST, IN, MATERIAL, OTHER, OUT, PRODUCT, PURCHASE, SALE, type Direction, type SummaryGroup,
 } from './records'
@@ -17,8 +17,10 @@ interface KindOfStock {
   revalues: boolean
   /** Users write it; otherwise it comes about by another document only. */
   byHand: boolean
-  /** How the address of its editor names it. Without one it is changed where it was made. */
+  /** How the address of its editor names it: no two alike. Without one it is changed where it was made. */
   editor: number | false
+  /** Where it stands among what is offered to be made, if there; `name` where that is not its own. */
+  offer: Record<Direction, { place: number; icon: string; name?: string }> | false
   /** What goods leave at: the average of all in stock, or what these very goods came for. */
   leavesAt: 'average' | 'cost'
   /** Which category of flows approves it, and which flow of that. */
@@ -36,38 +38,57 @@ export const stockKinds: Record<StockKind, KindOfStock> = {
   [PURCHASE]: {
     names: { [IN]: '采购入库', [OUT]: '采购退货' },
     contract: 'purchase', production: false, free: false, revalues: false, byHand: true, editor: 1, leavesAt: 'cost',
+    offer: {
+      [IN]: { place: 2, icon: 'icon-caigouruku' },
+      [OUT]: { place: 3, icon: 'icon-caigoutuihuo' },
+    },
     category, flow: { [IN]: 6, [OUT]: 1 }, group: { [IN]: 'purchaseInBound', [OUT]: 'purchaseReturn' },
   },
   [SALE]: {
     names: { [IN]: '销售退货', [OUT]: '销售出库' },
     contract: 'sale', production: false, free: false, revalues: false, byHand: false, editor: 2, leavesAt: 'average',
+    offer: {
+      [IN]: { place: 3, icon: 'icon-xiaoshoutuihuodan' },
+      [OUT]: { place: 2, icon: 'icon-xiaoshouchuku' },
+    },
     category, flow: { [IN]: undefined, [OUT]: 2 }, group: { [IN]: 'salesReturn', [OUT]: 'salesOutBound' },
   },
   [OTHER]: {
     names: { [IN]: '其他入库', [OUT]: '其他出库' },
     contract: false, production: false, free: true, revalues: false, byHand: true, editor: 3, leavesAt: 'average',
+    offer: {
+      [IN]: { place: 4, icon: 'icon-qitaruku' },
+      [OUT]: { place: 4, icon: 'icon-qitachuku' },
+    },
     flow: { [IN]: 8, [OUT]: 3 }, ...other,
   },
   [MATERIAL]: {
     names: { [IN]: '生产退料', [OUT]: '生产领料' },
-    contract: false, production: 'material', free: false, revalues: false, byHand: true, editor: false, leavesAt: 'average',
+    contract: false, production: 'material', free: false, revalues: false, byHand: true, editor: false, offer: false,
+    leavesAt: 'average',
     category, flow: { [IN]: 4, [OUT]: 9 }, group: { [IN]: 'productReturn', [OUT]: 'productIn' },
   },
   [PRODUCT]: {
     names: { [IN]: '完工入库', [OUT]: '返工出库' },
-    contract: false, production: 'product', free: false, revalues: false, byHand: false, editor: false, leavesAt: 'cost',
+    contract: false, production: 'product', free: false, revalues: false, byHand: false, editor: false, offer: false,
+    leavesAt: 'cost',
     // Finished goods are approved with what goes out, and rework with what comes in.
     category: { [IN]: 13, [OUT]: 14 }, flow: { [IN]: undefined, [OUT]: undefined },
     group: { [IN]: 'comInBound', [OUT]: 'returnOutBound' },
   },
   [ASSEMBLY]: {
     names: { [IN]: '', [OUT]: '' },
-    contract: false, production: false, free: false, revalues: false, byHand: false, editor: false, leavesAt: 'average',
+    contract: false, production: false, free: false, revalues: false, byHand: false, editor: false, offer: false,
+    leavesAt: 'average',
     flow: { [IN]: undefined, [OUT]: undefined }, ...other,
   },
   [COST]: {
     names: { [IN]: '', [OUT]: '' },
     contract: false, production: false, free: false, revalues: true, byHand: true, editor: 4, leavesAt: 'average',
+    offer: {
+      [IN]: { place: 1, icon: 'icon-qitaruku', name: '成本调增' },
+      [OUT]: { place: 1, icon: 'icon-qitachuku', name: '成本调减' },
+    },
     flow: { [IN]: 14, [OUT]: 13 }, ...other,
   },
 }
@@ -77,16 +98,25 @@ const codes = Object.keys(stockKinds).map(Number) as StockKind[]
 /** The kind of this code, if there is one. */
 export const knownKind = (type: unknown) => codes.find((code) => code === Number(type))
 
+/** The kinds that can be made in a direction, as they are offered. */
+export const offersOf = (direction: Direction) =>
+  codes
+    .flatMap((kind) => {
+      const { offer, names } = stockKinds[kind]
+      return offer ? { kind, name: names[direction], ...offer[direction] } : []
+    })
+    .sort((one, other) => one.place - other.place)
+
 /** The kind that the address of an editor names. */
 export const kindInAddress = (editor: unknown) => codes.find((code) => stockKinds[code].editor === Number(editor))
 
 /** A kind that only a newer server knows is shown as one that another document has made. */
-export const kindOf = ({ type }: { type: unknown }) => stockKinds[knownKind(type) ?? ASSEMBLY]
+export const stockKindOf = ({ type }: { type: unknown }) => stockKinds[knownKind(type) ?? ASSEMBLY]
 
 /** What a movement is called in the reports, which do not name those of production. */
 export function movementName({ direction, type }: { direction: Direction; type: StockKind | 0 }) {
   if (direction === OUT && !type) return '库存调拨'
-  const { production, names } = kindOf({ type })
+  const { production, names } = stockKindOf({ type })
   return production ? '' : names[direction]
 }
 

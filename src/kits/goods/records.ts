@@ -1,18 +1,15 @@
 import type { NamedProduct } from '@/masterdata/records'
+import { StockKind } from '@/shell/stockKind'
 import type { AttributeRecord } from '../attributes/records'
 
-export const IN = 1
-export const OUT = 2
-export type Direction = typeof IN | typeof OUT
+export enum Direction {
+  IN = 1,
+  OUT = 2,
+}
+export const { IN, OUT } = Direction
 
 /** Kinds of stock documents, in both directions; `kindTable.ts` tells what each is like. */
-export const PURCHASE = 1 as const
-export const SALE = 2 as const
-export const OTHER = 3 as const
-export const MATERIAL = 4 as const
-export const PRODUCT = 5 as const
-export const ASSEMBLY = 6 as const
-export const COST = 8 as const
+export const { PURCHASE, SALE, OTHER, MATERIAL, PRODUCT, ASSEMBLY, COST } = StockKind
 
 /** What the lines of all documents that move or count goods have in common. */
 export interface GoodsRecord extends NamedProduct {

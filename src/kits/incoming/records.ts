@@ -1,12 +1,15 @@
 import type { Attachment } from '@/components/files/attachment'
 
 /** Kinds of incoming invoices. */
-export const ORDINARY = 11
-export const SPECIAL = 12
-/** The record has none. */
-export const NONE = 13
-export const TRANSPORT = 14
-export const QUOTA = 15
+export enum InvoiceKind {
+  ORDINARY = 11,
+  SPECIAL = 12,
+  /** The record has none. */
+  NONE = 13,
+  TRANSPORT = 14,
+  QUOTA = 15,
+}
+export const { ORDINARY, SPECIAL, NONE, TRANSPORT, QUOTA } = InvoiceKind
 
 /** How screens call them; any other kind is none. */
 export const invoiceTypes: Record<number, string> = {
@@ -15,7 +18,7 @@ export const invoiceTypes: Record<number, string> = {
 
 /** An invoice that somebody received. A record of spending or an advance holds at most one. */
 export interface IncomeInvoice {
-  invoiceType: number
+  invoiceType: InvoiceKind
   /** Who issued it, among the company's partners. */
   relatedId?: number | string
   relatedName?: string

@@ -1,5 +1,6 @@
 import type { Approvable } from '@/components/approval/useApproval'
 import type { Attachment } from '@/components/files/attachment'
+import type { PartyKind } from '@/components/pick/records'
 
 /** What a receipt is written off against. Income categories have the code of their type, or their own id. */
 export const [OF_SETTLEMENT, OF_ADVANCE] = [0, -1]
@@ -12,8 +13,7 @@ export interface WriteOff {
   settlementId?: number
   isRecaiv: number
   detailName: string
-  /** 1 an employee, 2 a business partner. */
-  reciverType: number
+  reciverType: PartyKind
   writeoffAmount: number
   writeoffDate: string
   termName: string
@@ -59,7 +59,7 @@ export interface Receipt {
   bankAccount: string
   skType: number | ''
   referNo: string
-  reciverType: number
+  reciverType: PartyKind
   relatedId: number
   relatedName: string
   subId: number | ''
@@ -129,7 +129,7 @@ export interface WriteOffs {
 export interface Transfer extends Approvable {
   transferId: number
   billNo: string
-  status: number
+  status: TransferStatus
   userId: number
   applyTime: string
   reason: string
@@ -148,6 +148,10 @@ export interface Transfer extends Approvable {
   fjList: Attachment[]
 }
 
-export const TRANSFER_WAITING = 2
-export const TRANSFERRED = 3
-export const TRANSFER_REJECTED = 5
+export enum TransferStatus {
+  TRANSFER_DRAFT = 0,
+  TRANSFER_WAITING = 2,
+  TRANSFERRED = 3,
+  TRANSFER_REJECTED = 5,
+}
+export const { TRANSFER_DRAFT, TRANSFER_WAITING, TRANSFERRED, TRANSFER_REJECTED } = TransferStatus

@@ -1,5 +1,6 @@
 import { product, round, sum } from '@/components/decimal'
 import { deepClone } from '@/components/document/deepClone'
+import { TypeGroup } from '@/masterdata/records'
 import { openCover } from '@/shell/covers'
 import { DATE_TIME, dateFormat } from '@/shell/format'
 import { late } from '@/shell/late'
@@ -10,13 +11,10 @@ import type { SpendingLine } from './records'
 
 const LineEditor = late(() => import('./LineEditor.vue'))
 
-/** Expense types of purchases; 6, those of expenses, is the usual kind. */
-export const PURCHASE = 7
-
 /** What the document of a line decides about it. */
 export interface LineSettings {
-  /** The kind of document: it has expense types of its own. */
-  docTypeId?: number | string
+  /** Which types it chooses from: those of expenses, unless it says otherwise. */
+  docTypeId?: TypeGroup | string
   /** Who is paid, as a form keeps its payee. It goes to every line that is saved. */
   payee?: { id?: number | string; kind?: number; subId?: number | string }
   /** The line came from a contract: what was bought stays. */
@@ -45,7 +43,7 @@ export const totalOf = (lines: SpendingLine[]) => sum(lines.map(({ amount }) => 
 
 /** The line as its document takes it. An invoice that was taken out does not come back with the stored one. */
 export function finishedLine({ jxfp, ...line }: SpendingLine, { payee = {}, ofContract, docTypeId }: LineSettings): SpendingLine {
-  const kept = Number(docTypeId) === PURCHASE ? hasInvoice(jxfp) : !!Object.keys(jxfp ?? {}).length
+  const kept = Number(docTypeId) === TypeGroup.PURCHASES ? hasInvoice(jxfp) : !!Object.keys(jxfp ?? {}).length
   const invoice = kept ? { jxfp } : { invoiceId: undefined }
   if (ofContract) return { ...line, ...invoice }
   return {

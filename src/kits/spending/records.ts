@@ -1,10 +1,14 @@
 import type { Attachment } from '@/components/files/attachment'
+import type { PartyKind } from '@/components/pick/records'
 import type { Statuses } from '@/shell/status'
 import type { IncomeInvoice } from '../incoming/records'
 
-export const PENDING = 1
-export const CLAIMED = 2
-export const CLAIMING = 3
+export enum RecordStatus {
+  PENDING = 1,
+  CLAIMED = 2,
+  CLAIMING = 3,
+}
+export const { PENDING, CLAIMED, CLAIMING } = RecordStatus
 
 export const recordStatuses: Statuses = {
   [PENDING]: { status: '待报销', meaning: 'waiting' },
@@ -28,14 +32,14 @@ export interface SpendingRecord {
   projectName: string
   serviceId?: number
   serviceName: string
-  status: number
+  status: RecordStatus
   /** The status as a text. */
   zt: string
   /** Who wrote it. */
   userId: number
   realName: string
-  /** Who is paid: 1 an employee, 2 a partner. */
-  skrType: number
+  /** Who is paid. */
+  skrType: PartyKind
   skrId: number
   reciver: string
   /** Of a partner only. */

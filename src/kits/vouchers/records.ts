@@ -29,7 +29,7 @@ export interface VoucherRow {
   billType: number
   billNo: string
   eventsId: number
-  status: number
+  status: VoucherStatus
   ownerName: string
   createTime: string
   jfAmount: number
@@ -42,13 +42,17 @@ export interface Voucher extends VoucherRow {
   ajdList: VoucherLine[]
 }
 
-export const TO_POST = 0
-export const POSTED = 1
+export enum VoucherStatus {
+  TO_POST = 0,
+  POSTED = 1,
+  TO_SUBMIT = 2,
+}
+export const { TO_POST, POSTED, TO_SUBMIT } = VoucherStatus
 
 export const voucherStatuses: Statuses = {
   [TO_POST]: { status: '待过账', meaning: 'waiting' },
   [POSTED]: { status: '已过账', meaning: 'done' },
-  2: { status: '待提交', meaning: 'waiting' },
+  [TO_SUBMIT]: { status: '待提交', meaning: 'waiting' },
 }
 
 /** Written by an accountant, not made from a document. */

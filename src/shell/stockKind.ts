@@ -1,0 +1,10 @@
+/** Kinds of stock documents, in both directions. */
+export enum StockKind {
+  PURCHASE = 1,
+  SALE = 2,
+  OTHER = 3,
+  MATERIAL = 4,
+  PRODUCT = 5,
+  ASSEMBLY = 6,
+  COST = 8,
+}
