@@ -19,6 +19,9 @@ async function confirm(keeper: User, list: string, what = WHAT) {
   await keeper.see('确认成功')
 }
 
+/** The next answer of this operation is a refusal. */
+const spoil = ({ page }: User, path: string) => page.request.post('/test/fault', { data: { path, mode: 'refused' } })
+
 /** The number beside a label. */
 async function figure({ page }: User, label: string | RegExp) {
   const text = await page.getByText(label).and(page.locator(':not(.covered *)')).last().locator('..').innerText()
@@ -64,7 +67,10 @@ test('what a contract orders is made, and enters the stock at what it has cost',
   await agree(head, '/bookedOrderList', '下料切割')
 
   await open('/processing')
+  // What stands in the way at first may be gone once everything is entered.
+  await spoil(planner, '/api/sys/whManufactureAll/getProcessingParam')
   await press(WHAT, '完工')
+  await see('测试：请求被拒绝')
   await tap('入库仓库')
   await tap('成品仓')
   await tap('确定')
@@ -87,4 +93,20 @@ test('what a contract orders is made, and enters the stock at what it has cost',
   await tap(/^RK\d+$/)
   await see('入库金额')
   expect(await figure(planner, '入库金额')).toBe(all)
+})
+
+test('a product whose steps cannot be read is ordered without them', async ({ openApp }) => {
+  const planner = await openApp({ as: 'admin', at: '/processing' })
+  const { page, tap, see } = planner
+  await page.getByRole('button', { name: '新建' }).click()
+  await tap('内部加工单')
+  await spoil(planner, '/api/whMaterialsAll/getProcedureList')
+  await tap('产品')
+  await tap('结构胶')
+  await see('测试：请求被拒绝')
+  await page.getByLabel('摘要').fill('试制')
+  await page.getByLabel('计划数量').fill('1')
+  await tap('保存草稿')
+  await see('提交成功！')
+  await expect(planner.card('试制')).toContainText('结构胶')
 })

@@ -1,7 +1,7 @@
 import { sendDocument } from '@/components/document/send'
 import { pages, type Query } from '@/components/list/pagedList'
 import { trailCode } from '@/shell/docKinds'
-import { ask, call } from '@/shell/http'
+import { ask, call, propose } from '@/shell/http'
 import type {
   DocumentType, Partner, PartnerBank, PartnerChoice, Product, ProductCategory, SavedPartner, SettlementTerm, TaxRate, Warehouse,
 } from './records'
@@ -58,6 +58,6 @@ const allWarehouses = pages<Warehouse>('/api/wareHouse/sysWarehouse/list')
 export const warehouses = ({ keyword }: Query) => allWarehouses({ keyword: keyword || undefined })
 export const saveWarehouse = (body: Partial<Warehouse> & { isDefaultName?: string }) =>
   sendDocument(`/api/wareHouse/sysWarehouse/${body.id ? 'update' : 'add'}`, body)
-export const defaultWarehouse = () => ask<Warehouse>('/api/wareHouse/sysWarehouse/getDefaultWareHouse')
+export const defaultWarehouse = () => propose<Warehouse>('/api/wareHouse/sysWarehouse/getDefaultWareHouse')
 
 export const documentTypes = pages<DocumentType>('/api/sys/selectECType')

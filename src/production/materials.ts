@@ -1,3 +1,4 @@
+import { sum } from '@/components/decimal'
 import type { Attachment } from '@/components/files/attachment'
 import { named, readFields } from '@/kits/attributes/attributes'
 import type { AttributeRecord } from '@/kits/attributes/records'
@@ -6,7 +7,7 @@ import { IN, OUT, type Direction } from '@/kits/goods/records'
 import type { GoodsLine, GoodsSettings } from '@/kits/goods/settings'
 import { defaultWarehouse } from '@/masterdata/api'
 import { timeNow } from '@/shell/format'
-import { call, listOf, recordOf, type Envelope } from '@/shell/http'
+import { call, listOf, recordOf, refused, type Envelope } from '@/shell/http'
 import { useSession } from '@/shell/session'
 import { readOrder } from './api'
 import type { ProcessingOrder, StockMaterial } from './records'
@@ -77,7 +78,7 @@ interface Needed {
 }
 
 /** What the order still needs. */
-async function needed({ serviceId, processId }: ProcessingOrder) {
+async function neededFor({ serviceId, processId }: ProcessingOrder) {
   const answer = await call<Needed>('/api/whMaterialsAll/getOneProcessMaterials', { serviceId, processId }, { quiet: true })
   const { manufactureMaterialsDetailVOList: made, detailVOList: listed } = recordOf<Needed>(answer.data) ?? {}
   const lines = (listed?.length ? listed : (made ?? [])).map((line): MaterialLine => {
@@ -102,14 +103,17 @@ export async function openMove(
   const order = answer.status === 200 ? recordOf<ProcessingOrder>(answer.data) : undefined
   if (!order) return { ...answer, data: undefined }
   const materials = listOf<StockMaterial>(order.pickingList)
-  const lines = move === 'take' ? await needed(order) : { ...answer, data: materials.map(givenBack) }
-  if (lines.status !== 200) return { ...lines, data: undefined }
+  const needed = move === 'take' ? await neededFor(order) : undefined
+  // Without any answer it can be asked again. A refusal leaves it to the user to say what is taken.
+  if (needed?.status === 0) return { ...needed, data: undefined }
+  if (needed && needed.status !== 200) refused(needed)
   return {
-    ...lines,
+    ...answer,
     data: {
       ...(warehouse && { whId: warehouse.id, whName: warehouse.name }),
-      inventoryDetails: lines.data,
-      taken: Object.fromEntries(materials.map(({ serviceId, quantity }) => [serviceId, quantity])),
+      inventoryDetails: needed?.data ?? materials.map(givenBack),
+      taken: materials.reduce<Record<number, number>>((all, { serviceId, quantity }) =>
+        ({ ...all, [serviceId]: sum([all[serviceId], quantity]) }), {}),
     },
   }
 }

@@ -233,6 +233,9 @@ export async function ask<T = unknown>(path: string, body?: object, options?: Op
   return undefined
 }
 
+/** The same for a proposal, which only makes a form more convenient: where it cannot be had, nothing has to be tapped away. */
+export const propose = <T = unknown>(path: string, body?: object) => ask<T>(path, body, { quiet: true })
+
 /** Under which names operations answer with their rows, or with the page that holds them. */
 const HOLDERS = ['list', 'pageInfo', 'dataList', 'data']
 

@@ -9,10 +9,10 @@ import { kindInAddress, materialFlow, productFlow, stockKindOf } from '@/kits/go
 import { lineAmount, newLines, totalAmount } from '@/kits/goods/lines'
 import { IN, OTHER, OUT, type Direction } from '@/kits/goods/records'
 import type { GoodsLine } from '@/kits/goods/settings'
-import { defaultWarehouse, documentTypes } from '@/masterdata/api'
+import { defaultWarehouse } from '@/masterdata/api'
 import type { DocumentType } from '@/masterdata/records'
 import { DATE_TIME, dateFormat, timeNow } from '@/shell/format'
-import { listOf, recordOf, type Envelope } from '@/shell/http'
+import { askRows, listOf, recordOf, type Envelope } from '@/shell/http'
 import { inTurns } from '@/shell/inTurns'
 import { isMe, sameId, useSession } from '@/shell/session'
 import { readDocument, returnPrice } from './api'
@@ -70,8 +70,9 @@ export function blankDraft(type: unknown): StockDraft {
   }
 }
 
-/** The sorts of other documents. */
-export const sortsOf = ({ sorts }: Movement) => documentTypes({ status: 0, docTypeId: sorts })
+/** The sorts of other documents; nothing where they could not be had. */
+export const sortsOf = ({ sorts }: Movement) =>
+  askRows<DocumentType>('/api/sys/selectECType', { status: 0, docTypeId: sorts })
 
 /** What a purchase contract still awaits, or what of it can go back. Its lines of which nothing is left stay out. */
 export async function readOpen({ direction }: Movement, sellsOrderId: unknown): Opened {
@@ -121,7 +122,7 @@ async function begin(movement: Movement, { type, sellsOrderId }: Address): Opene
     sellsOrderId ? readOpen(movement, sellsOrderId) : undefined,
   ])
   if (contract && contract.status !== 200) return contract
-  const [sort] = listOf<DocumentType>(sorts?.data)
+  const [sort] = sorts ?? []
   return {
     status: 200,
     message: '',

@@ -5,7 +5,7 @@ import { readLots } from '@/kits/attributes/attributes'
 import { divide } from '@/kits/goods/lines'
 import type { Direction } from '@/kits/goods/records'
 import type { GoodsLine } from '@/kits/goods/settings'
-import { ask, listOf, recordOf, refused, type Envelope } from '@/shell/http'
+import { listOf, propose, recordOf, refused, type Envelope } from '@/shell/http'
 import { toast } from '@/shell/notice'
 import { useSession } from '@/shell/session'
 import { lockedGoods, readCheck } from './checks'
@@ -91,7 +91,7 @@ export async function openCheck(id: unknown, copies: boolean): Promise<Envelope<
     return { ...answer, data: { ...check, operatorName, fjList: attachments ?? [], lines } }
   }
   const [locked, checkNo] = await Promise.all([
-    lockedGoods(whId), ask<string>('/api/public/getAutoCode', { autoCode: 'PD' }),
+    lockedGoods(whId), propose<string>('/api/public/getAutoCode', { autoCode: 'PD' }),
   ])
   if (locked.status !== 200) return { ...locked, data: undefined }
   const lines = listOf<StockCheckLine>(locked.data).map(lineOf)

@@ -5,11 +5,11 @@ import FormInput from './FormInput.vue'
 import FormNote from './FormNote.vue'
 
 test.each([
-  [FormInput, 14, { maxlength: 14 }],
-  [FormNote, 140, {}],
+  [FormInput, 14, { label: '事由', maxlength: 14 }],
+  [FormNote, 140, { placeholder: '备注' }],
 ])('a text that was stored longer than can be typed stays whole', async (field, limit, given) => {
   const stored = '长'.repeat(limit + 3)
-  const { host, props } = await mount(field, { label: '事由', modelValue: stored, ...given })
+  const { host, props } = await mount(field, { modelValue: stored, ...given })
   const box = host.querySelector<HTMLInputElement>('input, textarea')!
   async function type(text: string) {
     box.value = text
@@ -20,4 +20,9 @@ test.each([
   expect(props.modelValue).toBe(stored)
   expect(await type(`${stored.slice(2)}短`)).toHaveLength(limit + 2)
   expect(await type(`${stored}更长`)).toHaveLength(limit + 3)
+})
+
+test.each([{ label: '备注' }, { placeholder: '请填写备注' }])('the note of a document is as long as it gets: %j', async (given) => {
+  const { host } = await mount(FormNote, given)
+  expect(host.querySelector('textarea')!.maxLength).toBe(-1)
 })
