@@ -1,5 +1,7 @@
 import type { PanelTable, RouteTable } from '@/shell/routeTable'
 
+const WAGE_GROUP = ['startTime', 'endTime', 'id', 'name', 'type', 'userType']
+
 export const routes = {
   processing: { title: '生产加工', screen: () => import('./Orders.vue') },
   processingAdd: { title: '新建生产加工单', screen: () => import('./NewOrder.vue'), query: ['type'] },
@@ -29,8 +31,12 @@ export const routes = {
   jobBookingAdd: { title: '新建报工单', screen: () => import('./NewBooking.vue') },
   orderDetail: { path: '/orderDetail/:id', title: '报工单详情', screen: () => import('./BookingDetail.vue') },
   paymentList: { title: '计时计件工资汇总', screen: () => import('./Wages.vue') },
-  paymentLevelA: { title: '计时计件工资汇总', screen: () => import('./Wages.vue'), props: { within: true } },
-  paymentLevelB: { title: '计时计件工资汇总', screen: () => import('./WageBookings.vue') },
+  paymentLevelA: {
+    title: '计时计件工资汇总', screen: () => import('./Wages.vue'), props: { within: true }, query: WAGE_GROUP,
+  },
+  paymentLevelB: {
+    title: '计时计件工资汇总', screen: () => import('./WageBookings.vue'), query: [...WAGE_GROUP, 'procedure'],
+  },
 } satisfies RouteTable
 
 export const panels = {

@@ -23,6 +23,7 @@ export interface Approvable {
 }
 
 export interface OrderRecord {
+  docType?: number
   userName?: string
   /** Of an approver who is only planned. */
   realName?: string | string[]
@@ -66,6 +67,8 @@ interface Settings<Doc> {
   quotes?: boolean
   /** Decides the trail of documents whose sub-kinds have trails of their own. */
   subKind?: keyof Doc & string
+  /** Comments are filed under the code that the trail has on the server, which may be another one. */
+  filedAsTrail?: boolean
   /** In this status the planned approvers follow the trail. */
   draft?: number
   /** Whether the trail is shown; always, unless this is given. */
@@ -85,7 +88,8 @@ export function useApproval<Doc extends Approvable>(
   kind: DocKindName,
   doc: Ref<Doc | undefined>,
   {
-    id, creator, ownId, personal, waiting, quotes, subKind, draft, trailed = () => true, reload, list, agreed, leave: close,
+    id, creator, ownId, personal, waiting, quotes, subKind, filedAsTrail, draft, trailed = () => true, reload, list,
+    agreed, leave: close,
   }: Settings<Doc>,
 ) {
   const params = useParams<{ billReturn?: unknown }>()
@@ -154,7 +158,8 @@ export function useApproval<Doc extends Approvable>(
     const question = { title: '添加评论', placeholder: '请输入评论内容', required: true, receivers: true }
     if (!(await askOpinion(question, remark))) return
     const { text, fjList, receivers } = remark
-    const body = { ...address(), recordText: text, fjList, userIdList: receivers.map(({ userId }) => userId) }
+    const place = { ...address(), ...(filedAsTrail && records.value[0]?.docType && { docType: records.value[0].docType }) }
+    const body = { ...place, recordText: text, fjList, userIdList: receivers.map(({ userId }) => userId) }
     if (!(await sendDocument('/api/public/addComment', body))) return
     Object.assign(remark, { text: '', fjList: [] })
     toast('提交成功！')
