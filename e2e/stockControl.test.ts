@@ -1,7 +1,7 @@
 import { expect, test } from './app'
 
 test('a warehouse is locked and counted; once the keeper has confirmed, the stock is what was counted', async ({ openApp }) => {
-  const { page, card, press, tap, see, type, open } = await openApp({ as: 'stock', at: '/InventoryCheck' })
+  const { page, card, press, tap, see, search, open } = await openApp({ as: 'stock', at: '/InventoryCheck' })
   await page.getByLabel('新建').click()
   await tap('锁定/解锁仓库')
   await press('成品仓', '锁定')
@@ -46,10 +46,10 @@ test('a warehouse is locked and counted; once the keeper has confirmed, the stoc
   }
   await see('已确认')
 
-  await open('/check')
   for (const [name, quantity] of [['输送带接头套件', '100.5'], ['锁付批头组件', '1900'], ['伺服压装机', String(there - 1)]] as const) {
-    await type('名称，编号', name)
-    await expect(page.locator('.doc-card')).toHaveCount(1)
-    await expect(page.locator('.doc-card')).toContainText(quantity)
+    await open('/check')
+    await search('名称，编号', name)
+    await card(name).click()
+    await expect(page.locator('article').filter({ hasText: '成品仓' })).toContainText(quantity)
   }
 })

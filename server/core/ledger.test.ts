@@ -1,13 +1,18 @@
 import { expect, test } from 'vitest'
 import { TypeGroup } from '../../src/masterdata/records'
 import { settlementOf } from '../expense/batch'
+import { reports } from '../expense/records'
 import { openTerms } from '../expense/settle'
 import { documentTypes } from '../masterdata'
 import { contracts, RUNNING } from '../sales'
+import { customerLeft } from '../settlement'
+import { openOf, receipts } from '../settlement/receipts'
 import { openPlans } from '../settlement/terms'
+import { spendingRecords } from '../spending'
 import { signIn } from '../testing'
 import { decide } from './approval/decisions'
 import { approvals, waiting } from './approval/documents'
+import { settled, taken } from './balances'
 import { debts, type Debt, type DebtKind } from './debts'
 import { booked, type Kind } from './ledger'
 import { cents, sum } from './lists'
@@ -49,10 +54,17 @@ test('the ledger agrees with what is open of the documents, and what is taken ba
   const open = (wanted: (debt: Debt) => boolean, ...kinds: DebtKind[]) => one(debts(company, ...kinds).filter(wanted))
   const running = (docType: number) => contracts.of(company).filter((one) => one.docType === docType && one.status === RUNNING)
 
+  /** Few enough that much comes together on each. */
+  const customers = openPlans(company).slice(0, 5).map(({ relatedId }) => relatedId)
+  const plan = () => one(openPlans(company).filter(({ relatedId }) => customers.includes(relatedId)))!
+  /** Money of a customer that was not written off yet. */
+  const loose = () => one(receipts.of(company).filter((row) =>
+    customers.includes(row.relatedId) && !row.items.length && openOf(company, row) > 0))
+
   /** What a company does. Each answers how it is taken back, or nothing where there is nothing to do. */
   const steps: (() => Promise<[path: string, body: Body] | undefined>)[] = [
     async function settle() {
-      const { sellsOrderId, settlementId, amount } = one(openPlans(company))!
+      const { sellsOrderId, settlementId, amount } = plan()
       await send('/api/rs/insertRecei', {
         jstype: 1, subject: '结算', sellsOrderId, settlementList: [{ settlementId, objSettledAmount: partOf(amount) }],
       })
@@ -70,6 +82,35 @@ test('the ledger agrees with what is open of the documents, and what is taken ba
       })
       return ['/api/fs/cancelFsReceiptsAll', { receivId }]
     },
+    async function receiveAhead() {
+      const money = { bankId, reciverType: 2, relatedId: one(customers), receivAmount: partOf(60_000) }
+      return ['/api/fs/cancelFsReceiptsAll', { receivId: await send('/api/fs/insertFsReceiptsAllAndDetail', money) }]
+    },
+    async function writeOffLater() {
+      const receipt = loose()
+      const debt = open(({ amount, partyId }) => amount < 0 && partyId === receipt?.relatedId, 'settlement')
+      const term = one(debt?.terms ?? [])
+      if (!receipt || !debt || !term) return undefined
+      const { receivId } = receipt
+      const writeoffAmount = Math.min(partOf(term.amount), openOf(company, receipt))
+      await send('/api/fs/insertFsReceiptsAllAndDetail', {
+        receivId, list: [{ isRecaiv: 0, receivableId: debt.documentId, settlementId: term.settlementId, writeoffAmount }],
+      })
+      return ['/api/fs/insertFsReceiptsAllAndDetail', { receivId, list: [] }]
+    },
+    async function invoice() {
+      const relatedId = loose()?.relatedId
+      const [contract] = await send('/api/tm/getInvoiceSells', { relatedId })
+      const paid = await send('/api/tm/getReceptsCanBeInvoiceMoney', { relatedId })
+      const byContract = contract && chance() < 0.5
+      if (!byContract && !paid) return undefined
+      await send('/api/tm/submitInvoiceApply', {
+        relatedId, invoiceType: 3, email: 'a@example.com', ...(byContract
+          ? { invoiceBase: 1, tia: [{ ...contract, currentInvoice: cents(contract.rsAmount - contract.invoiceAmount) }] }
+          : { invoiceBase: 2, amount: paid }),
+      })
+      return ['/api/tm/zfkp', { invoiceId: agreed() }]
+    },
     async function purchase() {
       const contract = one(running(2))!
       const term = one(openTerms(company, contract))
@@ -80,7 +121,8 @@ test('the ledger agrees with what is open of the documents, and what is taken ba
     async function claim() {
       const amount = 1 + partOf(900)
       const erId = await send('/api/es/saveEr', {
-        ...payee, erType: 6, status: 2, erSubject: '报销', userId: ask.user.id, details: [{ expensesType, amount }],
+        ...payee, erType: 6, status: 2, erSubject: '报销', userId: ask.user.id,
+        details: [{ expensesType, amount }, { expensesType, amount: partOf(90) }],
       })
       const loan = open(({ partyType, partyId }) => partyType === 1 && partyId === ask.user.id, 'lent')
       if (loan) {
@@ -88,6 +130,15 @@ test('the ledger agrees with what is open of the documents, and what is taken ba
         await send('/api/es/hxjk', { erId, loanlist })
       }
       return ['/api/es/cancelEr', { erId: agreed() }]
+    },
+    async function refund() {
+      const report = one(reports.of(company).filter(({ erId, amount, sellOrderId }) =>
+        !sellOrderId && amount > 0 && settled(company, erId, 'pay') === amount).slice(-4))
+      if (!report) return undefined
+      const { erId: referErId } = report
+      const { recordId: referRecordId, amount } = one(spendingRecords(company).filter(({ erId }) => erId === referErId))!
+      const { status } = await ask('/api/es/submitErReFund', { referErId, details: [{ referRecordId, amount }] })
+      return status === 200 ? ['/api/es/cancelEr', { erId: agreed() }] : undefined
     },
     async function borrow() {
       await send('/api/es/createLoanAll', { ...payee, billType: 1, status: 2, subject: '借款', amount: partOf(600) })
@@ -129,14 +180,26 @@ test('the ledger agrees with what is open of the documents, and what is taken ba
     debts: debts(company, 'settlement', 'report', 'advance', 'lent').map(({ documentId, amount }) => [documentId, amount]),
   })
 
+  /** Of what documents have taken more than there is. */
+  const exceeded = () => [
+    ...customers.filter((relatedId) => customerLeft(company, relatedId) < 0),
+    ...contracts.of(company)
+      .flatMap((contract) => [contract, contract.agreed ?? contract].flatMap(({ sevo }) => sevo))
+      .filter(({ settlementId, amount }) => taken(company, settlementId, 'settle') > amount),
+    ...spendingRecords(company).filter(({ recordId, amount }) => taken(company, recordId, 'refund') > amount),
+  ]
+
   const [gapsBefore, before] = [gaps(), state()]
   const done: [string, Body][] = []
-  const takeBack = async () => void (done.length && await send(...done.pop()!))
-  for (let count = 0; count < 150; count++) {
-    if (chance() < 0.35) await takeBack()
-    else done.push(...[await one(steps)!()].filter((undo) => undo !== undefined))
+  for (let count = 0; count < 200; count++) {
+    const undo = chance() < 0.35 ? one(done) : undefined
+    // What others build on cannot be taken back before them.
+    if (undo) done.splice(done.indexOf(undo), Number((await ask(...undo)).status === 200))
+    else done.push(...[await one(steps)!()].filter((next) => next !== undefined))
     expect(gaps()).toEqual(gapsBefore)
+    expect(exceeded()).toEqual([])
   }
-  while (done.length) await takeBack()
+  // A second time, since some had to wait for older ones.
+  for (const undo of [...done, ...done].reverse()) await ask(...undo)
   expect(state()).toEqual(before)
 })

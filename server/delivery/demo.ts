@@ -28,24 +28,32 @@ const send = (company: Company, { keeper, seller }: Staff, body: Body, end: End)
   }
 }
 
-/** Hands over a part of what is open of these lines. Its goods come from the workshop just before. */
-function deliver(company: Company, staff: Staff, { sellsOrderId, devo }: Contract, end: End = 'confirmed', part = 1) {
-  const whId = warehouses.of(company)[stockOn(company) ? 1 : 0].id
-  const records = devo.filter(({ serviceId }) => !byMonth(company, serviceId)).flatMap(({ detailId, serviceId }) => {
+/** A part of what is open of these lines. */
+const openLines = (company: Company, { devo }: Contract, part = 1) =>
+  devo.filter(({ serviceId }) => !byMonth(company, serviceId)).flatMap(({ detailId, serviceId }) => {
     const product = products.get(company, serviceId)
     const recordUnit = Math.ceil(openOf(company, detailId).quantity * part)
     const attributeList = product.openAttri && product.stock ? rowsFor(company, product, recordUnit) : undefined
     return recordUnit ? [{ detailId, serviceId, recordUnit, attributeList }] : []
   })
+
+/** The workshop brings what will be handed over. */
+function produce(company: Company, keeper: Employee, whId: number, records: ReturnType<typeof openLines>) {
   const goods = records.filter(({ serviceId }) => products.get(company, serviceId).stock)
-  if (goods.length && stockOn(company)) {
-    write(company, staff.keeper, IN, {
-      type: OTHER, whId, orderType: typeNamed(company, '其他入库'), memo: '自产成品入库',
-      inventoryDetails: goods.map(({ serviceId, recordUnit: quantity, attributeList }) =>
-        ({ serviceId, quantity, price: products.get(company, serviceId).cost, attributeList })),
-    })
-  }
-  if (records.length) send(company, staff, { sellsOrderId, whId, records }, end)
+  if (!goods.length || !stockOn(company)) return
+  write(company, keeper, IN, {
+    type: OTHER, whId, orderType: typeNamed(company, '其他入库'), memo: '自产成品入库',
+    inventoryDetails: goods.map(({ serviceId, recordUnit: quantity, attributeList }) =>
+      ({ serviceId, quantity, price: products.get(company, serviceId).cost, attributeList })),
+  })
+}
+
+/** Hands over a part of what is open of these lines. */
+function deliver(company: Company, staff: Staff, contract: Contract, end: End = 'confirmed', part = 1) {
+  const whId = warehouses.of(company)[stockOn(company) ? 1 : 0].id
+  const records = openLines(company, contract, part)
+  produce(company, staff.keeper, whId, records)
+  if (records.length) send(company, staff, { sellsOrderId: contract.sellsOrderId, whId, records }, end)
 }
 
 /** One piece of a delivery goes back. */
@@ -118,5 +126,10 @@ demoData((company) => {
   ends.forEach((end, index) => open[index] && at(daysAgo(5 - index), () => deliver(company, staff, open[index], end, 0.5)))
   at(daysAgo(9), () => takeBack(company, staff, 4, 'confirmed'))
   at(daysAgo(1), () => takeBack(company, staff, 6, 'waiting'))
+  // What is still to be delivered lies ready in the warehouse that a new delivery proposes.
+  const [{ id: proposed }] = warehouses.of(company)
+  for (const contract of signed) {
+    at(contract.signTime, () => produce(company, keeper, proposed, openLines(company, contract)))
+  }
   reportMonths(company, staff)
 })

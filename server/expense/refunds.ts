@@ -1,7 +1,8 @@
 /** Refunds: what was paid on a report, or a part of it, comes back. */
 import { REFUND } from '../../src/expense/records'
 import {
-  attachments, cents, nextNumber, now, post, refuse, reply, sameId, settled, sum, take, takenBy, type Body,
+  attachments, cents, nextNumber, now, post, refuse, reply, sameId, settled, sum, take, taken, takenBy,
+  type Body,
 } from '../core'
 import { reports, rightsOf } from './records'
 import { approval, linesShown, read } from './reports'
@@ -12,7 +13,7 @@ const below = (amount: unknown) => -Math.abs(cents(Number(amount) || 0))
 post('/api/es/submitErReFund', (call) => {
   const { company, user, body, can } = call
   const source = read(call, body.referErId)
-  const { erId, erNo, sellOrderId } = source
+  const { erId, erNo, sellOrderId, writeOffAmount } = source
   if (!can(rightsOf(source).add)) refuse('您无此权限')
   if (source.erCategory === REFUND) refuse('退款单不能再退款')
 
@@ -26,7 +27,8 @@ post('/api/es/submitErReFund', (call) => {
   const amount = sum(lines, (line) => line.amount)
   const terms: Body[] = sellOrderId ? (body.settlements ?? []) : []
   const settlements = terms.map((term) => ({ settlementId: Number(term.settlementId), amount: below(term.amount) }))
-  if (sellOrderId && sum(settlements, (term) => term.amount) !== amount) refuse('结算单明细金额不等于付款计划金额')
+  const unequal = '结算单明细金额不等于付款计划金额'
+  if (sum(settlements, (term) => term.amount) < amount) refuse(unequal)
 
   const { erId: _id, lines: _lines, ...fields } = source
   const refund = reports.add(company, {
@@ -35,15 +37,22 @@ post('/api/es/submitErReFund', (call) => {
     expectedPaymentTime: String(body.expectedPaymentTime || now()), note: String(body.note ?? ''), createrId: user.id,
     userId: user.id, writeOffAmount: 0, fjList: attachments(company, body.fjList),
   })
-  // No more than was paid comes back, and of a term no more than the report had settled on it.
+  // No more than was paid comes back, of a record no more than it was, and of a term no more than the report had settled on it.
   const held = takenBy(company, erId, 'settle')
   take(company, refund.erId, 'refund', [
     { fromId: erId, amount: -amount, whole: settled(company, erId, 'pay'), name: `${erNo}的已付金额` },
+    ...lines.map(({ recordId: fromId, recordNo, amount: back }) => {
+      const whole = spent.find(({ recordId }) => recordId === fromId)!.amount
+      return { fromId, amount: -back, whole, name: `支出记录${recordNo}` }
+    }),
     ...settlements.filter((term) => term.amount).map((term) => {
       const part = held.find(({ fromId }) => fromId === term.settlementId) ?? refuse('所选付款计划不属于该单据')
       return { fromId: part.partId, amount: -term.amount, whole: part.amount, name: '该付款计划的已结金额' }
     }),
   ])
+  // Only what a prepayment has covered was settled without terms.
+  const withoutTerms = cents(taken(company, erId, 'refund') - sum(held, ({ partId }) => taken(company, partId, 'refund')))
+  if (sellOrderId && withoutTerms > writeOffAmount) refuse(unequal)
   // Its approvers follow from its own amount, not from that of the report.
   approval.submit(call, refund, body.workflowInfo && { ...body.workflowInfo, flowId: undefined })
   return reply('提交成功！', refund.erId)

@@ -7,7 +7,7 @@ import {
   approvable, cents, giveBack, leads, matches, owes, refuse, settled, sum, table, take, taken, takenBy, writeOffsOf,
   type Company, type Debt, type Who,
 } from '../core'
-import { contracts } from '../sales'
+import { contracts, refuseOversettled } from '../sales'
 import { forgetCancelled, receipts, release, rewrite, writeOffReceipt } from '../settlement/receipts'
 
 /** An advance as it is stored. Names follow from ids. */
@@ -46,6 +46,7 @@ function holdTerms(company: Company, { loanId, amount, sellOrderId, terms }: Loa
     left = cents(left - part)
     return { fromId: settlementId, amount: part, whole: term.amount, name: term.termName }
   }))
+  if (contract) refuseOversettled(company, contract)
 }
 
 /** From its submission on nobody else can settle the same terms, or write the same receipts off. */

@@ -10,7 +10,7 @@ import { dropInvoice, keepInvoice } from '../incoming'
 import { EMPLOYEE, PARTNER, partners, partyBank, paymentMethods } from '../masterdata'
 import { projects } from '../projects'
 import { contracts, RUNNING } from '../sales'
-import { receipts, receiptShares } from '../settlement'
+import { receipts, receiptShares, takeBackInvoiceable } from '../settlement'
 import { approval, hold, loans, type Loan } from './loans'
 
 function payeeOf(company: Company, body: Body) {
@@ -95,7 +95,9 @@ post('/api/es/createLoanAll', (call) => {
   const loan = save(call, former)
   if (Number(body.status) === SUBMITTED) {
     check(call, loan)
-    hold(call.company, loan)
+    // Money that goes back to a customer was maybe invoiced.
+    if (loan.reciverType === PARTNER) takeBackInvoiceable(call.company, loan.reciverId, () => hold(call.company, loan))
+    else hold(call.company, loan)
     const { approvers } = approval.submit(call, loan, body.workflowInfo)
     return reply('提交成功！', { loanId: loan.loanId, vts: approvers })
   }

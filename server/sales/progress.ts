@@ -31,18 +31,22 @@ export function linesToSettle({ devo, sellsOrderId, sellsOrderAbstract, amount, 
   return devo.length ? devo : [whole]
 }
 
-type Parts = Pick<Contract, 'sevo' | 'devo'>
+type Parts = Pick<Contract, 'sevo' | 'devo'> & { agreed?: Parts }
 
 const partsOf = ({ sevo, devo }: Parts) => [
   ...sevo.map(({ settlementId: id, termName: name, amount }) => ({ id, name, amount })),
   ...devo.map(({ detailId: id, serviceName: name, amount }) => ({ id, name, amount })),
 ]
 
-/** For whatever makes less of a contract than its former self, or more of what is settled on it. */
-export function refuseOversettled(company: Company, contract: Parts, former: Parts = contract) {
-  const amounts = new Map(partsOf(contract).map(({ id, amount }) => [id, amount]))
-  for (const { id, name } of partsOf(former)) {
-    const [used, amount] = [taken(company, id, 'settle'), amounts.get(id) ?? 0]
+/**
+ * For whatever makes less of a contract than its former self, or more of what is settled on it. While a change waits for its
+ * approval, both versions have to hold it.
+ */
+export function refuseOversettled(company: Company, contract: Parts, former: Parts = contract.agreed ?? contract) {
+  const versions = [contract, former].map(partsOf)
+  for (const { id, name } of versions.flat()) {
+    const used = taken(company, id, 'settle')
+    const amount = Math.min(...versions.map((parts) => parts.find((part) => part.id === id)?.amount ?? 0))
     if (used > amount) refuse(`“${name}”已结算${moneyText(used)}元，超过合同中的${moneyText(amount)}元`)
   }
 }

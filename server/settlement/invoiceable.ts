@@ -1,4 +1,4 @@
-import { cents, entries, moneyText, refuse, sameId, sum, taken, type Company } from '../core'
+import { cents, debts, entries, moneyText, refuse, sameId, sum, taken, type Company } from '../core'
 import { PARTNER } from '../masterdata'
 import { contracts, SALES } from '../sales'
 import { openOf, receipts } from './receipts'
@@ -19,14 +19,19 @@ export function paidAhead(company: Company, relatedId: number) {
 export const salesTo = (company: Company, relatedId: unknown) =>
   contracts.of(company).filter((row) => row.docType === SALES && row.signed > 0 && sameId(relatedId, row.relatedId))
 
+/** What a customer has still to pay of the settlements. */
+const owed = (company: Company, relatedId: number) =>
+  -sum(debts(company, 'settlement').filter(({ partyId, amount }) => partyId === relatedId && amount < 0), ({ amount }) => amount)
+
 /**
  * What all applications of a customer together may still ask for, by contract or by amount: what was settled, and what was
- * paid before that.
+ * paid beyond that. Money that only waits to be written off against a settlement adds nothing to it.
  */
 export function customerLeft(company: Company, relatedId: number) {
   const own = salesTo(company, relatedId).map(({ sellsOrderId }) => sellsOrderId)
   const asked = sum([relatedId, ...own], (id) => taken(company, id, 'invoice'))
-  return cents(sum(own, (id) => settledOn(company, id)) + paidAhead(company, relatedId) - asked)
+  const beyond = Math.max(paidAhead(company, relatedId) - owed(company, relatedId), 0)
+  return cents(sum(own, (id) => settledOn(company, id)) + beyond - asked)
 }
 
 /** Takes back what a customer was invoiced for, as long as the invoices stay within the rest. */

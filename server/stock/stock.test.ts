@@ -158,7 +158,7 @@ test('a transfer holds its goods, moves them with their lots once approved, and 
   const { asks: [, keep], company, whId, elsewhere } = await setUp()
   const { serviceId } = products.of(company).find(({ openAttri, serviceId: id }) =>
     !openAttri && onHand(company, { serviceId: id, whId }) > 5)!
-  const there = onHand(company, { serviceId, whId })
+  const [there, before] = [whId, elsewhere].map((id) => onHand(company, { serviceId, whId: id }))
   const body = { transferInWh: elsewhere, transferOutWh: whId, transferDetails: [{ serviceId, transferQuantity: there }] }
   const transfer = (path: string, data: object) => keep(`/api/wareHouse/whInventoryTransfer/${path}`, data)
   expect((await transfer('add', { ...body, transferInWh: whId })).message).toContain('不能都相同')
@@ -171,7 +171,7 @@ test('a transfer holds its goods, moves them with their lots once approved, and 
   await pass(keep, transferId, '/api/wareHouse/whInventoryTransfer/detail', 'transferId')
   const places = { serviceIdList: [serviceId], inWh: elsewhere, outWh: whId, inProject: '-1', outProject: '-1' }
   const { data: { list } } = await keep('/api/wareHouse/whInventoryTransferDetail/getInOutStock', places)
-  expect(list).toEqual([{ serviceId, inStock: there, outStock: 0 }])
+  expect(list).toEqual([{ serviceId, inStock: before + there, outStock: 0 }])
   expect(await transfer('cancel', { transferId })).toMatchObject({ status: 200 })
   expect(onHand(company, { serviceId, whId })).toBe(there)
 })

@@ -38,6 +38,15 @@ test.each([
   ['no line', { details: [] }, '退款记录不能为空！'],
   ['a line of 0', { details: [{ amount: 0 }] }, '退款金额必须大于0'],
   ['other terms than lines', { terms: [] }, '结算单明细金额不等于付款计划金额'],
+  ['all terms for a part', { details: [{ amount: 0.2 }] }, '结算单明细金额不等于付款计划金额'],
 ])('a refund is not sent with %s', (_case, change, fault) => {
   expect(refundFault(refund(change as unknown as Partial<RefundDraft>))).toBe(fault)
+})
+
+test('what was paid ahead comes back without terms', () => {
+  const source = { ...settled, settlements: [{ settlementId: 1, amount: 0.1 }] } as ExpenseReport
+  const [first, second] = refundOf(source).details!
+  expect(refundFault(refund(refundOf(source)))).toBe(false)
+  expect(refundFault(refund({ source, details: [second], terms: [] }))).toBe(false)
+  expect(refundFault(refund({ source, details: [first, second], terms: [] }))).toBeTruthy()
 })

@@ -37,6 +37,9 @@ export const refundOf = (source: ExpenseReport): Partial<RefundDraft> => ({
   terms: settledTerms(source).map((term) => ({ ...term, termName: term.settlementName, inputAmount: term.amount })),
 })
 
+/** How much was settled on terms. The rest was paid ahead, and comes back without them. */
+export const settledOnTerms = (source: ExpenseReport) => sum(settledTerms(source).map(({ amount }) => amount))
+
 /** Of a term no more comes back than the report has settled on it. */
 export const refundableTerms = (erId: number) => async () => {
   const answer = await termsOfReport(erId)()
@@ -50,7 +53,10 @@ export function refundFault(form: RefundDraft) {
   const { source, details } = form
   if (!details.length) return '退款记录不能为空！'
   if (details.some(({ amount }) => !(amountOf(amount) > 0))) return '退款金额必须大于0'
-  return !!source?.sellOrderId && difference(totalOf(details), refundedTerms(form)) !== 0 && '结算单明细金额不等于付款计划金额'
+  if (!source?.sellOrderId) return false
+  const withoutTerms = difference(totalOf(details), refundedTerms(form))
+  const paidAhead = difference(totalOf(source.esDetails.list), settledOnTerms(source))
+  return (withoutTerms < 0 || withoutTerms > paidAhead) && '结算单明细金额不等于付款计划金额'
 }
 
 const negative = (amount: unknown) => -Math.abs(round(amountOf(amount)))
