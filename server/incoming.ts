@@ -4,8 +4,8 @@ import { NONE, ORDINARY, QUOTA, SPECIAL, TRANSPORT } from '../src/kits/incoming/
 import type { InvoiceRow } from '../src/kits/contract/records'
 import type { IncomeInvoiceRow } from '../src/sales/records'
 import {
-  at, attachments, book, cents, dayOf, daysAfter, daysAgo, demoData, employees, many, matches, now, page, pick, post, refuse,
-  sameId, table, taxIn, textOf, timeOf, today, vary, type Attachment, type Call, type Company, type Who,
+  at, attachments, book, bookedBy, cents, dayOf, daysAfter, daysAgo, demoData, employees, many, matches, now, page, pick, post,
+  refuse, sameId, table, taxIn, textOf, timeOf, today, unbook, vary, type Attachment, type Call, type Company, type Who,
 } from './core'
 import { partners, savePartner } from './masterdata'
 import { contracts, PURCHASES, purchasesFor, readsContract, type Contract } from './sales'
@@ -34,11 +34,11 @@ export const invoiceOf = (company: Company, invoiceId: unknown) => invoices.find
 const holder = (company: Company, qbxBillId: unknown) =>
   invoices.of(company).find((one) => sameId(qbxBillId, one.qbxBillId))
 
-function count(company: Company, invoice: StoredInvoice, sign: 1 | -1) {
-  const { invoiceId, invoiceMoney, tax, relatedId, contractId, projectId } = invoice
+function count(company: Company, invoice: StoredInvoice) {
+  const { invoiceId, invoiceMoney, invoiceDate: date = now(), tax, relatedId, contractId, projectId } = invoice
   book(company, {
-    kind: 'invoiceIn', amount: sign * invoiceMoney, tax: sign * (Number(tax) || 0), partnerId: Number(relatedId) || undefined,
-    contractId, projectId, documentId: invoiceId,
+    kind: 'invoiceIn', amount: invoiceMoney, tax: Number(tax) || 0, partnerId: Number(relatedId) || undefined,
+    contractId, projectId, documentId: invoiceId, date,
   })
 }
 
@@ -114,16 +114,16 @@ export function keepInvoice(who: Who, given: Partial<IncomeInvoice> | undefined,
   const kept = before && (before.qbxBillId ?? 0) === (Number(given.qbxBillId) || 0) ? invoices.get(company, former) : undefined
   if (before && !kept) dropInvoice(company, before.invoiceId)
   const fields = { ...checked(who, given as IncomeInvoice, kept, option), ...purpose }
-  if (kept) count(company, kept, -1)
+  if (kept) unbook(company, bookedBy(company, kept.invoiceId))
   const stored = kept ? Object.assign(kept, fields) : invoices.add(company, fields as StoredInvoice)
-  count(company, stored, 1)
+  count(company, stored)
   return stored.invoiceId
 }
 
 export function dropInvoice(company: Company, invoiceId: unknown) {
   const invoice = invoices.find(company, invoiceId)
   if (!invoice) return
-  count(company, invoice, -1)
+  unbook(company, bookedBy(company, invoice.invoiceId))
   invoices.remove(company, invoice)
 }
 

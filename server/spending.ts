@@ -4,7 +4,7 @@ import { CLAIMED, PENDING, recordStatuses, type CLAIMING } from '../src/kits/spe
 import { NONE, type InvoiceApplyOption, type PoolInvoice } from '../src/kits/incoming/records'
 import { TypeGroup } from '../src/masterdata/records'
 import {
-  asksFor, at, attachments, between, cents, daysAgo, demoData, employee, employees, entries, leads, many, matches, maySee,
+  asksFor, at, attachments, between, cents, dayOf, daysAgo, demoData, employee, employees, entries, leads, many, matches, maySee,
   nameOf, newestFirst, nextNumber, now, numberOf, page, perform, pick, post, projectOf, refuse, sameId, search, table, take,
   textOf, timeOf, vary, withRole, type Body, type Call, type Company, type Who,
 } from './core'
@@ -52,14 +52,14 @@ interface Holder {
   invoiceApplyOption?: Partial<InvoiceApplyOption>
 }
 
-type Follow = (company: Company, orderId: number, change: number) => boolean
+type Follow = (company: Company, orderId: number, change: number, day: string) => boolean
 const orders: Follow[] = []
 /** Orders of production and assembly hear by how much their costs change. They say whether it is one of theirs, or refuse. */
 export const onCost = (follow: Follow) => void orders.push(follow)
 
-function tellOrder(company: Company, processId: number | undefined, change: number) {
+function tellOrder(company: Company, processId: number | undefined, change: number, day: string) {
   if (!processId || !change) return
-  const known = orders.map((follow) => follow(company, processId, change))
+  const known = orders.map((follow) => follow(company, processId, change, day))
   if (!known.includes(true)) refuse('加工单不存在')
 }
 
@@ -73,7 +73,11 @@ function save(who: Who, body: Body, former?: Row, holder: Holder = {}) {
   if (!(skrType === PARTNER ? partners.find(company, skrId) : employee(company, skrId))) refuse('收款人不存在')
   const processId = former?.processId ?? (Number(body.processId) || undefined)
   const amount = cents(Number(body.amount) || 0)
-  tellOrder(company, processId, cents(amount - (former?.amount ?? 0)))
+  const expensesDate = timeOf(body.expensesDate) || now()
+  if (amount !== former?.amount || dayOf(expensesDate) !== dayOf(former.expensesDate)) {
+    if (former) tellOrder(company, processId, -former.amount, former.expensesDate)
+    tellOrder(company, processId, amount, expensesDate)
+  }
   // What is spent on an order is spent on its project.
   const projectId = projects.find(company, body.projectId)?.projectId ?? (processId && projectOf(company, processId))
   // A line that was not opened names its stored invoice instead of bringing it along.
@@ -83,7 +87,7 @@ function save(who: Who, body: Body, former?: Row, holder: Holder = {}) {
     price: body.price,
     quantity: body.quantity,
     expensesType: type.typeId,
-    expensesDate: timeOf(body.expensesDate) || now(),
+    expensesDate,
     deptId: departments.find(company, body.deptId)?.deptId,
     projectId,
     serviceId: products.find(company, body.serviceId)?.serviceId,
@@ -149,7 +153,7 @@ export function moveLines(company: Company, erId: number, status: typeof PENDING
 }
 
 function remove(company: Company, row: Row) {
-  tellOrder(company, row.processId, -row.amount)
+  tellOrder(company, row.processId, -row.amount, row.expensesDate)
   dropInvoice(company, row.invoiceId)
   records.remove(company, row)
 }
@@ -256,7 +260,7 @@ post('/api/es/listAdditionalRecord', readsContract, ({ company, body }) => {
   const { sellsOrderId, projectId } = contracts.get(company, body.sellsOrderId)
   const counted = new Set(entries(company, 'expense', {}, { projectId }).map(({ documentId }) => documentId))
   // A line without a project belongs to that of its report.
-  const onProject = (row: Row) => counted.has(row.erId) && (row.projectId ?? projectId) === projectId
+  const onProject = ({ erId = 0, ...row }: Row) => counted.has(erId) && (row.projectId ?? projectOf(company, erId)) === projectId
   const withProject = Number(body.source) === WITH_PROJECT && !!projectId
   const rows = records.of(company)
     .filter((row) => row.sellsOrderId ? row.sellsOrderId === sellsOrderId : withProject && onProject(row))

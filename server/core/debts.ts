@@ -18,6 +18,7 @@ export interface Debt {
   relatedBankId?: number
   /** Whoever wrote it. */
   userId: number
+  deptId?: number
   projectId?: number
   contractId?: number
   /** What is open: above 0 the company pays it, below 0 it receives it. */
@@ -62,10 +63,10 @@ type Money = Pick<NewEntry, 'accountId' | 'documentId' | 'date'>
 
 /** The money of a payment, or with a minus that of a receipt, as the document wants it booked that is settled by it. */
 export function moneyEntry(debt: Debt, paid: number, money: Money): NewEntry {
-  const { partyType, partyId, projectId, contractId, documentId: settles, books } = debt
+  const { partyType, partyId, deptId, projectId, contractId, documentId: settles, books } = debt
   return {
     ...(partyType === PARTNER ? { partnerId: partyId } : { employeeId: partyId }),
-    projectId, contractId, settles, ...books, ...money, amount: inflow.includes(books.kind) ? -paid : paid,
+    deptId, projectId, contractId, settles, ...books, ...money, amount: inflow.includes(books.kind) ? -paid : paid,
   }
 }
 

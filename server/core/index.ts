@@ -12,7 +12,8 @@ export { deletable, refuseIfUsed } from './deletion'
 export * from './demo'
 export { attachments, type Attachment } from './files'
 export {
-  book, booked, entries, foreseen, foresees, inflow, moneyInto, outflow, type Entry, type Kind, type NewEntry,
+  book, booked, bookedBy, countsOn, entries, foreseen, foresees, giveProject, inflow, moneyInto, outflow, unbook, type Entry,
+  type Kind, type NewEntry,
 } from './ledger'
 export { notify } from './messages'
 export * from './money'

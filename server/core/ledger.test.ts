@@ -1,9 +1,13 @@
+import dayjs from 'dayjs'
 import { expect, test } from 'vitest'
+import { IN, OTHER, OUT } from '../../src/kits/goods/records'
 import { TypeGroup } from '../../src/masterdata/records'
 import { settlementOf } from '../expense/batch'
 import { reports } from '../expense/records'
 import { openTerms } from '../expense/settle'
-import { documentTypes } from '../masterdata'
+import { awaited, freeLots } from '../goods'
+import { documentTypes, products, warehouses } from '../masterdata'
+import { expectAgreement, months } from '../reports/agreement'
 import { contracts, RUNNING } from '../sales'
 import { customerLeft } from '../settlement'
 import { openOf, receipts } from '../settlement/receipts'
@@ -13,11 +17,14 @@ import { signIn } from '../testing'
 import { decide } from './approval/decisions'
 import { approvals, waiting } from './approval/documents'
 import { settled, taken } from './balances'
+import { DATE_TIME, now, today } from './clock'
 import { debts, type Debt, type DebtKind } from './debts'
-import { booked, type Kind } from './ledger'
+import { book, booked, type Kind } from './ledger'
 import { cents, sum } from './lists'
 import type { Body } from './operations'
 import { companies, employee } from './people'
+
+const STOCK = '/api/wareHouse/whInventoryAll'
 
 /** The same walk each time. Another seed takes another one. */
 let seed = 20
@@ -29,7 +36,22 @@ const one = <T>(list: T[]): T | undefined => list[Math.floor(chance() * list.len
 const added = (...amounts: number[]) => sum(amounts, (amount) => amount)
 const partOf = (amount: number) => (chance() < 0.4 ? amount : Math.max(cents(amount * chance()), 0.01))
 
-test('the ledger agrees with what is open of the documents, and what is taken back leaves all as it was', async () => {
+/** The request that takes something back. */
+type Undo = [path: string, body: Body]
+
+/** The last evening of the past month, and now: what is written today may belong to either. */
+const days = () => [dayjs().startOf('month').subtract(1, 'hour').format(DATE_TIME), now()]
+
+test('what a document books stands on its own day, unless that lies ahead or its month is closed', () => {
+  const [company] = companies
+  const dayOf = (date: string, kind: Kind = 'moneyOut') => book(company, { kind, amount: 1, date }).date
+  const [lastMonth] = days()
+  const [ahead, closed] = [1, -8].map((months) => dayjs().add(months, 'month').format(DATE_TIME))
+  expect([lastMonth, ahead, closed].map((date) => dayOf(date).slice(0, 10))).toEqual([lastMonth.slice(0, 10), today(), today()])
+  expect(dayOf(ahead, 'budgeted')).toBe(ahead)
+})
+
+test('the ledger agrees with the documents and the reports with Home, and what is taken back leaves all as it was', async () => {
   const ask = await signIn('13800000001')
   const [company] = companies
   const [{ typeId: expensesType }] = documentTypes.of(company).filter(({ docTypeId }) => docTypeId === TypeGroup.EXPENSES)
@@ -61,12 +83,51 @@ test('the ledger agrees with what is open of the documents, and what is taken ba
   const loose = () => one(receipts.of(company).filter((row) =>
     customers.includes(row.relatedId) && !row.items.length && openOf(company, row) > 0))
 
+  const [whId] = warehouses.of(company).map(({ id }) => id)
+  const plain = products.of(company).filter(({ stock, openAttri }) => stock && !openAttri)
+
+  async function moveGoods(path: string, direction: number, quantity: number) {
+    const [{ serviceId }, day] = [one(plain)!, one(days())]
+    if (direction === OUT && !freeLots(company, { serviceId, whId }).length) return undefined
+    await send(`${STOCK}/${path}`, {
+      type: OTHER, whId, createTime: day, inventoryDetails: [{ serviceId, quantity, price: partOf(90) }],
+    })
+    const id = agreed()
+    await send(`${STOCK}/confirm`, { id })
+    return [`${STOCK}/cancel`, { id }] as Undo
+  }
+
   /** What a company does. Each answers how it is taken back, or nothing where there is nothing to do. */
-  const steps: (() => Promise<[path: string, body: Body] | undefined>)[] = [
+  const steps: (() => Promise<Undo | undefined>)[] = [
+    async function sign() {
+      const { relatedId, orderType, deptId, projectId } = one(running(1))!
+      // Without lines and terms nothing else hangs on it later.
+      const sellsOrderId = await send('/api/om/submitsellsorder', {
+        docType: 1, signTime: one(days()), sellsOrderAbstract: '合同', relatedId, orderType, deptId, projectId, taxRate: 0.13,
+        amount: partOf(900), devo: [], sevo: [],
+      })
+      agreed()
+      return ['/api/om/deleteSellsorder', { sellsOrderId }]
+    },
+    async function deliver() {
+      const [contract, oparateTime] = [one(running(1))!, one(days())]
+      const line = contract.devo.find(({ detailId, serviceId }) =>
+        awaited(company, detailId) >= 1 && plain.some((product) => product.serviceId === serviceId) &&
+        freeLots(company, { serviceId, whId }).length)
+      if (!line) return undefined
+      const records = [{ detailId: line.detailId, recordUnit: 1 }]
+      await send('/api/rs/submitDeliver', { sellsOrderId: contract.sellsOrderId, whId, oparateTime, records })
+      const deliverId = agreed()
+      await send('/api/rs/confirmDeliver', { deliverId })
+      return ['/api/rs/cancelDeliver', { deliverId }]
+    },
+    () => moveGoods('storage', IN, 3),
+    () => moveGoods('outStorage', OUT, 1),
     async function settle() {
       const { sellsOrderId, settlementId, amount } = plan()
       await send('/api/rs/insertRecei', {
-        jstype: 1, subject: '结算', sellsOrderId, settlementList: [{ settlementId, objSettledAmount: partOf(amount) }],
+        jstype: 1, subject: '结算', receivableDate: one(days()), sellsOrderId,
+        settlementList: [{ settlementId, objSettledAmount: partOf(amount) }],
       })
       return ['/api/rs/cancelRecei', { receivableId: agreed() }]
     },
@@ -75,7 +136,7 @@ test('the ledger agrees with what is open of the documents, and what is taken ba
       const term = one(debt?.terms ?? [])
       if (!debt || !term) return undefined
       const receivId = await send('/api/fs/insertFsReceiptsAllAndDetail', {
-        bankId, reciverType: 2, relatedId: debt.partyId, receivAmount: term.amount,
+        bankId, receivTime: one(days()), reciverType: 2, relatedId: debt.partyId, receivAmount: term.amount,
         list: [{
           isRecaiv: 0, receivableId: debt.documentId, settlementId: term.settlementId, writeoffAmount: partOf(term.amount),
         }],
@@ -115,13 +176,13 @@ test('the ledger agrees with what is open of the documents, and what is taken ba
       const contract = one(running(2))!
       const term = one(openTerms(company, contract))
       if (!term) return undefined
-      await send('/api/es/saveEr', { ...settlementOf(company, contract, term), status: 2 })
+      await send('/api/es/saveEr', { ...settlementOf(company, contract, term), createTime: one(days()), status: 2 })
       return ['/api/es/cancelEr', { erId: agreed() }]
     },
     async function claim() {
       const amount = 1 + partOf(900)
       const erId = await send('/api/es/saveEr', {
-        ...payee, erType: 6, status: 2, erSubject: '报销', userId: ask.user.id,
+        ...payee, erType: 6, status: 2, erSubject: '报销', createTime: one(days()), userId: ask.user.id,
         details: [{ expensesType, amount }, { expensesType, amount: partOf(90) }],
       })
       const loan = open(({ partyType, partyId }) => partyType === 1 && partyId === ask.user.id, 'lent')
@@ -158,7 +219,7 @@ test('the ledger agrees with what is open of the documents, and what is taken ba
       const lent = -sum(own, ({ amount }) => amount)
       const hxAmount = kind === 'report' ? Math.min(lent, partOf(debt.amount)) : 0
       await send('/api/fs/createPaymentByObligations', {
-        bankId, hxAmount, amount: cents(debt.amount - hxAmount),
+        bankId, paymentDate: one(days()), hxAmount, amount: cents(debt.amount - hxAmount),
         paymentObjects: [{ billCategory: kind === 'report' ? 1 : 2, billId }],
       })
       return ['/api/fs/cancelpayment', { paymentId: agreed() }]
@@ -179,6 +240,10 @@ test('the ledger agrees with what is open of the documents, and what is taken ba
     plans: openPlans(company).map(({ settlementId, amount }) => [settlementId, amount]),
     debts: debts(company, 'settlement', 'report', 'advance', 'lent').map(({ documentId, amount }) => [documentId, amount]),
   })
+  const lately = [months[2], months[0]]
+  const boards = ['CompanyNewsletter', 'ProfitBoard', 'SalesBoard', 'PurchaseBoard', 'ProjectBoard', 'StockBoard', 'ErBoard']
+  const figures = () => Promise.all(lately.flatMap(({ name }) =>
+    boards.map((board) => send(`/api/index/get${board}`, { period: name }))))
 
   /** Of what documents have taken more than there is. */
   const exceeded = () => [
@@ -189,17 +254,18 @@ test('the ledger agrees with what is open of the documents, and what is taken ba
     ...spendingRecords(company).filter(({ recordId, amount }) => taken(company, recordId, 'refund') > amount),
   ]
 
-  const [gapsBefore, before] = [gaps(), state()]
-  const done: [string, Body][] = []
-  for (let count = 0; count < 200; count++) {
+  const [gapsBefore, before, figuresBefore] = [gaps(), state(), await figures()]
+  const done: Undo[] = []
+  for (let count = 0; count < 250; count++) {
     const undo = chance() < 0.35 ? one(done) : undefined
     // What others build on cannot be taken back before them.
     if (undo) done.splice(done.indexOf(undo), Number((await ask(...undo)).status === 200))
     else done.push(...[await one(steps)!()].filter((next) => next !== undefined))
     expect(gaps()).toEqual(gapsBefore)
     expect(exceeded()).toEqual([])
+    if (count % 50 === 49) for (const month of lately) await expectAgreement(ask, month)
   }
   // A second time, since some had to wait for older ones.
   for (const undo of [...done, ...done].reverse()) await ask(...undo)
-  expect(state()).toEqual(before)
+  expect([state(), await figures()]).toEqual([before, figuresBefore])
 })

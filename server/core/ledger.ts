@@ -1,4 +1,4 @@
-import { now } from './clock'
+import { now, timeOf } from './clock'
 import { between, cents, sum } from './lists'
 import type { Company } from './people'
 import { refuse } from './refusal'
@@ -43,12 +43,17 @@ const kinds = {
 
 export type Kind = keyof typeof kinds
 
+/** Stands on the days that were planned, also those to come. */
+const PLANNED: Kind = 'budgeted'
+
 export interface Entry {
   entryId: number
   kind: Kind
   date: string
   /** Positive as a rule; what is taken back is booked again with a minus. */
   amount: number
+  /** The entry that this one takes back. */
+  takesBack?: number
   tax?: number
   /** What it was for: 差旅费, 工资 … */
   type?: string
@@ -56,6 +61,8 @@ export interface Entry {
   dueDate?: string
   partnerId?: number
   employeeId?: number
+  /** The department that the document names. Without one it is that of the employee. */
+  deptId?: number
   projectId?: number
   contractId?: number
   /** What was delivered, or what that cost. */
@@ -75,13 +82,49 @@ interface Span {
 
 const ledger = table<Entry, 'entryId'>('entryId')
 
-export type NewEntry = Omit<Entry, 'entryId' | 'date'> & { date?: string }
+/** The day is that of the document. */
+export type NewEntry = Omit<Entry, 'entryId' | 'takesBack'>
+
+let isClosed = (_company: Company, _day: string) => false
+/** Whoever keeps the periods tells here whether the month of a day is closed. */
+export const closesBooks = (tells: typeof isClosed) => void (isClosed = tells)
+
+/** The day on which a document counts: its own, or today where that is still to come or its month is closed. */
+export function countsOn(company: Company, date: string) {
+  const day = timeOf(date)
+  return !day || day > now() || isClosed(company, day) ? now() : day
+}
+
+function enter(company: Company, { date, ...entry }: Omit<Entry, 'entryId'>) {
+  return ledger.add(company, { ...entry, date: entry.kind === PLANNED ? date : countsOn(company, date) })
+}
 
 /** Books what a document brought about once it counts: at its approval, its confirmation, its payment. */
 export function book(company: Company, entry: NewEntry) {
   // One amount without end would spoil every total.
   if (!Number.isFinite(Number(entry.amount))) refuse('金额不正确')
-  return ledger.add(company, { ...entry, date: entry.date ?? now(), amount: cents(entry.amount) })
+  return enter(company, { ...entry, amount: cents(entry.amount) })
+}
+
+/** What a document has booked and nobody has taken back. */
+export function bookedBy(company: Company, documentId: number) {
+  const own = ledger.of(company).filter((entry) => entry.documentId === documentId)
+  const gone = new Set(own.map(({ takesBack }) => takesBack))
+  return own.filter(({ entryId, takesBack }) => !takesBack && !gone.has(entryId))
+}
+
+/** Takes back exactly what was booked, on the same day as far as its month is open. */
+export function unbook(company: Company, booked: Entry[]) {
+  for (const { entryId: takesBack, ...entry } of booked) {
+    enter(company, { ...entry, takesBack, amount: -entry.amount, tax: entry.tax && -entry.tax })
+  }
+}
+
+/** What was booked on a contract before it had a project belongs to its first one. */
+export function giveProject(company: Company, contractId: number, projectId: number) {
+  for (const { entryId } of ledger.of(company).filter((entry) => entry.contractId === contractId && !entry.projectId)) {
+    ledger.get(company, entryId).projectId = projectId
+  }
 }
 
 const sources: ((company: Company) => NewEntry[])[] = []

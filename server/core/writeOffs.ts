@@ -2,7 +2,7 @@ import { awaitsApproval } from './approval/documents'
 import { take, taken, type Balance } from './balances'
 import { now } from './clock'
 import { debtChanged, moneyEntry, type Debt, type DebtKind } from './debts'
-import { book, type NewEntry } from './ledger'
+import { book, unbook, type Entry, type NewEntry } from './ledger'
 import { cents } from './lists'
 import { moneyText } from './money'
 import type { Who } from './operations'
@@ -25,9 +25,9 @@ interface WriteOff {
   amount: number
   writeOffDate: string
   createTime: string
-  /** What the ledger says of it, once it counts: not before the document is approved. */
+  /** What the ledger will say of it, and what it says once it counts: not before the document is approved. */
   entries: NewEntry[]
-  counts: boolean
+  booked?: Entry[]
 }
 
 const writeOffs = table<WriteOff, 'hxId'>('hxId')
@@ -37,36 +37,38 @@ export const writeOffsOf = (company: Company, documentId: number) =>
   writeOffs.of(company).filter((row) => [row.advance.documentId, row.document.documentId].includes(documentId))
 
 /** The loan of an employee is set against the own report. Any other advance has paid for the document instead. */
-function entriesOf(advance: Debt, document: Debt, amount: number): NewEntry[] {
+function entriesOf(advance: Debt, document: Debt, amount: number, date: string): NewEntry[] {
   const { documentId } = document
   if (advance.books.kind === 'repaid' && document.books.employeeId === advance.partyId) {
-    return [{ kind: 'writtenOff', amount, employeeId: advance.partyId, documentId }]
+    return [{ kind: 'writtenOff', amount, employeeId: advance.partyId, documentId, date }]
   }
-  return [moneyEntry(advance, -amount, { documentId }), moneyEntry(document, amount, { documentId })]
+  return [moneyEntry(advance, -amount, { documentId, date }), moneyEntry(document, amount, { documentId, date })]
 }
 
-function count({ company, user }: Who, { advance, document, entries }: WriteOff, sign: 1 | -1) {
-  for (const entry of entries) book(company, { ...entry, amount: sign * entry.amount })
+function tellBoth({ company, user }: Who, { advance, document }: WriteOff) {
   for (const { kind, documentId } of [advance, document]) debtChanged(company, kind, documentId, user)
+}
+
+function count(who: Who, row: WriteOff) {
+  row.booked = row.entries.map((entry) => book(who.company, entry))
+  tellBoth(who, row)
 }
 
 /** What was written off against a document while it waited counts from its approval on. */
 export function countWriteOffs(who: Who, documentId: number) {
-  for (const { hxId } of writeOffsOf(who.company, documentId).filter(({ counts }) => !counts)) {
-    const row = writeOffs.get(who.company, hxId)
-    row.counts = true
-    count(who, row, 1)
+  for (const { hxId } of writeOffsOf(who.company, documentId).filter(({ booked }) => !booked)) {
+    count(who, writeOffs.get(who.company, hxId))
   }
 }
 
 /** Sets a part of an advance, as `debts` answers those of the kind `lent`, against a document: both have so much less open. */
-export function writeOff(who: Who, advance: Debt, document: Debt, amount: number, date = now()) {
+export function writeOff(who: Who, advance: Debt, document: Debt, amount: number, date: string) {
   if (amount <= 0) refuse('核销金额应大于0')
   const { company } = who
   const side = ({ kind, documentId, documentNo, category }: Debt): Side => ({ kind, documentId, documentNo, category })
   const row = writeOffs.add(company, {
     advance: side(advance), document: side(document), amount: cents(amount), writeOffDate: date, createTime: now(),
-    entries: entriesOf(advance, document, cents(amount)), counts: !awaitsApproval(document.documentId),
+    entries: entriesOf(advance, document, cents(amount), date),
   })
   const part = ({ documentId: fromId, documentNo: name, amount: open }: Debt, balance: Balance) => {
     const whole = Math.abs(open) + taken(company, fromId, balance)
@@ -74,7 +76,7 @@ export function writeOff(who: Who, advance: Debt, document: Debt, amount: number
   }
   part(advance, 'writeOff')
   part(document, 'pay')
-  if (row.counts) count(who, row, 1)
+  if (!awaitsApproval(document.documentId)) count(who, row)
   return row
 }
 
@@ -90,12 +92,12 @@ export function holdAdvances(company: Company, documentId: number, advances: Deb
 }
 
 /** Sets an amount out of several advances against a document, the oldest first. */
-export function writeOffOldest(who: Who, advances: Debt[], document: Debt, amount: number) {
+export function writeOffOldest(who: Who, advances: Debt[], document: Debt, amount: number, date: string) {
   let left = cents(amount)
   const rows = [...advances].sort((a, b) => a.date.localeCompare(b.date)).flatMap((advance) => {
     const part = Math.min(left, -advance.amount)
     left = cents(left - part)
-    return part > 0 ? [writeOff(who, advance, document, part)] : []
+    return part > 0 ? [writeOff(who, advance, document, part, date)] : []
   })
   if (left > 0) refuse(`可核销金额只有${moneyText(cents(amount - left))}元`)
   return rows
@@ -105,5 +107,7 @@ export function writeOffOldest(who: Who, advances: Debt[], document: Debt, amoun
 export function cancelWriteOff(who: Who, hxId: unknown) {
   const row = writeOffs.get(who.company, hxId)
   writeOffs.remove(who.company, row)
-  if (row.counts) count(who, row, -1)
+  if (!row.booked) return
+  unbook(who.company, row.booked)
+  tellBoth(who, row)
 }

@@ -1,21 +1,25 @@
 import Decimal from 'decimal.js'
 import { CONFIRMED, WAREHOUSE_STOCK } from '../../src/delivery/records'
-import { cents, newId, now, sum, type Company, type Who } from '../core'
+import type { Settlement } from '../../src/settlement/records'
+import { cents, countsOn, newId, now, sum, type Company, type Who } from '../core'
 import { takeOrdered } from '../goods'
 import { products } from '../masterdata'
 import { progressOf, type Contract } from '../sales'
 import { makeVouchers } from '../vouchers'
 import { bookDelivery, deliveries, openOf, takeBack, type StoredLine } from './deliveries'
 
+type Settled = Pick<Settlement, 'receivableId' | 'amount' | 'receivableDate'>
+
 /**
  * Where settling delivers: hands over as much as a settlement settles, line by line, without approval and without goods. What
  * was refunded stays delivered, and is not delivered once more when it is settled again.
  */
-export function deliverSettled(company: Company, contract: Contract, receivableId: number, amount: number) {
+export function deliverSettled(company: Company, contract: Contract, settlement: Settled) {
+  const { receivableId } = settlement
   const before = deliveries.of(company).filter((one) =>
     one.receivableId && one.sellsOrderId === contract.sellsOrderId && one.status === CONFIRMED)
   const delivered = sum(before.flatMap(({ records }) => records), (line) => line.amount)
-  let left = Math.min(amount, cents(progressOf(company, contract).settled - delivered))
+  let left = Math.min(settlement.amount, cents(progressOf(company, contract).settled - delivered))
   const records = contract.devo.flatMap(({ detailId, serviceId, amount: whole, quantity: ordered }): StoredLine[] => {
     const open = openOf(company, detailId)
     const amount = Math.min(left, open.amount)
@@ -31,9 +35,10 @@ export function deliverSettled(company: Company, contract: Contract, receivableI
   })
   if (!records.length) return
   const { sellsOrderId, sellsOrderNo, relatedName, suserId } = contract
+  const bookedOn = countsOn(company, settlement.receivableDate)
   const delivery = deliveries.add(company, {
-    sellsOrderId, sellsOrderNo, relatedName, receivableId, records, status: CONFIRMED, userId: suserId, oparateTime: now(),
-    createTime: now(), bookedOn: now(), note: '随结算自动交付', rejectReason: '', fjList: [], selectCount: WAREHOUSE_STOCK,
+    sellsOrderId, sellsOrderNo, relatedName, receivableId, records, status: CONFIRMED, userId: suserId, oparateTime: bookedOn,
+    createTime: now(), bookedOn, note: '随结算自动交付', rejectReason: '', fjList: [], selectCount: WAREHOUSE_STOCK,
   })
   takeOrdered(company, delivery.deliverId, records, true)
   bookDelivery(company, delivery)

@@ -4,8 +4,8 @@ import { SERIAL } from '../../src/kits/attributes/records'
 import { IN, OUT, SALE } from '../../src/kits/goods/records'
 import { docKinds } from '../../src/shell/docKinds'
 import {
-  approvable, book, cents, foresees, notify, now, refuse, stockOn, sum, table, withRole, type Call, type Company, type NewEntry,
-  type Who,
+  approvable, book, bookedBy, cents, foresees, notify, now, refuse, stockOn, sum, table, unbook, withRole, type Call,
+  type Company, type NewEntry, type Who,
 } from '../core'
 import { refuseClosed } from '../funds'
 import {
@@ -13,7 +13,7 @@ import {
   makeStockDocument, releaseGoods, takeOrdered,
 } from '../goods'
 import { products } from '../masterdata'
-import { contracts } from '../sales'
+import { agreedOf, contracts } from '../sales'
 
 export interface StoredLine {
   recordId: number
@@ -111,7 +111,7 @@ const goodsOf = (company: Company, { records }: StoredDelivery) =>
 /** Goods come from the stock of the contract's project only where that is chosen. */
 const placeOf = (company: Company, delivery: StoredDelivery) => ({
   whId: delivery.whId ?? refuse('请选择仓库！'),
-  projectId: delivery.selectCount === PROJECT_STOCK ? contractOf(company, delivery).projectId : undefined,
+  projectId: delivery.selectCount === PROJECT_STOCK ? agreedOf(company, delivery.sellsOrderId).projectId : undefined,
 })
 
 /** The serial numbers that a document names for the line of a contract. */
@@ -194,21 +194,19 @@ function moveStock(who: Who, delivery: StoredDelivery) {
 type Earning = Pick<StoredLine, 'serviceId' | 'amount' | 'cost'>
 
 /** What was earned by each line, and what that cost. */
-export function earned(
-  company: Company, sellsOrderId: number, documentId: number, date = now(), lines: Earning[], sign = 1,
-): NewEntry[] {
-  const { relatedId: partnerId, suserId: employeeId, projectId } = contracts.get(company, sellsOrderId)
+export function earned(company: Company, sellsOrderId: number, documentId: number, date: string, lines: Earning[]): NewEntry[] {
+  const { relatedId: partnerId, suserId: employeeId, deptId, projectId } = agreedOf(company, sellsOrderId)
   return lines.flatMap(({ serviceId, amount, cost }) => {
-    const common = { partnerId, employeeId, projectId, contractId: sellsOrderId, documentId, serviceId, date }
+    const common = { partnerId, employeeId, deptId, projectId, contractId: sellsOrderId, documentId, serviceId, date }
     return [
-      { ...common, kind: 'delivered' as const, amount: amount * sign },
-      { ...common, kind: 'expense' as const, type: '销售成本', amount: cost * sign },
+      { ...common, kind: 'delivered' as const, amount },
+      { ...common, kind: 'expense' as const, type: '销售成本', amount: cost },
     ]
   })
 }
 
-export const bookDelivery = (company: Company, { sellsOrderId, deliverId, bookedOn, records }: StoredDelivery, sign = 1) =>
-  earned(company, sellsOrderId, deliverId, bookedOn, records, sign).forEach((entry) => book(company, entry))
+export const bookDelivery = (company: Company, { sellsOrderId, deliverId, bookedOn = now(), records }: StoredDelivery) =>
+  earned(company, sellsOrderId, deliverId, bookedOn, records).forEach((entry) => book(company, entry))
 
 /** Nothing counts before it has happened. */
 export const soonest = (time: string) => (time && time < now() ? time : now())
@@ -231,7 +229,7 @@ export function takeBack(who: Who, delivery: StoredDelivery) {
   refuseClosed(company, delivery.bookedOn ?? now())
   cancelStockDocumentsOf(who, delivery.deliverId)
   dropOrdered(company, delivery.deliverId)
-  bookDelivery(company, delivery, -1)
+  unbook(company, bookedBy(company, delivery.deliverId))
 }
 
 foresees((company) =>

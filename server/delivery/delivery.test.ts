@@ -8,6 +8,7 @@ import { booked, cents, entries, newId, now, sum, type Body, type Company, type 
 import { companies, companyOf } from '../core/people'
 import { fulfilled, lotsAt, onHand, refuseLessThanTaken, stockValue } from '../goods'
 import { products, warehouses } from '../masterdata'
+import { projects } from '../projects'
 import { contracts, DONE, progressOf, RUNNING } from '../sales'
 import { signIn } from '../testing'
 
@@ -153,6 +154,26 @@ test('a return that is cancelled leaves no more delivered than the contract is w
   contract.agreed = { ...structuredClone(contract), attributes: [] }
   Object.assign(line!, { quantity: 5, amount: 500 })
   expect(await openLines(sellsOrderId)).toMatchObject([{ recordUndeliverUnit: 1, recordUndeliverAmount: 40 }])
+})
+
+test('a delivery earns for the project that was agreed, and is taken back from there wherever the contract went', async () => {
+  const [agreed, wanted, later] = projects.of(company).map(({ projectId }) => projectId)
+  const earned = () => [agreed, wanted, later].map((projectId) => booked(company, 'delivered', {}, { projectId }))
+  const before = earned()
+  const contract = contractOver(['BJ-3002', 1, 100])
+  contract.projectId = agreed
+  contract.agreed = { ...structuredClone(contract), attributes: [] }
+  contract.projectId = wanted
+  const { id: deliverId } = await submit({
+    sellsOrderId: contract.sellsOrderId, records: [{ detailId: contract.devo[0]!.detailId, recordUnit: 1 }],
+  })
+  await agree(deliverId)
+  expect(await confirm(deliverId)).toMatchObject({ status: 200 })
+  expect(earned()).toEqual([cents(before[0]! + 100), before[1], before[2]])
+  delete contract.agreed
+  contract.projectId = later
+  expect(await boss('/api/rs/cancelDeliver', { deliverId })).toMatchObject({ status: 200 })
+  expect(earned()).toEqual(before)
 })
 
 test('machines leave by their serial numbers, and come back by them', async () => {

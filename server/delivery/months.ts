@@ -4,8 +4,8 @@ import {
   MONTH_CONFIRMED, MONEY, MONTH_REJECTED, REPORTED, TO_REPORT, type MonthRecord, type MonthRow, type Service,
 } from '../../src/delivery/records'
 import {
-  attachments, between, book, cents, DATE_TIME, daysAfter, foresees, matches, nameOf, notify, now, post, refuse, reply,
-  table, textOf, withRole, type Body, type Call, type Company, type Right,
+  attachments, between, book, bookedBy, cents, DATE_TIME, daysAfter, foresees, matches, nameOf, notify, now, post, refuse, reply,
+  table, textOf, unbook, withRole, type Body, type Call, type Company, type Right,
 } from '../core'
 import { companies } from '../core/people'
 import { isClosed, refuseClosed } from '../funds'
@@ -186,10 +186,10 @@ post('/api/rs/updateRsDeliverRecord', (call) => {
 })
 
 /** What a month has earned, or will have. */
-function earnedIn(company: Company, record: Month, { contract, line: { serviceId } }: Ordered, sign = 1) {
+function earnedIn(company: Company, record: Month, { contract, line: { serviceId } }: Ordered) {
   const { recordId, quantity, amount, bookedOn, month, cost } = record
   const lines = [{ serviceId, amount, cost: cost ?? costOf(company, { serviceId, quantity }) }]
-  return earned(company, contract.sellsOrderId, recordId, bookedOn ?? month, lines, sign)
+  return earned(company, contract.sellsOrderId, recordId, bookedOn ?? month, lines)
 }
 
 function confirm(company: Company, record: Month, found: Ordered) {
@@ -228,7 +228,7 @@ post('/api/rs/cancelRsDeliverRecord', (call) => {
   if (record.status !== MONTH_CONFIRMED) refuse('只能取消已确认的记录')
   refuseClosed(company, record.bookedOn ?? '')
   dropOrdered(company, record.recordId)
-  earnedIn(company, record, found, -1).forEach((entry) => book(company, entry))
+  unbook(company, bookedBy(company, record.recordId))
   Object.assign(record, { status: TO_REPORT, bookedOn: undefined, cost: undefined })
   return reply('交付取消')
 })

@@ -2,8 +2,8 @@
 import type { WriteOffs } from '../../src/kits/money/records'
 import { IN_APPROVAL, PARTLY_PAID, REFUND, SUBMITTED, UNPAID } from '../../src/expense/records'
 import {
-  cancelWriteOff, debts, matches, maySee, moneyDocument, page, partsOf, post, refuse, reply, sameId, search, sum, writeOff,
-  writeOffsOf, type Body, type Call, type Company,
+  cancelWriteOff, debts, matches, maySee, moneyDocument, now, page, partsOf, post, refuse, reply, sameId, search, sum, timeOf,
+  writeOff, writeOffsOf, type Body, type Call, type Company,
 } from '../core'
 import { reports } from './records'
 import { asDebt, read } from './reports'
@@ -89,7 +89,7 @@ post('/api/es/hxjk', (call) => {
   for (const { loanId, bchxje, createTime } of rows) {
     const advance = lentTo(call, { skrType: report.payeeType, skrId: report.payeeId, subId: report.subId })
       .find(({ documentId }) => sameId(loanId, documentId)) ?? refuse('所选借款已核销，请刷新后重试')
-    writeOff(call, advance, asDebt(company, report), Number(bchxje) || 0, createTime || undefined)
+    writeOff(call, advance, asDebt(company, report), Number(bchxje) || 0, timeOf(createTime) || now())
   }
   return reply('核销成功！')
 })

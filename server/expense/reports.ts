@@ -4,10 +4,11 @@ import {
 } from '../../src/expense/records'
 import { CLAIMED, CLAIMING, PENDING, type SpendingRecord } from '../../src/kits/spending/records'
 import {
-  approvable, book, cancelWriteOff, cents, countWriteOffs, foresees, giveBack, leads, matches, owes, refuseStrangers, settled,
-  taken, writeOffsOf, type Call, type Company, type Debt, type NewEntry, type Who,
+  approvable, book, bookedBy, cancelWriteOff, cents, countWriteOffs, foresees, giveBack, leads, matches, owes, refuseStrangers,
+  settled, taken, unbook, writeOffsOf, type Call, type Company, type Debt, type NewEntry, type Who,
 } from '../core'
 import { invoiceOf } from '../incoming'
+import { contracts } from '../sales'
 import { linesOf, moveLines, shownRecord } from '../spending'
 import { reports, rightsOf, typeName, type Report } from './records'
 import { openAgain, useHeld } from './settle'
@@ -20,33 +21,25 @@ const claimant = ({ erType, userId }: Report) => ({ employeeId: erType === REIMB
 
 /** What it costs. Goods bought by contract cost what leaves the warehouse. */
 function entriesOf(company: Company, report: Report): NewEntry[] {
-  const { erId: documentId, erType, amount, userId: employeeId, projectId, sellOrderId } = report
+  const { erId: documentId, erType, amount, userId: employeeId, sellOrderId, createTime: date } = report
+  const projectOf = (contractId?: number) => report.projectId ?? contracts.find(company, contractId)?.projectId
   const owed: NewEntry = {
-    kind: 'payable', amount, partnerId: report.payeeId, employeeId, projectId, contractId: sellOrderId,
-    dueDate: report.expectedPaymentTime, documentId,
+    kind: 'payable', amount, partnerId: report.payeeId, employeeId, deptId: report.deptId, projectId: projectOf(sellOrderId),
+    contractId: sellOrderId, dueDate: report.expectedPaymentTime, documentId, date,
   }
   const spent = (sellOrderId ? [] : linesShown(company, report)).flatMap((line): NewEntry[] => {
-    const entry = { amount: line.amount, type: line.typeName, employeeId, documentId }
+    const entry = { amount: line.amount, type: line.typeName, employeeId, deptId: line.deptId ?? report.deptId, documentId, date }
     const cost: NewEntry = {
-      ...entry, kind: 'expense', projectId: line.projectId ?? projectId, contractId: line.sellsOrderId, serviceId: line.serviceId,
-      tax: Number(invoiceOf(company, line.invoiceId)?.tax) || 0,
+      ...entry, kind: 'expense', projectId: line.projectId ?? projectOf(line.sellsOrderId), contractId: line.sellsOrderId,
+      serviceId: line.serviceId, tax: Number(invoiceOf(company, line.invoiceId)?.tax) || 0,
     }
     return erType === PURCHASE ? [cost] : [{ ...entry, ...claimant(report), kind: 'claimed' }, cost]
   })
   return erType === PURCHASE ? [owed, ...spent] : spent
 }
 
-/** It counts from its approval on; a minus takes it back. */
-export function count(company: Company, report: Report, sign: 1 | -1) {
-  for (const entry of entriesOf(company, report)) {
-    book(company, { ...entry, amount: sign * entry.amount, tax: entry.tax && sign * entry.tax })
-  }
-}
-
 foresees((company) =>
-  reports.of(company)
-    .filter(({ status }) => status === IN_APPROVAL)
-    .flatMap((report) => entriesOf(company, report).map((entry) => ({ ...entry, date: report.createTime }))))
+  reports.of(company).filter(({ status }) => status === IN_APPROVAL).flatMap((report) => entriesOf(company, report)))
 
 /** What is open of it, for whatever pays it or is written off against it. */
 export function asDebt(company: Company, report: Report): Debt {
@@ -55,16 +48,17 @@ export function asDebt(company: Company, report: Report): Debt {
     kind: 'report', documentId: erId, documentNo: report.erNo, date: report.createTime, title: report.erSubject,
     category: erCategory === REFUND ? '支出退款单' : typeName(company, erType), partyType: report.payeeType,
     partyId: report.payeeId, subId: Number(subId) || undefined, relatedBankId: Number(relatedBankId) || undefined,
-    userId: report.createrId, projectId: report.projectId, contractId: report.sellOrderId,
+    userId: report.createrId, deptId: report.deptId, projectId: report.projectId, contractId: report.sellOrderId,
     amount: Math.sign(report.amount) * cents(Math.abs(report.amount) - taken(company, erId, 'pay')),
     books: erType === PURCHASE ? { kind: 'paid' } : { kind: 'reimbursed', ...claimant(report) },
   }
 }
 
-/** Whatever it held, used or settled is open again. */
+/** Whatever it held, used or settled is open again, and what it has booked is taken back. */
 export function release(who: Who, { erId }: Report) {
   for (const { hxId } of writeOffsOf(who.company, erId)) cancelWriteOff(who, hxId)
   giveBack(who.company, erId)
+  unbook(who.company, bookedBy(who.company, erId))
 }
 
 export const approval = approvable('expense', reports, {
@@ -72,7 +66,7 @@ export const approval = approvable('expense', reports, {
   tabType: ({ erType }) => (erType === PURCHASE ? PURCHASE : REIMBURSEMENT),
   status: { waiting: IN_APPROVAL, approved: UNPAID, rejected: REJECTED },
   approved(report, who) {
-    count(who.company, report, 1)
+    for (const entry of entriesOf(who.company, report)) book(who.company, entry)
     if (report.erCategory === REFUND) openAgain(who.company, report)
     useHeld(who, report, asDebt(who.company, report))
     countWriteOffs(who, report.erId)

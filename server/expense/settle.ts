@@ -37,9 +37,9 @@ export function hold(company: Company, { erId, amount, settlements, writeOffAmou
 }
 
 /** Once it is approved, what it held of the prepayments is written off against it. */
-export function useHeld(who: Who, { erId, sellOrderId, writeOffAmount }: Report, debt: Debt) {
+export function useHeld(who: Who, { erId, sellOrderId, writeOffAmount, createTime }: Report, debt: Debt) {
   giveBack(who.company, erId, 'writeOff')
-  if (writeOffAmount) writeOffOldest(who, prepayments(who.company, sellOrderId), debt, writeOffAmount)
+  if (writeOffAmount) writeOffOldest(who, prepayments(who.company, sellOrderId), debt, writeOffAmount, createTime)
 }
 
 /** What is refunded of a contract can be settled once more. */

@@ -9,7 +9,7 @@ import { checkBudget } from '../projects'
 import { contracts, refuseOversettled } from '../sales'
 import { freeLines, linesOf, moveLines } from '../spending'
 import { reports, rightsOf, type Report } from './records'
-import { approval, count, linesShown, release } from './reports'
+import { approval, linesShown, release } from './reports'
 import { save } from './save'
 import { hold } from './settle'
 
@@ -91,7 +91,6 @@ function cancel(call: Call, id: unknown) {
   if (taken(company, erId, 'pay')) refuse('已付款或正在付款，不能取消')
   if (report.sellOrderId) refuseOversettled(company, contracts.get(company, report.sellOrderId))
   report.lines = linesShown(company, report)
-  count(company, report, -1)
   freeLines(company, erId)
   report.status = CANCELLED
   approval.note(call, report, '取消')

@@ -16,10 +16,11 @@ test('an account holds its opening balance and what has moved since, whatever it
   const { data: former } = await ask('/api/sys/selectSBS', { bankId })
   expect(former).toMatchObject({ amount: 100.1, code: subject.code, didName: '不限', status: 0 })
 
-  book(company, { kind: 'received', amount: 50.2, accountId: bankId })
-  book(company, { kind: 'paid', amount: 20, accountId: bankId })
-  expect(() => book(company, { kind: 'received', amount: Infinity, accountId: bankId })).toThrow('金额不正确')
-  book(company, { kind: 'transferred', amount: -30, accountId: bankId })
+  const money = { accountId: bankId, date: now() }
+  book(company, { ...money, kind: 'received', amount: 50.2 })
+  book(company, { ...money, kind: 'paid', amount: 20 })
+  expect(() => book(company, { ...money, kind: 'received', amount: Infinity })).toThrow('金额不正确')
+  book(company, { ...money, kind: 'transferred', amount: -30 })
   await ask('/api/sys/updateSBS', { ...former, initAmount: 200.1 })
   expect((await ask('/api/sys/selectSBS', { bankId })).data.amount).toBe(200.3)
   const cashier = await signIn('13800000007')

@@ -1,6 +1,7 @@
 import dayjs, { type Dayjs } from 'dayjs'
 import { CLOSED, OPEN, type AccountingPeriod } from '../../src/funds/records'
 import { period, post, refuse, reply, table, type Company } from '../core'
+import { closesBooks } from '../core/ledger'
 
 const periods = table<AccountingPeriod, 'periodId'>('periodId')
 
@@ -34,6 +35,7 @@ export function isClosed(company: Company, day: string) {
   const month = all.find((one) => one.period === period(day)) ?? (firstDay(company.startPeriod).isAfter(day) ? all[0] : undefined)
   return month?.status === CLOSED
 }
+closesBooks(isClosed)
 
 /** For documents that may only lie in an open month. */
 export function refuseClosed(company: Company, day: string) {

@@ -3,7 +3,7 @@ import Decimal from 'decimal.js'
 import { SERIAL } from '../../src/kits/attributes/records'
 import { stockKinds } from '../../src/kits/goods/kindTable'
 import { OUT } from '../../src/kits/goods/records'
-import { book, cents, now, refuse, shares, type Company } from '../core'
+import { book, cents, countsOn, now, refuse, shares, type Company } from '../core'
 import { onReturn } from '../core/approval/documents'
 import { onRemove } from '../core/store'
 import { products, warehouses } from '../masterdata'
@@ -159,7 +159,7 @@ type Change = Omit<Movement, 'movementId' | 'amount'>
 
 /** Changes a lot, what the product is worth, and the company's ledger. */
 function carryOut(company: Company, change: Change, wanted: Decimal.Value) {
-  const { serviceId, lotId, quantity, type, direction, projectId, documentId, contractId } = change
+  const { serviceId, lotId, quantity, type, direction, projectId, documentId, contractId, time: date } = change
   const transfer = type === TRANSFER
   const amount = transfer ? cents(wanted) : worth(company, serviceId, quantity, wanted)
   if (lotId) {
@@ -170,7 +170,7 @@ function carryOut(company: Company, change: Change, wanted: Decimal.Value) {
     const value = valueOf(company, serviceId)
     value.amount = cents(new Decimal(value.amount).plus(amount))
     const out = direction === OUT
-    const common = { amount: out ? -amount : amount, documentId, projectId, contractId }
+    const common = { amount: out ? -amount : amount, documentId, projectId, contractId, date }
     book(company, { kind: out ? 'stockOut' : 'stockIn', ...common })
     if (stockKinds[type].production) book(company, { kind: out ? 'productionIn' : 'productionOut', ...common })
   }
@@ -182,7 +182,8 @@ function carryOut(company: Company, change: Change, wanted: Decimal.Value) {
  * the reports and the company's ledger follow.
  */
 export function moveGoods(company: Company, origin: Origin, moves: Move[]) {
-  const { documentId, time = now() } = origin
+  const { documentId } = origin
+  const time = countsOn(company, origin.time ?? now())
   const goods = moves.filter(isGoods(company))
   askGuards(company, origin, goods)
   refuseTwins(company, goods)
@@ -233,7 +234,8 @@ export function takeBackGoods(company: Company, ...documentIds: number[]) {
     const serial = lot && quantity < 0 && serialIn(lot.values)
     if (serial) returned.push(() => refuseKnownSerial(company, serviceId, serial, 1))
     movements.get(company, movementId).takenBack = true
-    carryOut(company, { ...movement, time: now(), quantity: -quantity, takenBack: true }, -amount)
+    const time = countsOn(company, movement.time)
+    carryOut(company, { ...movement, time, quantity: -quantity, takenBack: true, takesBack: true }, -amount)
   }
   returned.forEach((check) => check())
 }

@@ -47,6 +47,8 @@ export interface Movement extends Origin {
   lineId?: number
   detailId?: number
   takenBack?: boolean
+  /** It takes another one back; both are `takenBack`. */
+  takesBack?: boolean
 }
 
 /** Transfers between warehouses or projects: nothing comes into the company or leaves it. */

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
-import { book, debts, period, sum } from '../core'
+import { ON_HOLD, PARTLY_PAID, PURCHASE, UNPAID } from '../../src/expense/records'
+import { book, debts, now, period, settled, sum } from '../core'
 import { companyOf } from '../core/people'
+import { reports } from '../expense'
 import { signIn } from '../testing'
 
 test('what documents book moves the figures of its month', async () => {
@@ -20,7 +22,7 @@ test('what documents book moves the figures of its month', async () => {
   }
   const before = await board()
 
-  const contract = { contractId: 1, employeeId: ask.user.id }
+  const contract = { contractId: 1, employeeId: ask.user.id, date: now() }
   book(company, { ...contract, kind: 'receivable', amount: 900_000, dueDate: '2020-01-01', documentId: -1 })
   book(company, { ...contract, kind: 'received', amount: 700_000.25, settles: -1 })
   book(company, { ...contract, kind: 'receivable', amount: 50, dueDate: '2999-12-31' })
@@ -35,11 +37,13 @@ test('what documents book moves the figures of its month', async () => {
 test('the company owes what its purchase settlements leave open, each overdue by itself', async () => {
   const ask = await signIn('13800000001')
   const company = companyOf(ask.user.orgId)!
-  const owed = debts(company, 'report').filter(({ books }) => books.kind === 'paid')
+  // What was put aside, and what is being paid, is still owed.
+  const owed = reports.of(company).filter(({ erType, status }) =>
+    erType === PURCHASE && [UNPAID, PARTLY_PAID, ON_HOLD].includes(status))
   const ahead = debts(company, 'lent').filter(({ books }) => books.kind === 'paid')
   expect([owed.length, ahead.length]).not.toContain(0)
   const { data } = await ask('/api/index/getFlowBoard', { period: period(), type: 2 })
-  expect(data.amount).toBe(sum(owed, ({ amount }) => amount))
+  expect(data.amount).toBe(sum(owed, (report) => report.amount - settled(company, report.erId, 'pay')))
   expect(data.overdueAmount).toBeLessThan(data.amount)
 })
 

@@ -46,7 +46,8 @@ function ranking(company: Company, by: 'employeeId' | 'projectId', month: string
     }
   })
   const total = (amounts: number[]) => sum(amounts, (amount) => amount)
-  const ranked = [...rows].sort(([, a], [, b]) => total(b) - total(a)).slice(0, 8)
+  // Of what was taken back nobody is left.
+  const ranked = [...rows].filter(([, amounts]) => amounts.some(Boolean)).sort(([, a], [, b]) => total(b) - total(a)).slice(0, 8)
   return { ids: ranked.map(([id]) => id), lists: kinds.map((_, column) => ranked.map(([, amounts]) => amounts[column])) }
 }
 
@@ -183,7 +184,7 @@ post('/api/index/getErBoard', 'index:own:menu', ({ company, user, body }) => {
   for (const { type = '其他', amount } of entries(company, 'claimed', { from: month, to: month }, { employeeId: user.id })) {
     types.set(type, cents((types.get(type) ?? 0) + amount))
   }
-  const spending = [...types].sort(([, a], [, b]) => b - a)
+  const spending = [...types].filter(([, amount]) => amount).sort(([, a], [, b]) => b - a)
   const months = monthsTo(month, 6)
   return {
     currentErAmount: during('claimed'),

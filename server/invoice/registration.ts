@@ -2,20 +2,20 @@ import {
   APPROVED, CANCELLED, COMPLETED, INVOICED, INVOICING, RECEIVED, SENT, type RegistrationRow,
 } from '../../src/invoice/records'
 import {
-  attachments, book, giveBack, nameOf, now, page, post, refuse, reply, shares, textOf, timeOf, type Company,
+  attachments, book, bookedBy, giveBack, nameOf, now, page, post, refuse, reply, shares, textOf, timeOf, unbook, type Company,
 } from '../core'
-import { contracts } from '../sales'
+import { agreedOf } from '../sales'
 import { applications, approval, found, type Row } from './applications'
 
 /** Books the invoice on the contracts that it is for; one by amount on its customer alone. */
-function bookInvoice(company: Company, { invoiceId: documentId, relatedId: partnerId, lines, ...row }: Row, sign: 1 | -1) {
-  const common = { kind: 'invoiceOut', partnerId, documentId } as const
-  if (!lines.length) book(company, { ...common, amount: sign * row.invoiceMoney, employeeId: row.userId })
+function bookInvoice(company: Company, { invoiceId: documentId, relatedId: partnerId, lines, ...row }: Row) {
+  const common = { kind: 'invoiceOut', partnerId, documentId, date: row.invoiceDate ?? now() } as const
+  if (!lines.length) book(company, { ...common, amount: row.invoiceMoney, employeeId: row.userId })
   // What the lines are taxed adds up to the tax on the invoice.
   const taxes = shares(Number(row.tax) || 0, lines.map((line) => line.currentInvoice))
   lines.forEach(({ sellsOrderId: contractId, currentInvoice }, at) => {
-    const { suserId: employeeId, projectId } = contracts.get(company, contractId)
-    book(company, { ...common, amount: sign * currentInvoice, tax: sign * taxes[at], employeeId, projectId, contractId })
+    const { suserId: employeeId, projectId } = agreedOf(company, contractId)
+    book(company, { ...common, amount: currentInvoice, tax: taxes[at], employeeId, projectId, contractId })
   })
 }
 
@@ -29,18 +29,19 @@ post('/api/tm/updateRegister', MAY_REGISTER, (call) => {
     status: INVOICED, invoiceDate: timeOf(body.invoiceDate) || now(), invoiceCode: textOf(body.invoiceCode),
     invoceNumber: textOf(body.invoceNumber) || refuse('请填写发票号码！'), invoiceFiles: attachments(company, body.fjList),
   })
-  bookInvoice(company, row, 1)
+  bookInvoice(company, row)
   approval.note(call, row, '开票登记')
   return reply('登记成功！')
 })
 
 post('/api/tm/updateObsolete', 'tm:register:cancel', (call) => {
   const ids: unknown[] = call.body.ids ?? []
-  for (const row of ids.map((id) => applications.get(call.company, id))) {
+  const { company } = call
+  for (const row of ids.map((id) => applications.get(company, id))) {
     if (row.status !== INVOICED) refuse('只能作废已开票的申请')
     row.status = CANCELLED
-    giveBack(call.company, row.invoiceId)
-    bookInvoice(call.company, row, -1)
+    giveBack(company, row.invoiceId)
+    unbook(company, bookedBy(company, row.invoiceId))
     approval.note(call, row, '作废')
   }
   return reply('发票已作废！')

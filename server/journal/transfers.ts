@@ -2,8 +2,8 @@ import {
   TRANSFER_DRAFT, TRANSFER_REJECTED, TRANSFER_WAITING, TRANSFERRED, type Transfer,
 } from '../../src/kits/money/records'
 import {
-  approvable, at, attachments, book, cents, daysAgo, demoData, many, newId, nextNumber, now, perform, post, refuse,
-  refuseStrangers, reply, sameId, table, textOf, timeOf, withRole, type Company,
+  approvable, at, attachments, book, bookedBy, cents, countsOn, daysAgo, demoData, many, newId, nextNumber, now, perform, post,
+  refuse, refuseStrangers, reply, sameId, table, textOf, timeOf, unbook, withRole, type Company,
 } from '../core'
 import { accountOf, accounts, refuseClosed } from '../funds'
 import { makeVouchers } from '../vouchers'
@@ -16,12 +16,13 @@ type Row = Omit<Transfer, 'verifierUser' | 'verifiers' | 'ccList'> & {
 
 export const transfers = table<Row, 'transferId'>('transferId')
 
-/** The money moves on the day that the journal shows, and is taken back on the same one. */
-function move(company: Company, row: Row, sign: 1 | -1) {
-  const { transferId: documentId, inId, outId, amount, userId: employeeId, applyTime: date } = row
-  refuseClosed(company, date)
+/** The money moves on the day that the journal shows. */
+function move(company: Company, row: Row) {
+  const { transferId: documentId, inId, outId, amount, userId: employeeId } = row
+  refuseClosed(company, row.applyTime)
+  const date = row.applyTime = countsOn(company, row.applyTime)
   for (const [accountId, part] of [[inId, amount], [outId, -amount]]) {
-    book(company, { kind: 'transferred', amount: sign * part, accountId, documentId, employeeId, date })
+    book(company, { kind: 'transferred', amount: part, accountId, documentId, employeeId, date })
   }
 }
 
@@ -30,7 +31,7 @@ const MAY_SEE = 'fs:biz:view'
 const approval = approvable('fundTransfer', transfers, {
   number: 'billNo', title: 'reason', amount: 'amount', creator: 'userId', created: 'applyTime',
   status: { waiting: TRANSFER_WAITING, approved: TRANSFERRED, rejected: TRANSFER_REJECTED },
-  approved: (row, { company }) => move(company, row, 1),
+  approved: (row, { company }) => move(company, row),
   readers: () => [MAY_SEE],
 })
 
@@ -65,7 +66,8 @@ post('/api/fs/CaptransferDetail', (call) => {
 post('/api/fs/delCaptransferAll', 'fs:transfer:cancel', ({ company, body }) => {
   const row = transfers.get(company, body.transferId)
   makeVouchers(company)
-  if (row.status === TRANSFERRED) move(company, row, -1)
+  refuseClosed(company, row.applyTime)
+  unbook(company, bookedBy(company, row.transferId))
   transfers.remove(company, row)
   return reply('取消成功！')
 })

@@ -4,11 +4,11 @@ import {
   type Advance,
 } from '../../src/payments/records'
 import {
-  approvable, cents, giveBack, leads, matches, owes, refuse, settled, sum, table, take, taken, takenBy, writeOffsOf,
-  type Company, type Debt, type Who,
+  approvable, cents, entries, giveBack, leads, matches, outflow, owes, refuse, settled, sum, table, take, taken, takenBy,
+  writeOffsOf, type Company, type Debt, type Who,
 } from '../core'
 import { contracts, refuseOversettled } from '../sales'
-import { forgetCancelled, receipts, release, rewrite, writeOffReceipt } from '../settlement/receipts'
+import { forgetCancelled, receipts, release, rewrite, usableSince, writeOffReceipt } from '../settlement/receipts'
 
 /** An advance as it is stored. Names follow from ids. */
 export type Loan = Pick<Advance,
@@ -66,9 +66,11 @@ function useReceipts(who: Who, { loanId, receipts: returned }: Loan) {
   const { company } = who
   if (!takenBy(company, loanId, 'writeOff').length) return
   giveBack(company, loanId, 'writeOff')
+  const [{ date: paidOn }] = entries(company, outflow, {}, { settles: loanId }).slice(-1)
   for (const { receivId, amount } of returned) {
     const receipt = receipts.get(company, receivId)
-    rewrite(company, receipt, () => writeOffReceipt(who, receipt, { kind: 'lent', documentId: loanId, amount }))
+    const date = usableSince(company, receipt, paidOn)
+    rewrite(company, receipt, () => writeOffReceipt(who, receipt, { kind: 'lent', documentId: loanId, amount, date }))
   }
 }
 

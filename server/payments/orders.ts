@@ -3,9 +3,10 @@ import {
   ADVANCE, AWAITING, CONFIRMED, REFUSED, REPORT, SALES_REFUND, TAKEN_BACK,
 } from '../../src/payments/records'
 import {
-  approvable, attachments, bookMoney, cancelWriteOff, cents, debtChanged, debtOf, debts, giveBack, holdAdvances, maySee,
-  movesMoney, nextNumber, now, post, refuse, reply, sum, table, take, taken, textOf, timeOf, writeOffOldest, writeOffsOf,
-  type Attachment, type Body, type Call, type Company, type Debt, type DebtKind, type Right, type Who,
+  approvable, attachments, bookedBy, bookMoney, cancelWriteOff, cents, countsOn, debtChanged, debtOf, debts, giveBack,
+  holdAdvances, maySee, movesMoney, nextNumber, now, post, refuse, reply, sum, table, take, taken, textOf, timeOf, unbook,
+  writeOffOldest, writeOffsOf, type Attachment, type Body, type Call, type Company, type Debt, type DebtKind, type Right,
+  type Who,
 } from '../core'
 import { accountOf, refuseClosed } from '../funds'
 import { EMPLOYEE, partyBank, partyName, paymentMethods } from '../masterdata'
@@ -66,17 +67,18 @@ const openOne = (company: Company, { kind, documentId, documentNo }: Debt) =>
 /** The money leaves the account: each document is paid, and the advances are written off. */
 function pay(who: Who, order: Order) {
   const { company, user } = who
-  const { paymentId, bankId, paymentDate, items, hxAmount } = order
-  refuseClosed(company, paymentDate)
+  const { paymentId, bankId, items, hxAmount } = order
+  refuseClosed(company, order.paymentDate)
+  const date = order.paymentDate = countsOn(company, order.paymentDate)
   giveBack(company, paymentId)
   if (hxAmount) {
     const [{ debt }] = items
-    order.hxIds = writeOffOldest(who, advancesOf(company, debt), openOne(company, debt), hxAmount).map(({ hxId }) => hxId)
+    order.hxIds = writeOffOldest(who, advancesOf(company, debt), openOne(company, debt), hxAmount, date).map(({ hxId }) => hxId)
   }
   const paid = items.filter(({ amount }) => amount > 0)
   take(company, paymentId, 'pay', paid.map(({ debt, amount }) => part(company, openOne(company, debt), amount)))
   for (const { debt, amount } of paid) {
-    bookMoney(company, debt, amount, { accountId: bankId, documentId: paymentId, date: paymentDate })
+    bookMoney(company, debt, amount, { accountId: bankId, documentId: paymentId, date })
     debtChanged(company, debt.kind, debt.documentId, user)
   }
 }
@@ -179,8 +181,8 @@ movesMoney({
     const left = writeOffsOf(company, order.items[0].debt.documentId).filter(({ hxId }) => order.hxIds.includes(hxId))
     for (const { hxId } of left) cancelWriteOff(call, hxId)
     giveBack(company, order.paymentId)
-    for (const { debt, amount } of order.items.filter((item) => item.amount > 0)) {
-      bookMoney(company, debt, -amount, { accountId: order.bankId, documentId: order.paymentId, date: order.paymentDate })
+    unbook(company, bookedBy(company, order.paymentId))
+    for (const { debt } of order.items.filter((item) => item.amount > 0)) {
       debtChanged(company, debt.kind, debt.documentId, user)
     }
     approval.note(call, order, '取消')

@@ -4,8 +4,8 @@ import {
   inProduction, NOT_BEGUN, UNDER_WAY, wageFor,
 } from '../../src/production/records'
 import {
-  approvable, attachments, between, book, employee, employees, matches, nameOf, newestFirst, nextNumber, now, page, post,
-  refuse, refuseStrangers, reply, search, textOf, timeOf, type Body, type Call, type Company, type Who,
+  approvable, attachments, between, book, bookedBy, employee, employees, matches, nameOf, newestFirst, nextNumber, now, page,
+  post, refuse, refuseStrangers, reply, search, textOf, timeOf, unbook, type Body, type Call, type Company, type Who,
 } from '../core'
 import { departments } from '../core/people'
 import { partners, partyName, products } from '../masterdata'
@@ -18,15 +18,15 @@ const MAY_ADD = 'wh:workOrder:add'
 const MAY_SEE = 'wh:workOrder:view'
 
 /** Work is part of what goods in production are worth. */
-function bookWage(company: Company, { orderId: documentId, processId, salary }: Booking, sign: 1 | -1) {
+function bookWage(company: Company, { orderId: documentId, processId, salary, createTime: date }: Booking) {
   const projectId = orders.find(company, processId)?.projectId
-  book(company, { kind: 'productionIn', amount: sign * salary, projectId, documentId })
+  book(company, { kind: 'productionIn', amount: salary, projectId, documentId, date })
 }
 
 export const approval = approvable('jobBooking', bookings, {
   number: 'proceNo', title: 'proceName', amount: 'salary', creator: 'reporterId', created: 'createTime',
   status: { waiting: BOOKING_WAITING, approved: BOOKED, rejected: BOOKING_REFUSED },
-  approved: (booking, { company }) => bookWage(company, booking, 1),
+  approved: (booking, { company }) => bookWage(company, booking),
   readers: () => [MAY_SEE],
 })
 
@@ -185,7 +185,7 @@ post('/api/work/cancel', 'wh:workOrder:cancel', (call) => {
   refuseUnlessRunning(company, booking.processId)
   if (stepAt(company, booking.pmanId).step.status === ENDED) refuse('工序已结束，不能取消报工')
   booking.status = BOOKING_CANCELLED
-  bookWage(company, booking, -1)
+  unbook(company, bookedBy(company, booking.orderId))
   approval.note(call, booking, '取消')
   return reply('取消成功')
 })

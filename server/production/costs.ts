@@ -48,10 +48,10 @@ export function refuseUnlessRunning(company: Company, processId: unknown) {
   if (order && !inProduction(order.status) && !order.inForce) refuse(`加工单${order.processNo}不在生产中`)
 }
 
-onCost((company, processId, amount) => {
+onCost((company, processId, amount, date) => {
   refuseUnlessRunning(company, processId)
   const order = orders.find(company, processId)
-  if (order) book(company, { kind: 'productionIn', amount, documentId: processId, projectId: order.projectId })
+  if (order) book(company, { kind: 'productionIn', amount, documentId: processId, projectId: order.projectId, date })
   return !!order
 })
 guardGoods((company, _place, { documentId }) => {

@@ -3,14 +3,14 @@ import {
   BOOKING_WAITING, CANCELLED, FINISH, FINISHED, FINISHING, inProduction, REWORK, REWORKED, REWORKING, SENT_BACK,
 } from '../../src/production/records'
 import { CONFIRMED, REJECTED, TO_CONFIRM, WAITING } from '../../src/stock/records'
-import { book, booked, cents, employee, post, refuse, reply, timeOf, type Call, type Company } from '../core'
+import { book, booked, bookedBy, cents, employee, post, refuse, reply, timeOf, unbook, type Call, type Company } from '../core'
 import {
   attributeRows, cancelStockDocuments, cancelStockDocumentsOf, findStoredLine, materialDocumentsOf, onStockDocument,
   stockDocumentsOf, storeStockDocument, submitStockDocument, type NewDocument,
 } from '../goods'
 import { products, warehouses } from '../masterdata'
 import { costsOf } from './costs'
-import { bookings, orders, wagesOf, type Order } from './records'
+import { bookings, orders, type Order } from './records'
 
 /** An order is finished only when all that it costs is known. */
 function refuseFinish(company: Company, { processId, status }: Order) {
@@ -95,24 +95,24 @@ post('/api/sys/whManufactureAll/operating', 'wh:product:work', (call) => {
 })
 
 /** What is in production bears its share of the overhead only when its goods leave it, all other costs as they come. */
-function bookOverhead(company: Company, order: Order) {
+function bookOverhead(company: Company, order: Order, date: string) {
   const { processId: documentId, projectId } = order
   const { total, materials, work } = costsOf(company, order)
   const amount = cents(total - materials - work - booked(company, 'productionIn', {}, { documentId }))
-  if (amount) book(company, { kind: 'productionIn', amount, documentId, projectId })
+  if (amount) book(company, { kind: 'productionIn', amount, documentId, projectId, date })
 }
 
 /** Of a finished order that is cancelled nothing stays: its goods go, its material comes back, its other costs are given up. */
 export function takeBack(call: Call, order: Order) {
   const { company } = call
-  const { processId: documentId, projectId } = order
-  cancelStockDocumentsOf(call, documentId)
+  const { processId } = order
+  cancelStockDocumentsOf(call, processId)
   // Material moves only while an order runs.
   order.status = SENT_BACK
-  cancelStockDocuments(call, materialDocumentsOf(company, documentId))
+  cancelStockDocuments(call, materialDocumentsOf(company, processId))
   order.status = CANCELLED
-  const amount = -cents(wagesOf(company, documentId) + booked(company, 'productionIn', {}, { documentId }))
-  if (amount) book(company, { kind: 'productionIn', amount, documentId, projectId })
+  const works = bookings.of(company).filter((one) => one.processId === processId).map(({ orderId }) => orderId)
+  for (const id of [processId, ...works]) unbook(company, bookedBy(company, id))
 }
 
 onStockDocument(({ company }, document) => {
@@ -124,7 +124,7 @@ onStockDocument(({ company }, document) => {
     Object.assign(order, direction === IN
       ? { status: operation.done, actualQuantity: line.quantity, completeTime: createTime }
       : { status: operation.done, actualQuantity: 0 })
-    if (direction === IN) bookOverhead(company, order)
+    if (direction === IN) bookOverhead(company, order, createTime)
   } else if (status === REJECTED) order.status = operation.refused
   else {
     // Sent again after a refusal. Its goods may have moved by another document, and the order may have cost more since.

@@ -2,8 +2,9 @@ import {
   BY_TOTAL, BY_TYPE, CUSTOM, DRAFT, ENDED, RUNNING, STOPPED, WAITING, type BudgetRow, type BudgetSpan,
 } from '../../src/projects/records'
 import {
-  approvable, attachments, between, book, cents, dayOf, matches, nameOf, newestFirst, newId, now, optionOn, page, post, refuse,
-  refuseStrangers, reply, sameId, search, shares, sum, textOf, timeOf, today, type Body, type Call, type Company, type Who,
+  approvable, attachments, between, book, bookedBy, cents, dayOf, matches, nameOf, newestFirst, newId, now, optionOn, page, post,
+  refuse, refuseStrangers, reply, sameId, search, shares, sum, textOf, timeOf, today, unbook, type Body, type Call, type Company,
+  type Who,
 } from '../core'
 import { documentTypes } from '../masterdata'
 import { budgetOf, budgets, endOf, projects, statusOf, type Budget, type Item, type Period, type Span } from './records'
@@ -11,13 +12,13 @@ import { budgetOf, budgets, endOf, projects, statusOf, type Budget, type Item, t
 const expensesOf = (items: Item[]) => sum(items.flatMap(({ periods }) => periods), ({ amount }) => amount)
 const plannedExpenses = ({ spans }: Budget) => expensesOf(spans.flatMap(({ items }) => items))
 
-/** The profit that a budget expects, over its periods as the expenses are. A minus takes it back. */
-function bookProfit({ company }: Pick<Call, 'company'>, budget: Budget, sign: 1 | -1) {
+/** The profit that a budget expects, over its periods as the expenses are. */
+function bookProfit(company: Company, budget: Budget) {
   const { id: documentId, projectId, incomeAmount, spans } = budget
   const periods = spans.flatMap(({ items }) => items.flatMap((item) => item.periods))
   const parts = shares(cents(incomeAmount - plannedExpenses(budget)), periods.map(({ amount }) => amount))
   periods.forEach(({ beginTime: date }, index) => {
-    if (parts[index]) book(company, { kind: 'budgeted', amount: sign * parts[index], date, projectId, documentId })
+    if (parts[index]) book(company, { kind: 'budgeted', amount: parts[index], date, projectId, documentId })
   })
 }
 
@@ -38,13 +39,13 @@ function enforce(who: Who, budget: Budget) {
     const other = budgets.get(company, id)
     if (other === budget || isNew(other)) continue
     if (other.status === RUNNING) {
-      bookProfit(who, other, -1)
+      unbook(company, bookedBy(company, id))
       approval.note(who, other, `由版本V${budget.version}取代`)
     }
     Object.assign(other, { status: STOPPED, replaced: true })
   }
   Object.assign(budget, { status: RUNNING, replaced: false })
-  bookProfit(who, budget, 1)
+  bookProfit(company, budget)
 }
 
 const MAY_SEE = 'bg:bg:view'
@@ -204,7 +205,7 @@ const MAY_STOP = 'bg:bg:pause'
 post('/api/bgBudgetAll/stopBudget', MAY_STOP, (call) => {
   const budget = budgets.get(call.company, call.body.id)
   if (statusOf(budget) !== RUNNING) refuse('只能中止执行中的预算')
-  bookProfit(call, budget, -1)
+  unbook(call.company, bookedBy(call.company, budget.id))
   budget.status = STOPPED
   approval.note(call, budget, '中止')
   return reply('中止成功！')
@@ -229,7 +230,7 @@ post('/api/bgBudgetAll/deleteBudget', MAY_SEE, (call) => {
   // The versions that it has replaced go with it.
   const others = isNew(budget) || budget.replaced ? [] : versionsOf(company, budget).filter(({ replaced }) => replaced)
   for (const one of [budget, ...others]) {
-    if (one.status === RUNNING) bookProfit(call, one, -1)
+    unbook(company, bookedBy(company, one.id))
     budgets.remove(company, one)
   }
   return reply('删除成功！')

@@ -20,19 +20,19 @@ interface Part extends About {
 }
 
 /**
- * The lines share what was signed of their contract, so that they add up to the newly signed amount on Home. Who signed it keeps
- * it, also once the contract is somebody else's.
+ * The lines share what was signed of their contract, so that they add up to the newly signed amount on Home. Who signed it, and
+ * for which project, keeps it, also once the contract is somebody else's.
  */
 function partsOf(company: Company, { docType, startTime: from, endTime: to }: Body): Part[] {
   const signed = entries(company, askedKind(docType).signed, { from, to })
-  const bySeller = byKey(signed, ({ contractId, employeeId }) => `${contractId} ${employeeId}`)
-  return [...bySeller.values()].flatMap((own) => {
-    const [{ contractId, employeeId }] = own
+  const alike = byKey(signed, (entry) => [entry.contractId, entry.employeeId, entry.deptId, entry.projectId].join())
+  return [...alike.values()].flatMap((own) => {
+    const [{ contractId, employeeId, deptId, projectId }] = own
     const contract = contracts.find(company, contractId)
     const amount = sum(own, (entry) => entry.amount)
     if (!contract || !amount) return []
-    const { devo, relatedId: partnerId, projectId, taxRate } = contract
-    const common = { contract, partnerId, employeeId, projectId }
+    const { devo, relatedId: partnerId, taxRate } = contract
+    const common = { contract, partnerId, employeeId, deptId, projectId }
     if (!devo.length) return [{ ...common, amount, tax: taxIn(amount, taxRate || 0) }]
     const parts = shares(amount, devo.map((line) => line.amount))
     return devo.map((line, at): Part => ({
@@ -89,13 +89,13 @@ post('/api/aa/getOmAnalysisDetails', mayRead, ({ company, body }) => {
   const rows = own.filter((part) => !body.orderType || String(typeOf(part)) === String(body.orderType))
   return {
     pageInfo: page(rows, body, ({ contract, line, ...part }): AnalysedLine => {
-      const { sellsOrderNo, sellsOrderAbstract, signTime: orderTime, relatedName, projectId } = contract
+      const { sellsOrderNo, sellsOrderAbstract, signTime: orderTime, relatedName } = contract
       const { serviceName = sellsOrderAbstract, specification = '', unit = '', taxRate = contract.taxRate ?? 0 } = line ?? {}
       const price = (body.untax === false ? line?.untaxPrice : line?.price) ?? part.amount
       return {
         serviceName, specification, unit, taxRate, tax: part.tax, sellsOrderNo, orderTime, relatedName,
         price, amount: amountOf(body)({ contract, line, ...part }),
-        categoryName: typeName(company, contract), projectName: projects.find(company, projectId)?.projectName ?? '',
+        categoryName: typeName(company, contract), projectName: projects.find(company, part.projectId)?.projectName ?? '',
         sellMan: nameOf(part.employeeId),
       }
     }),

@@ -39,11 +39,11 @@ function movedBy(company: Company, direction: number, from: unknown, to: unknown
     const debt = row.debts?.find(({ documentId }) => documentId === entry.settles)
     const { partyType, partyId } = debt ?? row
     const party = partyType === EMPLOYEE ? { employeeId: partyId } : { partnerId: partyId || undefined }
-    const { partnerId, employeeId = party.employeeId, projectId } = entry
+    const { partnerId, employeeId = party.employeeId, deptId, projectId } = entry
     return [{
       rowId: row.sfId, orderNo: row.orderNo, businessDate: row.sfTime, type: debt?.category ?? row.lx,
       rowName: debt?.title ?? (row.note || row.relatedName),
-      partnerId: partnerId ?? party.partnerId, employeeId, projectId, amount: sign * moneyInto(entry),
+      partnerId: partnerId ?? party.partnerId, employeeId, deptId, projectId, amount: sign * moneyInto(entry),
     }]
   })
 }

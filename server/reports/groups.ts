@@ -5,7 +5,7 @@ import { partners, products } from '../masterdata'
 import { projects } from '../projects'
 
 /** Whom and what a figure concerns. */
-export type About = Partial<Pick<Entry, 'partnerId' | 'employeeId' | 'projectId' | 'serviceId' | 'type'>> & {
+export type About = Partial<Pick<Entry, 'partnerId' | 'employeeId' | 'deptId' | 'projectId' | 'serviceId' | 'type'>> & {
   /** Who was paid, by name. */
   payee?: string
 }
@@ -29,7 +29,7 @@ const groupings = {
     nameOf: (company, id) => employee(company, id)?.realName,
   },
   department: {
-    name: 'deptName', none: '未指定部门', idOf: (company, { employeeId }) => employee(company, employeeId)?.deptId,
+    name: 'deptName', none: '未指定部门', idOf: (company, { deptId, employeeId }) => deptId ?? employee(company, employeeId)?.deptId,
     nameOf: (company, id) => departments.find(company, id)?.deptName,
   },
   project: {

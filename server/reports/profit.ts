@@ -36,7 +36,7 @@ function partsOf(company: Company, { from, to }: Span, { untax, status = BOOKED 
     const report = reports.find(company, entry.documentId)
     return {
       ...entry, amount: untax ? cents(amount - tax) : amount, saleType: contract?.orderType,
-      partnerId: entry.partnerId ?? contract?.relatedId, projectId: entry.projectId ?? contract?.projectId,
+      partnerId: entry.partnerId ?? contract?.relatedId,
       payee: report && partyName(company, report.payeeType, report.payeeId),
     }
   })

@@ -1,74 +1,20 @@
-import dayjs from 'dayjs'
 import { beforeAll, expect, test } from 'vitest'
-import { cents, period, sum, type Body } from '../core'
+import { cents, sum, type Body } from '../core'
 import { signIn } from '../testing'
-
-type Row = Record<string, number>
+import { add, expectAgreement, months, reader } from './agreement'
 
 let ask: Awaited<ReturnType<typeof signIn>>
-beforeAll(async () => void (ask = await signIn('13800000001')))
-
-async function read<T = Row>(path: string, body: Body) {
-  const { status, message, data } = await ask(path, body)
-  expect([path, status, message]).toEqual([path, 200, message])
-  return data as T
-}
-
-/** Each report has its rows in another place. */
-const listOf = (data: Body): Row[] =>
-  (Array.isArray(data) ? data : listOf(data.list ?? data.pageInfo ?? data.dataList ?? data.data))
-const rows = async (path: string, body: Body) => listOf(await read<Body>(path, body))
-const add = (list: Row[], key: string) => sum(list, (row) => row[key])
-
-/** The present month, and two that are over: in the last one a contract without lines was signed. */
-const months = [0, 2, 1].map((back) => {
-  const start = dayjs().subtract(back, 'month').startOf('month')
-  const [from, to] = [start, start.endOf('month')].map((day) => day.format('YYYY-MM-DD HH:mm:ss'))
-  return { name: period(from), from, to }
+let read: ReturnType<typeof reader>['read']
+let rows: ReturnType<typeof reader>['rows']
+beforeAll(async () => {
+  ask = await signIn('13800000001')
+  ;({ read, rows } = reader(ask))
 })
 
-test.each(months)('in $name the groups of every report add up to what Home shows', async ({ name, from, to }) => {
-  const month = { period: name }
-  const span = { startTime: from, endTime: to, sDate: from, eDate: to }
-  const home = await read('/api/index/getCompanyNewsletter', month)
-  const funds = await read<Row & { details: Row[] }>('/api/sys/getFinancial', { ...span, getFinancialDetails: true })
-  const sold = await rows('/api/aa/getOmAnalysisService', { ...span, docType: 1 })
-  const bought = await rows('/api/aa/getOmAnalysisService', { ...span, docType: 2 })
-  const analysis = (docType: number, list: Row[]) =>
-    ({ ...span, docType, groupType: list.map(({ groupId: id }) => ({ id, children: [] })) })
-
-  const reports: [path: string, body: Body, key: string, expected: number, dimensions: unknown[]][] = [
-    ['/api/aa/receivableManagement', month, 'amount', home.receivableBalance, [1, 2, 3, 4]],
-    ['/api/sys/getOutputCurrentSituation', month, 'amount', home.payableBalance, [1, 2, 3, 4]],
-    ['/api/aa/fundAnalysisInner', span, 'amount', funds.lr, [1, 2, 3, 4, 5]],
-    ['/api/aa/fundAnalysisOuter', span, 'amount', funds.lc, [1, 2, 3, 4, 5]],
-    ['/api/aa/getOmAnalysisMobile', analysis(1, sold), 'recordAmount', home.salesNewSignAmount, [1, 2, 3, 4, 5]],
-    ['/api/aa/getOmAnalysisMobile', analysis(2, bought), 'recordAmount', home.purchaseNewSignAmount, [1, 5]],
-    ['/api/sys/getGrossProfit', span, 'grossProfit', home.profitThisMonth, [1, 2, 3, 4, 5]],
-    ['/api/sys/getInTable', span, 'inAmount', home.incomeThisMonth, [1, 5]],
-    ['/api/sys/getOutTable', span, 'outAmount', home.expenseThisMonth, [1, 6, 7]],
-    ['/api/sys/getReceivAchievement', span, 'receivAmount', home.salesReturnAmount, [1, 2, 3]],
-    ['/api/sys/getChargeAchievement', span, 'receivAmount', home.incomeThisMonth, [1, 2, 3]],
-    ['/api/sys/getSellsOrderAchievement', span, 'receivAmount', home.salesNewSignAmount, [1, 2, 3]],
-  ]
-  for (const [path, body, key, expected, dimensions] of reports) {
-    for (const type of dimensions) {
-      const list = await rows(path, { ...body, type, getType: type })
-      expect([path, type, add(list, key)]).toEqual([path, type, expected])
-      if (expected && list[0]?.ratio !== undefined) expect(list.reduce((all, { ratio }) => all + ratio, 0)).toBeCloseTo(1, 2)
-    }
-  }
-  expect([add(funds.details, 'amount'), add(funds.details, 'receivAmount'), add(funds.details, 'payAmount')])
-    .toEqual([funds.balance, funds.lr, funds.lc])
-  const lines = await rows('/api/sys/getOperatingProfit', month)
-  expect(lines).toHaveLength(20)
-  expect([4, 13, 19].map((at) => lines[at].amountMonth))
-    .toEqual([home.incomeThisMonth, home.expenseThisMonth, home.profitThisMonth])
-  expect(cents(add(lines.slice(0, 4), 'amountYear') - add(lines.slice(5, 13), 'amountYear'))).toBe(lines[19].amountYear)
-})
+test.each(months)('in $name the groups of every report add up to what Home shows', (month) => expectAgreement(ask, month))
 
 test('what is open of a group follows from its month, and each figure from its documents', async () => {
-  const [, { name, from: startTime, to: endTime }] = months
+  const [, , { name, from: startTime, to: endTime }] = months
   const sides = [
     {
       list: '/api/aa/receivableManagement', one: '/api/aa/receivableManagement', drill: 'receivableManagement',

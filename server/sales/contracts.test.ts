@@ -1,6 +1,8 @@
 import dayjs from 'dayjs'
 import { beforeAll, expect, test } from 'vitest'
 import { app } from '../app'
+import { bookedBy } from '../core'
+import { companyOf } from '../core/people'
 import { signIn } from '../testing'
 
 type Ask = Awaited<ReturnType<typeof signIn>>
@@ -167,6 +169,21 @@ test.each([
   expect(await agreed()).toEqual(before)
   const [{ attachmentId: attachId }] = before.fjList
   expect((await seller.get('/api/public/deleteattach', { attachId })).message).toBe('单据已审批，不能删除附件')
+})
+
+test('what was booked on a contract follows it to its first project and to another day, and stays with its seller', async () => {
+  const company = companyOf(seller.user.orgId)!
+  const signings = (contractId: number) =>
+    bookedBy(company, contractId).map(({ date, projectId, employeeId, amount }) => [date, projectId, employeeId, amount])
+  const yesterday = dayjs().subtract(1, 'day').format('YYYY-MM-DD 00:00:00')
+  const { id } = await inForce(undefined, { autoCreateProject: 2 })
+  expect(signings(id)).toEqual([[today, undefined, seller.user.id, 1000]])
+  const change = draft([{ amount: 1200 }], { sellsOrderId: id, suserId: approver.user.id }, yesterday)
+  expect((await approver('/api/om/submitsellsorder', change)).status).toBe(200)
+  await decide(id, { status: 1 })
+  const { projectId } = await detail(id)
+  expect(projectId).toBeTruthy()
+  expect(signings(id)).toEqual([[yesterday, projectId, seller.user.id, 1000], [yesterday, projectId, approver.user.id, 200]])
 })
 
 test('whoever has changed a contract of somebody else hears that this was refused', async () => {

@@ -1,7 +1,7 @@
 import type { ActionOn } from '../../src/shell/rightsTable'
 import {
-  approvable, attachments, book, cents, newId, nextNumber, now, percentText, period, post, refuse, reply, shares, sum,
-  type Body, type Call, type Company, type Who,
+  approvable, attachments, book, bookedBy, cents, giveProject, newId, nextNumber, now, percentText, period, post, refuse, reply,
+  shares, sum, unbook, type Body, type Call, type Company, type Who,
 } from '../core'
 import { isClosed } from '../funds'
 import { onOrdered, refuseLessThanTaken } from '../goods'
@@ -68,15 +68,20 @@ function splitByRate(company: Company, contract: Contract): Contract[] {
   })
 }
 
-/** Books what has changed since the contract was last in force. */
-export function bookSigned(company: Company, contract: Contract, amount: number) {
+/** Books what has changed since the contract was last in force, when it was signed on that day. */
+export function bookSigned(company: Company, contract: Contract, signedOn = contract.signTime) {
+  const { docType, relatedId, suserId, deptId, projectId, sellsOrderId, amount, signTime: date } = contract
+  if (signedOn !== date) {
+    const former = bookedBy(company, sellsOrderId)
+    unbook(company, former)
+    for (const { entryId: _id, ...entry } of former) book(company, { ...entry, date })
+  }
   const change = cents(amount - contract.signed)
   if (!change) return
   contract.signed = amount
-  const { docType, relatedId, suserId, projectId, sellsOrderId } = contract
   book(company, {
-    kind: contractKinds[docType].signed, amount: change, partnerId: relatedId, employeeId: suserId, projectId,
-    contractId: sellsOrderId, documentId: sellsOrderId,
+    kind: contractKinds[docType].signed, amount: change, partnerId: relatedId, employeeId: suserId, deptId, projectId,
+    contractId: sellsOrderId, documentId: sellsOrderId, date,
   })
 }
 
@@ -87,11 +92,13 @@ const settings: Parameters<typeof approvable<Contract>>[2] = {
   concerns: ({ suserId }, { user }) => suserId === user.id,
   approved(contract, who) {
     const { company } = who
+    const signedOn = contract.agreed?.signTime
     delete contract.agreed
     const parts = splitByRate(company, contract)
     for (const part of parts) {
       if (part.autoCreateProject === CREATE_PROJECT && !part.projectId) addProject(company, part)
-      bookSigned(company, part, part.amount)
+      bookSigned(company, part, signedOn)
+      if (part.projectId) giveProject(company, part.sellsOrderId, part.projectId)
     }
     if (parts.length < 2) return undefined
     for (const part of parts) approvalOf(part).note(who, part, '按税率拆分')

@@ -89,6 +89,13 @@ export { ABORTED, DONE, DRAFT, PURCHASES, REJECTED, RUNNING, SALES, WAITING } fr
 export const CREATE_PROJECT = 1
 
 export const contracts = table<Contract, 'sellsOrderId'>('sellsOrderId')
+
+/** A contract as it was agreed: a change that waits for its approval does not count yet. */
+export function agreedOf(company: Company, sellsOrderId: unknown) {
+  const contract = contracts.get(company, sellsOrderId)
+  return contract.agreed ?? contract
+}
+
 export const saleTypes = table<{ categoryId: number; categoryName: string }, 'categoryId'>('categoryId')
 
 /** Contracts are seen by whoever signs, settles, delivers or receives goods for them. */

@@ -1,7 +1,7 @@
 import type { ActionOn } from '../../src/shell/rightsTable'
 import {
-  attachments, dayOf, employee, entries, moneyText, newId, now, post, refuse, refuseIfUsed, reply, taken, today, type Call,
-  type Company,
+  attachments, bookedBy, dayOf, employee, entries, moneyText, newId, now, post, refuse, refuseIfUsed, reply, taken, today, unbook,
+  type Call, type Company,
 } from '../core'
 import { companies } from '../core/people'
 import { partners, products, savePartner, terms } from '../masterdata'
@@ -76,7 +76,8 @@ function unsign(company: Company, contract: Contract, action: string) {
   if (settled || undelivered < amount) refuse(`合同已结算或交付，不能${action}`)
   const signings = entries(company, ['saleSigned', 'purchaseSigned'], {}, { contractId: sellsOrderId })
   refuseIfUsed(company, contract, sellsOrderId, signings)
-  bookSigned(company, contract, 0)
+  unbook(company, bookedBy(company, sellsOrderId))
+  contract.signed = 0
 }
 
 post('/api/om/deleteSellsorder', (call) => {
@@ -135,7 +136,7 @@ post('/api/om/changeOrderOrg', 'om:sale:change', ({ company, user, body }) => {
     ...fields, orderType, devo, sevo, relatedId, suserId: seller.id, deptId: seller.deptId, userId: there.id, subId: undefined,
     projectId: undefined, groupId: undefined, own: {}, fjList: attachments(target, fields.fjList), signed: 0,
   })
-  bookSigned(target, moved, moved.amount)
+  bookSigned(target, moved)
   approvalOf(moved).note({ company: target, user: there }, moved, `由${company.orgName}转入`)
   unsign(company, contract, '变更执行主体')
   contracts.remove(company, contract)

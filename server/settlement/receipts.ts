@@ -2,12 +2,12 @@ import { OF_ADVANCE, OF_SETTLEMENT, receiptTypes, type Receipt, type WriteOff } 
 import type { OpenReceipt } from '../../src/kits/shares/receipts'
 import type { IncomeCategory } from '../../src/settlement/records'
 import {
-  attachments, book, bookMoney, cents, dayOf, debtChanged, debtOf, employee, entries, giveBack, inflow, matches, maySee,
-  moneyInto, movesMoney, nameOf, newId, nextNumber, now, once, outflow, page, post, refuse, sameId, sum, table, take, taken,
-  textOf, timeOf, type Body, type Call, type Company, type DebtKind, type Who,
+  attachments, book, bookedBy, bookMoney, cents, countsOn, dayOf, debtChanged, debtOf, employee, entries, giveBack, inflow,
+  matches, maySee, moneyInto, movesMoney, nameOf, newId, nextNumber, now, once, outflow, page, post, refuse, sameId, sum, table,
+  take, taken, textOf, timeOf, unbook, type Body, type Call, type Company, type DebtKind, type Who,
 } from '../core'
 import { onRemove, type Table } from '../core/store'
-import { accountOf, accounts, isClosed, refuseClosed } from '../funds'
+import { accountOf, accounts, refuseClosed } from '../funds'
 import { EMPLOYEE, partners, PARTNER, partyBank, partyName, paymentMethods, subName } from '../masterdata'
 import { projects } from '../projects'
 
@@ -41,8 +41,8 @@ export const openOf = (company: Company, { receivId, receivAmount }: Row) =>
  * Money without an object stands in the ledger as such until it is written off. Whatever was written off on which day, the
  * account holds the money since the day on which it came.
  */
-function bookLoose(company: Company, receipt: Row, amount = receipt.receivAmount) {
-  const { receivId: documentId, receivTime, bankId: accountId, skType, projectId } = receipt
+function bookLoose(company: Company, receipt: Row) {
+  const { receivId: documentId, receivTime, receivAmount: amount, bankId: accountId, skType, projectId } = receipt
   const type = receiptTypes[Number(skType)] ?? '预收款项'
   const open = new Map([[dayOf(receivTime), { date: receivTime, left: amount }]])
   for (const entry of entries(company, [...inflow, ...outflow], {}, { documentId })) {
@@ -62,17 +62,22 @@ export interface Wanted {
   date?: string
 }
 
+/** The first day on which there are both the money of a receipt and something that counts since another day. */
+export const usableSince = (company: Company, { receivTime }: Row, since: string) =>
+  [since, receivTime].map((day) => countsOn(company, day)).sort()[1]
+
 /** Writes a part of a receipt off against what it was for. */
-export function writeOffReceipt(who: Who, receipt: Row, { kind, documentId, settlementId, date, ...wanted }: Wanted) {
+export function writeOffReceipt(who: Who, receipt: Row, wanted: Wanted & { date: string }) {
   const { company, user } = who
+  const { kind, documentId, settlementId, date } = wanted
   const amount = cents(wanted.amount)
   if (!(amount > 0)) refuse('核销金额必须大于0')
-  if (date) refuseClosed(company, date)
+  refuseClosed(company, date)
   const { receivId, receivAmount, bankId: accountId, reciverType } = receipt
   const detailId = newId()
   const parts = [{ fromId: receivId, amount, whole: receivAmount, name: `收款单${receipt.orderNo}` }]
   const money = { accountId, documentId: receivId, date }
-  const common = { detailId, kind, reciverType, writeoffAmount: amount, writeoffDate: date ?? now() }
+  const common = { detailId, kind, reciverType, writeoffAmount: amount, writeoffDate: date }
 
   if (kind === 'income') {
     const { categoryId, categoryName, categoryType } = categories.get(company, documentId)
@@ -106,11 +111,9 @@ export function writeOffReceipt(who: Who, receipt: Row, { kind, documentId, sett
   debtChanged(company, kind, debt.documentId, user)
 }
 
-/** It is taken back on its own day, or today where the books of that day are closed. */
 function undo({ company, user }: Who, receipt: Row, item: Item) {
   giveBack(company, item.detailId)
-  const { entryId: _id, date, ...entry } = item.booked
-  book(company, { ...entry, amount: -entry.amount, date: isClosed(company, date) ? undefined : date })
+  unbook(company, [item.booked])
   receipt.items.splice(receipt.items.indexOf(item), 1)
   if (item.kind !== 'income') debtChanged(company, item.kind, item.receivableId, user)
 }
@@ -168,8 +171,9 @@ export function receive(who: Who, body: Body, payer: Payer, receivAmount: number
   const { company, user } = who
   const amount = cents(receivAmount)
   if (!(amount > 0)) refuse('收款金额必须大于0')
-  const receivTime = timeOf(body.receivTime) || now()
-  refuseClosed(company, receivTime)
+  const day = timeOf(body.receivTime) || now()
+  refuseClosed(company, day)
+  const receivTime = countsOn(company, day)
   const row = receipts.add(company, {
     orderNo: nextNumber(company, 'SKD'), receivTime, receivAmount: amount,
     paymentId: paymentMethods.find(company, body.paymentId)?.paymentId, bankId: accountOf(company, body.bankId).bankId,
@@ -223,7 +227,7 @@ movesMoney({
     if (openOf(company, row) < cents(row.receivAmount - writtenOff(row))) refuse('该收款正在被结算单核销，不能取消')
     for (const day of [row.receivTime, ...row.items.map(({ booked }) => booked.date)]) refuseClosed(company, day)
     for (const item of [...row.items]) undo(call, row, item)
-    bookLoose(company, row, 0)
+    unbook(company, bookedBy(company, row.receivId))
     receipts.remove(company, row)
   },
 })
@@ -297,7 +301,7 @@ post('/api/fs/insertFsReceiptsAllAndDetail', MAY_RECEIVE, (call) => {
     const fresh = items.filter((one) => !row.items.some((item) => kept(item) === one))
     for (const item of row.items.filter((one) => !kept(one))) undo(call, row, item)
     for (const item of row.items) item.writeoffDate = textOf(kept(item)!.writeoffDate) || item.writeoffDate
-    for (const item of fresh) writeOffReceipt(call, row, wanted(item))
+    for (const item of fresh) writeOffReceipt(call, row, { date: now(), ...wanted(item) })
   })
   return row.receivId
 })

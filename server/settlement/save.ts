@@ -2,8 +2,8 @@ import {
   AUTOMATIC, DRAFT, IN_APPROVAL, RECEIVABLE, REFUND, REJECTED, UNPAID, UNRECEIVED,
 } from '../../src/settlement/records'
 import {
-  about, attachments, cents, giveBack, moneyText, newId, nextNumber, now, post, refuse, reply, sameId, sum, taken, textOf,
-  type Body, type Call,
+  about, attachments, bookedBy, cents, giveBack, moneyText, newId, nextNumber, now, post, refuse, reply, sameId, sum, taken,
+  textOf, unbook, type Body, type Call,
 } from '../core'
 import { takeBackSettled } from '../delivery'
 import { PARTNER, partyName, paymentMethods } from '../masterdata'
@@ -11,7 +11,7 @@ import { projects } from '../projects'
 import { contracts, progressOf, refuseOversettled, RUNNING, type Contract } from '../sales'
 import { takeBackInvoiceable } from './invoiceable'
 import { payerOf, receipts, receiptShares } from './receipts'
-import { approval, bookOwed, contractOf, hold, movedOn, settlements, termIn, type Line, type Row } from './settlements'
+import { approval, contractOf, hold, movedOn, settlements, termIn, type Line, type Row } from './settlements'
 import { openPlans } from './terms'
 
 function linesFrom(body: Body, contract: Contract | undefined, former: Line[]): Line[] {
@@ -137,7 +137,7 @@ post('/api/rs/cancelRecei', (call) => {
   if (![UNRECEIVED, UNPAID].includes(row.status)) refuse('只能取消未收款或未付款的结算单')
   if (movedOn(company, row, taken)) refuse('该结算单正在付款，不能取消')
   takeBackInvoiceable(company, row.relatedId, () => {
-    bookOwed(company, row, -1)
+    unbook(company, bookedBy(company, row.receivableId))
     giveBack(company, row.receivableId)
   })
   const contract = contracts.get(company, row.sellsOrderId)

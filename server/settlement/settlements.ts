@@ -8,8 +8,8 @@ import {
 } from '../core'
 import { PARTNER } from '../masterdata'
 import { deliverSettled } from '../delivery'
-import { contracts, deliversWith, type Contract } from '../sales'
-import { forgetCancelled, receipts, rewrite, writeOffReceipt } from './receipts'
+import { agreedOf, contracts, deliversWith, type Contract } from '../sales'
+import { forgetCancelled, receipts, rewrite, usableSince, writeOffReceipt } from './receipts'
 
 export interface Line {
   objId: number
@@ -42,12 +42,12 @@ export const movedOn = (company: Company, { receivableId, lines }: Row, moved = 
   sum([receivableId, ...lines.map(({ objId }) => objId)], (id) => moved(company, id, 'pay'))
 
 /** Booked as owed by the customer; a refund takes it back. */
-export function bookOwed(company: Company, row: Row, sign: 1 | -1) {
-  const { suserId, projectId, sellsOrderId } = contracts.get(company, row.sellsOrderId)
+function bookOwed(company: Company, row: Row) {
+  const { suserId, deptId, projectId, sellsOrderId } = agreedOf(company, row.sellsOrderId)
   book(company, {
-    kind: 'receivable', amount: sign * (row.jstype === REFUND ? -row.amount : row.amount), partnerId: row.relatedId,
-    dueDate: row.arrivalDate || daysAfter(row.receivableDate, DAYS_TO_PAY), employeeId: suserId, projectId,
-    contractId: sellsOrderId, documentId: row.receivableId,
+    kind: 'receivable', amount: row.jstype === REFUND ? -row.amount : row.amount, partnerId: row.relatedId,
+    dueDate: row.arrivalDate || daysAfter(row.receivableDate, DAYS_TO_PAY), employeeId: suserId, deptId,
+    projectId, contractId: sellsOrderId, documentId: row.receivableId, date: row.receivableDate,
   })
 }
 
@@ -82,12 +82,13 @@ function useReceipts(who: Who, row: Row) {
   giveBack(company, receivableId, 'writeOff')
   for (const { receivId, amount } of row.receipts) {
     const receipt = receipts.get(company, receivId)
+    const date = usableSince(company, receipt, row.receivableDate)
     let left = amount
     rewrite(company, receipt, () => {
       for (const { objId, settlementId, amount: whole } of row.lines) {
         const part = Math.min(left, cents(whole - taken(company, objId, 'pay')))
         if (part <= 0) continue
-        writeOffReceipt(who, receipt, { kind: 'settlement', documentId: receivableId, settlementId, amount: part })
+        writeOffReceipt(who, receipt, { kind: 'settlement', documentId: receivableId, settlementId, amount: part, date })
         left = cents(left - part)
       }
     })
@@ -100,7 +101,7 @@ export const approval = approvable('settlement', settlements, {
   status: { waiting: IN_APPROVAL, approved: UNRECEIVED, rejected: REJECTED },
   approved(row, who) {
     const { company } = who
-    bookOwed(company, row, 1)
+    bookOwed(company, row)
     if (row.jstype === REFUND) {
       row.status = UNPAID
       giveBack(company, row.receivableId, 'refund')
@@ -108,7 +109,7 @@ export const approval = approvable('settlement', settlements, {
       return
     }
     useReceipts(who, row)
-    if (deliversWith(company)) deliverSettled(company, contracts.get(company, row.sellsOrderId), row.receivableId, row.amount)
+    if (deliversWith(company)) deliverSettled(company, contracts.get(company, row.sellsOrderId), row)
   },
   rejected: ({ receivableId }, { company }) => giveBack(company, receivableId),
   readers: () => ['rs:sale:view', 'fs:receive:view', 'fs:biz:view', 'om:sale:view'],
@@ -120,7 +121,7 @@ export const termIn = (contract: Contract | undefined, { settlementId }: Line) =
 /** What is open of a settlement that waits for its money: below 0 the company receives it, above 0 it pays a refund. */
 function asDebt(company: Company, row: Row): Debt {
   const contract = contracts.get(company, row.sellsOrderId)
-  const { suserId, projectId, sellsOrderId } = contract
+  const { suserId, deptId, projectId, sellsOrderId } = contract.agreed ?? contract
   const refund = row.jstype === REFUND
   const open = cents(row.amount - movedOn(company, row, taken))
   const terms = row.lines.map((line) => ({
@@ -130,7 +131,7 @@ function asDebt(company: Company, row: Row): Debt {
   return {
     kind: 'settlement', documentId: row.receivableId, documentNo: row.receivableNo, date: row.receivableDate,
     title: row.subject, category: refund ? '结算退款单' : '应收结算单', partyType: PARTNER, partyId: row.relatedId,
-    subId: row.subId, userId: row.userId, projectId, contractId: sellsOrderId, amount: refund ? open : -open,
+    subId: row.subId, userId: row.userId, deptId, projectId, contractId: sellsOrderId, amount: refund ? open : -open,
     terms: refund ? undefined : terms.filter(({ amount }) => amount > 0),
     books: { kind: 'received', employeeId: suserId },
   }

@@ -22,8 +22,8 @@ function found(company: Company, { keyword, projectId, whId }: Body) {
 const signOf = ({ direction, type }: Pick<Movement, 'direction' | 'type'>) => (direction === IN || type === TRANSFER ? 1 : -1)
 
 /** The lots of one line are one movement. */
-const keyOf = ({ documentId, lineId, serviceId, whId, type, quantity, takenBack, time }: Movement) =>
-  [documentId, lineId, serviceId, whId, type === TRANSFER && quantity > 0, takenBack && time].join()
+const keyOf = ({ documentId, lineId, serviceId, whId, type, quantity, takenBack, takesBack, time }: Movement) =>
+  [documentId, lineId, serviceId, whId, type === TRANSFER && quantity > 0, takenBack && time, takesBack].join()
 
 post('/api/wareHouse/whInventoryAll/inboundAndOutboundDetail', 'rpt:wh:detail:view', ({ company, body }) => {
   const rows = found(company, body).filter(({ time }) => between(time, body.beginTime, body.endTime))

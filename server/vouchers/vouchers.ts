@@ -74,15 +74,16 @@ export function makeVouchers(company: Company) {
   if (!fresh.length) return
   put(done, company.orgId, fresh[fresh.length - 1].entryId)
 
-  const steps = byKey(fresh.filter(({ documentId }) => documentId), ({ documentId, date }) => `${documentId} ${date}`)
+  const steps = byKey(fresh.filter(({ documentId }) => documentId), ({ documentId, date, takesBack }) =>
+    [documentId, date, !!takesBack].join())
   const sources = new Map(vouchers.of(company).map((row) => [row.documentId, row as Source]))
   for (const step of steps.values()) {
-    const [{ documentId, date: createTime, kind, amount }] = step
+    const [{ documentId, date: createTime, kind, takesBack }] = step
     const lines = linesFor(company, step)
     if (!lines.length) continue
     const former = sources.get(documentId)
     const { abstarct, billType, billNo, ownerId } = former ?? sourceOf(company, step[0])
-    const eventsId = former && amount < 0 ? TAKEN_BACK : (events[kind] ?? APPROVED)
+    const eventsId = takesBack ? TAKEN_BACK : (events[kind] ?? APPROVED)
     const voucher = addVoucher(company, { abstarct, billType, billNo, ownerId, documentId, createTime, eventsId, lines })
     sources.set(documentId, voucher)
   }
