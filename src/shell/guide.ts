@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { device } from './storage'
+import { currentVisit } from './visits'
 
 export const HOME_STEPS = 4
 export const LIST_STEPS = 5
@@ -13,3 +14,6 @@ export const useGuide = defineStore('guide', {
     showNewerModal: false,
   }),
 })
+
+/** Whether the tips about lists lie over the one that is shown. */
+export const listGuided = () => !!currentVisit.value?.route.guide && useGuide().newerStepList < LIST_STEPS
