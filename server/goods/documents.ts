@@ -227,6 +227,7 @@ export function refuseStockDocument(who: Who, document: StoredDocument, reason: 
 /** Takes back what confirmed documents have moved. */
 export function cancelStockDocument(who: Who, ...documents: StoredDocument[]) {
   if (documents.some(({ status }) => status !== CONFIRMED)) refuse('只能取消已确认的单据')
+  for (const { createTime } of documents) refuseClosed(who.company, createTime)
   takeBackGoods(who.company, ...documents.map(({ id }) => id))
   for (const document of documents) {
     dropOrdered(who.company, document.id)

@@ -2,18 +2,20 @@ import { beforeEach, expect, test } from 'vitest'
 import { SERIAL } from '../../src/kits/attributes/records'
 import { COST, IN, OTHER, OUT, PURCHASE, SALE } from '../../src/kits/goods/records'
 import type { StockKind } from '../../src/shell/stockKind'
+import { CONFIRMED } from '../../src/stock/records'
 import { booked, entries, newId, type Company } from '../core'
 import { companyOf } from '../core/people'
 import { refuse } from '../core/refusal'
 import { allOrNothing } from '../core/undo'
+import { isClosed } from '../funds'
 import { products, warehouses } from '../masterdata'
 import { contracts } from '../sales/records'
 import { signIn } from '../testing'
 import {
-  averagePrice, awaited, cancelStockDocumentsOf, confirmStockDocument, fieldsOf, fulfilled, guardGoods, holdGoods, lotsAt,
-  lotsOfLine, makeStockDocument, moveGoods, onHand, onStockDocument, refuseLessThanTaken, relabel, releaseGoods, returnable,
-  stockDocumentsOf, stockValue, storeStockDocument, submitStockDocument, takeBackGoods, TRANSFER, type AttributeValue,
-  type Move,
+  averagePrice, awaited, cancelStockDocument, cancelStockDocumentsOf, confirmStockDocument, fieldsOf, fulfilled, guardGoods,
+  holdGoods, lotsAt, lotsOfLine, makeStockDocument, moveGoods, onHand, onStockDocument, refuseLessThanTaken, relabel,
+  releaseGoods, returnable, stockDocuments, stockDocumentsOf, stockValue, storeStockDocument, submitStockDocument,
+  takeBackGoods, TRANSFER, type AttributeValue, type Move,
 } from './index'
 
 let ask: Awaited<ReturnType<typeof signIn>>
@@ -138,6 +140,28 @@ test('taking back returns the same lots and amounts, never leaves goods worth le
   expect(() => takeBackGoods(company, last)).toThrow('不能取消')
 })
 
+test('a change of cost takes full effect or is refused, also when it is taken back', () => {
+  const serviceId = another()
+  const cost = (amount: number) => {
+    const documentId = newId()
+    moveGoods(company, origin(documentId, COST), [{ serviceId, whId, quantity: 0, amount }])
+    return documentId
+  }
+  move({ serviceId, whId, quantity: 2, price: 30 })
+  expect(() => cost(-60.01)).toThrow('只有60.00元')
+  const [less, more] = [cost(-60), cost(40)]
+  expect(stockValue(company, serviceId)).toBe(40)
+  takeBackGoods(company, less)
+  move({ serviceId, whId, quantity: -2 })
+  expect(() => takeBackGoods(company, more)).toThrow('没有库存')
+})
+
+test('a closed month keeps its goods as they are', async () => {
+  const { id } = stockDocuments.of(company).find(({ status, referId, createTime }) =>
+    status === CONFIRMED && !referId && isClosed(company, createTime))!
+  expect((await ask('/api/wareHouse/whInventoryAll/cancel', { id })).message).toContain('会计期')
+})
+
 test('a submitted document holds its goods, which everybody still sees', async () => {
   const serviceId = another()
   moveGoods(company, { ...origin(newId()), direction: IN }, [{ serviceId, whId: elsewhere, quantity: 5, price: 1 }])
@@ -195,6 +219,12 @@ test('what a contract awaits follows from the documents that received it and sen
 
   first.status = 2
   confirmStockDocument(who, first)
+  // There is enough of it from elsewhere.
+  move({ serviceId, whId, quantity: ordered })
+  const whole = document(OUT, ordered)
+  submitStockDocument(who, whole)
+  expect(() => allOrNothing(() => cancelStockDocument(who, first))).toThrow('已有退货')
+  stockDocuments.remove(company, whole)
   const back = document(OUT, 2)
   submitStockDocument(who, back)
   expect([awaited(company, detailId), returnable(company, detailId)]).toEqual([0, ordered - 2])

@@ -3,7 +3,7 @@ import Decimal from 'decimal.js'
 import { SERIAL } from '../../src/kits/attributes/records'
 import { stockKinds } from '../../src/kits/goods/kindTable'
 import { OUT } from '../../src/kits/goods/records'
-import { book, cents, countsOn, now, refuse, shares, type Company } from '../core'
+import { book, cents, countsOn, moneyText, now, refuse, shares, type Company } from '../core'
 import { onReturn } from '../core/approval/documents'
 import { onRemove } from '../core/store'
 import { products, warehouses } from '../masterdata'
@@ -108,8 +108,15 @@ function refuseKnownSerial(company: Company, serviceId: number, { valueId, value
 
 const serialIn = (list: AttributeValue[]) => list.find(({ fieldType, valueId }) => fieldType === SERIAL && valueId)
 
-/** A serial number belongs to one piece, which does not come in while it is there. */
-function refuseTwins(company: Company, moves: Move[]) {
+const orderOf = ({ documentId, referId }: Mover) => referId ?? documentId
+
+/** The pieces with a serial number that an order is about to take out. */
+const leaving = (company: Company, mover: Mover, { valueId }: AttributeValue) =>
+  quantityOf(holds.of(company).filter(({ orderId, lotId }) =>
+    orderId === orderOf(mover) && lots.get(company, lotId).values.some((value) => value.valueId === valueId)))
+
+/** A serial number belongs to one piece, which does not come in while it is there, unless the same order takes it out. */
+function refuseTwins(company: Company, mover: Mover, moves: Move[]) {
   const coming = new Set<string>()
   for (const { serviceId, quantity, attributeList } of moves) {
     for (const row of quantity > 0 ? combinations(company, serviceId, attributeList) : []) {
@@ -117,7 +124,7 @@ function refuseTwins(company: Company, moves: Move[]) {
       if (!serial) continue
       const { valueId, valueName } = serial
       const one = [serviceId, valueId].join()
-      refuseKnownSerial(company, serviceId, serial)
+      refuseKnownSerial(company, serviceId, serial, leaving(company, mover, serial))
       if (row.quantity !== 1 || coming.has(one)) refuse(`序列号${valueName}只能对应一件`)
       coming.add(one)
     }
@@ -132,11 +139,11 @@ export function holdGoods(company: Company, mover: Mover, moves: Move[]) {
   releaseGoods(company, documentId)
   const goods = moves.filter(isGoods(company))
   askGuards(company, mover, goods)
-  refuseTwins(company, goods)
   const free = freeFor(company, documentId)
   for (const { lot, quantity } of goods.filter((move) => move.quantity < 0).flatMap((move) => stepsOf(company, move, free))) {
-    holds.add(company, { documentId, lotId: lot.lotId, quantity: -quantity })
+    holds.add(company, { documentId, orderId: orderOf(mover), lotId: lot.lotId, quantity: -quantity })
   }
+  refuseTwins(company, mover, goods)
 }
 
 export function releaseGoods(company: Company, documentId: number) {
@@ -155,13 +162,23 @@ function worth(company: Company, serviceId: number, quantity: number, wanted: De
   return value + amount < 0 ? cents(new Decimal(value).div(there).times(quantity)) : amount
 }
 
+/** A change of cost takes full effect, or is refused. */
+function revalue(company: Company, serviceId: number, wanted: Decimal.Value) {
+  const { serviceName } = products.get(company, serviceId)
+  if (!onHand(company, { serviceId })) refuse(`${serviceName}没有库存，不能调整成本`)
+  const [value, amount] = [stockValue(company, serviceId), cents(wanted)]
+  if (value < -amount) refuse(`${serviceName}的库存总值只有${moneyText(value)}元，不能调减${moneyText(-amount)}元`)
+  return amount
+}
+
 type Change = Omit<Movement, 'movementId' | 'amount'>
 
 /** Changes a lot, what the product is worth, and the company's ledger. */
 function carryOut(company: Company, change: Change, wanted: Decimal.Value) {
   const { serviceId, lotId, quantity, type, direction, projectId, documentId, contractId, time: date } = change
   const transfer = type === TRANSFER
-  const amount = transfer ? cents(wanted) : worth(company, serviceId, quantity, wanted)
+  const changed = () => (lotId ? worth(company, serviceId, quantity, wanted) : revalue(company, serviceId, wanted))
+  const amount = transfer ? cents(wanted) : changed()
   if (lotId) {
     const lot = lots.get(company, lotId)
     lot.quantity = new Decimal(lot.quantity).plus(quantity).toNumber()
@@ -186,7 +203,7 @@ export function moveGoods(company: Company, origin: Origin, moves: Move[]) {
   const time = countsOn(company, origin.time ?? now())
   const goods = moves.filter(isGoods(company))
   askGuards(company, origin, goods)
-  refuseTwins(company, goods)
+  refuseTwins(company, origin, goods)
   releaseGoods(company, documentId)
   const free = freeFor(company, documentId)
   const found = goods.map((move) => ({ move, steps: isRevaluation(move) ? undefined : stepsOf(company, move, free) }))
@@ -194,10 +211,7 @@ export function moveGoods(company: Company, origin: Origin, moves: Move[]) {
     const { serviceId, whId, to, lineId, detailId, quantity: size, price = averagePrice(company, serviceId) } = move
     const change = { ...origin, time, serviceId, lineId, detailId }
     const amount = move.amount ?? new Decimal(price).times(size).toNumber()
-    if (!steps) {
-      if (!onHand(company, { serviceId })) refuse(`${products.get(company, serviceId).serviceName}没有库存，不能调整成本`)
-      return carryOut(company, { ...change, whId, projectId: projectOf(move.projectId), quantity: 0 }, amount)
-    }
+    if (!steps) return carryOut(company, { ...change, whId, projectId: projectOf(move.projectId), quantity: 0 }, amount)
     // The lots are worth as much as their line, to the cent.
     const amounts = shares(cents(amount), steps.map(({ quantity }) => quantity))
     return steps.flatMap(({ lot, quantity }, index) => {

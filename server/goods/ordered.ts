@@ -82,14 +82,14 @@ export function refuseLessThanTaken(company: Company, lines: Line[], former: Lin
   }
 }
 
-/** Gives back what a document took of contracts. What came in and has partly gone back since has to stay. */
+/** Gives back what a document took of contracts. What came in and has partly gone back since, or is about to, has to stay. */
 export function dropOrdered(company: Company, documentId: number) {
   for (const part of parts.of(company).filter((one) => one.documentId === documentId)) {
     parts.remove(company, part)
     if (!part.moved) continue
     const { name, ...ordered } = orderedBy(company, part.detailId)
-    const { moved } = partsOf(company, part.detailId)
-    if (moved.lt(0)) refuse(`${name}已有退货，不能取消`)
+    const { moved, held } = partsOf(company, part.detailId)
+    if (moved.plus(held(-1)).lt(0)) refuse(`${name}已有退货，不能取消`)
     const exceeds = (figure: Figure) => takenOf(company, part.detailId, figure).gt(ordered[figure])
     if (part.quantity < 0 && (exceeds('quantity') || exceeds('amount'))) refuse(`退回的${name}已重新执行或变更，不能取消`)
   }

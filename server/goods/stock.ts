@@ -58,8 +58,17 @@ export const lots = table<Lot, 'lotId'>('lotId')
 export const movements = table<Movement, 'movementId'>('movementId')
 /** What a product in stock is worth as a whole: it moves at its average price. */
 const values = table<{ id: number; serviceId: number; amount: number }, 'id'>('id')
+interface Hold {
+  holdId: number
+  documentId: number
+  /** The document that has made it; else itself. */
+  orderId: number
+  lotId: number
+  quantity: number
+}
+
 /** What submitted documents will take out. */
-export const holds = table<{ holdId: number; documentId: number; lotId: number; quantity: number }, 'holdId'>('holdId')
+export const holds = table<Hold, 'holdId'>('holdId')
 
 interface Place {
   serviceId?: unknown

@@ -182,3 +182,26 @@ test('parts go out and a product comes in once the keeper has confirmed both; ca
   expect((await keep(order('cancelAssembler'), { processId })).status).toBe(200)
   expect(there()).toEqual([parts, ready])
 })
+
+test('a machine is refitted under its own serial number', async () => {
+  const { keep, company, whId, made } = await setUp()
+  const [lot] = lotsAt(company, { whId }).filter(({ quantity, values }) =>
+    quantity && values.some(({ fieldType }) => fieldType === SERIAL))
+  const { serviceId, values: list } = lot!
+  const there = () => lotsAt(company, { serviceId, whId }).map(({ quantity }) => quantity)
+  const before = there()
+  const line = { serviceId, quantity: 1, price: 500, attributeList: [{ quantity: 1, list }] }
+  const refit = { status: 1, processSummary: '改装', inWhId: whId, outWhId: whId, inService: [line], outService: [line] }
+  for (const comesFirst of [false, true]) {
+    const { data: processId, message } = await keep(order('addAssembler'), refit)
+    expect(message).toBe('提交成功！')
+    approval.agree(company, assemblies.get(company, processId))
+    const documents = made(processId)
+    for (const { id } of comesFirst ? documents.reverse() : documents) {
+      expect((await keep(stock('confirm'), { id })).message).toBe('确认成功')
+    }
+    expect(there()).toEqual(before)
+    expect((await keep(order('cancelAssembler'), { processId })).message).toBe('取消成功！')
+    expect(there()).toEqual(before)
+  }
+})

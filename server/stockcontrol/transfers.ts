@@ -163,6 +163,7 @@ post('/api/wareHouse/whInventoryTransfer/cancel', (call) => {
   const transfer = transfers.get(company, body.transferId)
   if (transfer.createUser !== user.id && !can(MAY_MOVE)) refuse('您无此权限')
   if (transfer.status !== TRANSFERRED) refuse('只能取消已确认的调拨单')
+  refuseClosed(company, transfer.transferDate)
   takeBackGoods(company, transfer.transferId)
   transfer.status = TRANSFER_CANCELLED
   approval.note(call, transfer, '取消')
