@@ -85,6 +85,21 @@ test('a form does not leave without a file that is still on its way', async ({ o
   expect((await sent).postData()).toContain('样张.pdf')
 })
 
+test('a step back leaves a comment open whose file is still on its way', async ({ openApp }) => {
+  const { page, see, tap } = await openApp({ as: 'approver', at: '/billDocument' })
+  await page.locator('.doc-card').getByRole('heading').first().click()
+  await tap('添加评论')
+  await page.request.post('/test/fault', { data: { path: '/api/public/uploadFile', mode: 'slow', delay: 1500 } })
+  const file = { name: '核对.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF') }
+  await page.locator('input[type=file]').setInputFiles(file)
+  await page.goBack()
+  await see('附件正在上传，请稍候')
+  await see('核对.pdf')
+  await page.goBack()
+  await expect(page.getByText('核对.pdf')).toHaveCount(0)
+  await see('添加评论')
+})
+
 test('what opens over a picture closes it, and unsent feedback is there again', async ({ openApp }) => {
   const me = await openApp({ as: 'staff', at: '/feedback' })
   const { page, open, see } = me

@@ -6,7 +6,7 @@ import {
 import { arrive } from './arrival'
 import { sending } from './http'
 import { late } from './late'
-import { mayLose } from './notice'
+import { awaitFiles, mayLose } from './notice'
 import { addressOf, readAddress, type RouteName, type RouteTable, type ScreenLoader } from './routeTable'
 import ScreenFrame from './ScreenFrame.vue'
 import { owner, restoreSession, signedIn, useSession } from './session'
@@ -109,7 +109,8 @@ export async function beginAtHome() {
 
 function closeTop() {
   const top = topLayer()
-  top?.close()
+  if (top?.coming) awaitFiles()
+  else top?.close()
   return !!top
 }
 

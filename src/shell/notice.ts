@@ -15,6 +15,9 @@ export function toast(text: string) {
   showToast(options)
 }
 
+/** What a file on its way belongs to can be neither sent nor left by a step back. */
+export const awaitFiles = () => toast('附件正在上传，请稍候')
+
 /** What a message box is called: the library looks for an element that does not exist. */
 export const called = (title?: string) => ({ 'aria-label': title || '提示', 'aria-labelledby': undefined })
 

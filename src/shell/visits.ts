@@ -40,7 +40,7 @@ export interface Visit extends Place {
   unsaved?: Set<() => boolean>
 }
 
-interface Layer {
+interface Layer extends Pick<Place, 'coming'> {
   close(): void
   /** The visit that it lies on. A message box has none: it lies on whatever is shown. */
   visit?: Visit
@@ -132,7 +132,8 @@ const endedBy = (at: number, name: string) =>
     !!visit && index !== at && (index > at || ENDS_ALL.includes(name) || !visit.staysAlive))
 
 /** Whether something that was typed, or a file on its way, would be lost with a visit. */
-export const atStake = ({ unsaved, coming }: Visit) => !!coming || [...(unsaved ?? [])].some((lost) => lost())
+export const atStake = (visit: Visit) =>
+  [visit, ...coversOf(visit)].some(({ coming }) => coming) || [...(visit.unsaved ?? [])].some((lost) => lost())
 
 /** Whether something that was typed would be lost by going to this place in the history. */
 export const costs = (at: number, name: string) => endedBy(at, name).some(atStake)
