@@ -19,6 +19,11 @@ function startAfresh() {
     }
     document.body.innerHTML = '<p style="padding:30vh 9vw;font-size:16px">应用的启动文件加载失败，请检查网络或联系管理员。'
       + '<a href="">重试</a>'
+    // The link alone would lead to the app's first screen.
+    document.querySelector('a')!.onclick = (event) => {
+      event.preventDefault()
+      location.reload()
+    }
   }, true)
 }
 

@@ -52,16 +52,16 @@ test('whoever has typed something is asked before the new release takes the plac
 })
 
 test('a page from before the last release loads itself afresh, and says so where that does not help', async ({ openApp }) => {
-  const user = await openApp({ at: '/help' })
+  const user = await openApp({ as: 'staff', at: '/mineInfo' })
   const { page, see } = user
-  await see('密码登录')
+  await see('个人信息')
   await release(user)
   const former = await read('index.html')
   let kept = 1
   await page.route((url) => url.pathname === '/', (route) =>
     kept-- > 0 ? route.fulfill({ contentType: 'text/html', body: former }) : route.fallback())
   await page.reload()
-  await see('密码登录')
+  await see('个人信息')
   expect(kept).toBeLessThan(0)
 
   kept = Infinity
@@ -70,5 +70,5 @@ test('a page from before the last release loads itself afresh, and says so where
   await see('应用的启动文件加载失败')
   kept = 0
   await page.getByText('重试').click()
-  await see('密码登录')
+  await see('个人信息')
 })
