@@ -84,7 +84,8 @@ test('whoever deletes a change that rests keeps the contract as it was agreed', 
   const change = { sellsOrderId, relatedId, sellsOrderAbstract, signTime: today(), taxRate: null, devo, sevo: before.sevo }
   expect((await ask('/api/om/savesellsorder', change)).status).toBe(200)
   expect((await read()).status).toBe(1)
-  expect((await ask('/api/om/deleteSellsorder', { sellsOrderId })).status).toBe(200)
+  const { status, message } = await ask('/api/om/deleteSellsorder', { sellsOrderId })
+  expect([status, message]).toEqual([200, expect.stringContaining('变更')])
   expect(await read()).toEqual(before)
 })
 

@@ -89,7 +89,8 @@ post('/api/om/deleteSellsorder', (call) => {
   if (contract.agreed) {
     if (contract.status === WAITING) approvalOf(contract).withdraw(call, contract)
     approvalOf(contract).note(call, contract, '删除变更')
-    return restoreAgreed(company, contract)
+    restoreAgreed(company, contract)
+    return reply('变更已删除，合同按原内容继续执行')
   }
   unsign(company, contract, '删除')
   contracts.remove(company, contract)

@@ -97,8 +97,6 @@ export const linked = ({ settlements }: ReportDraft) => sum(settlements.map(({ i
 /** What neither a term nor a prepayment covers yet. */
 export const uncovered = (form: ReportDraft) => difference(totalOf(form.details), form.writeOffAmount, linked(form))
 
-export const settlementFault = (form: ReportDraft) => uncovered(form) !== 0 && '结算单明细金额不等于付款计划金额'
-
 export function shareOut(form: ReportDraft, settlement: Flag) {
   const { stored: { erId, sellOrderId }, settlements, details, writeOffAmount } = form
   const known = erId && sameId(sellOrderId, form.sellOrderId)

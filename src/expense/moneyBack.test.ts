@@ -1,8 +1,9 @@
 import { beforeEach, expect, test } from 'vitest'
 import { createPinia, setActivePinia } from 'pinia'
+import { lacking } from '@/components/document/lacking'
 import { claimFault } from './contractSettlement'
 import type { ExpenseReport } from './records'
-import { blankRefund, refundFault, refundOf, refundOnWire, type RefundDraft } from './refundForm'
+import { blankRefund, refundFault, refundOf, refundOnWire, termsToLink, type RefundDraft } from './refundForm'
 
 beforeEach(() => setActivePinia(createPinia()))
 
@@ -37,16 +38,18 @@ test('a refund sends back amounts below 0, with the lines and terms they come fr
 test.each([
   ['no line', { details: [] }, '退款记录不能为空！'],
   ['a line of 0', { details: [{ amount: 0 }] }, '退款金额必须大于0'],
-  ['other terms than lines', { terms: [] }, '结算单明细金额不等于付款计划金额'],
-  ['all terms for a part', { details: [{ amount: 0.2 }] }, '结算单明细金额不等于付款计划金额'],
 ])('a refund is not sent with %s', (_case, change, fault) => {
   expect(refundFault(refund(change as unknown as Partial<RefundDraft>))).toBe(fault)
 })
 
-test('what was paid ahead comes back without terms', () => {
+test('a refund on a contract comes back term by term, to the cent, except for what was paid ahead', () => {
+  const lacks = (change: Partial<RefundDraft> = {}) => lacking(termsToLink(refund(change)))
+  expect([lacks(), lacks({ terms: [] })]).toEqual([[], ['付款计划（待关联0.30）']])
+  expect(lacks({ details: [{ amount: 0.2 }] as RefundDraft['details'] })).toEqual(['付款计划（多关联0.10）'])
+  expect(lacks({ terms: [], source: { ...settled, sellOrderId: undefined } })).toEqual([])
+
   const source = { ...settled, settlements: [{ settlementId: 1, amount: 0.1 }] } as ExpenseReport
   const [first, second] = refundOf(source).details!
-  expect(refundFault(refund(refundOf(source)))).toBe(false)
-  expect(refundFault(refund({ source, details: [second], terms: [] }))).toBe(false)
-  expect(refundFault(refund({ source, details: [first, second], terms: [] }))).toBeTruthy()
+  expect([lacks(refundOf(source)), lacks({ source, details: [second], terms: [] })]).toEqual([[], []])
+  expect(lacks({ source, details: [first, second], terms: [] })).toEqual(['付款计划（待关联0.10）'])
 })

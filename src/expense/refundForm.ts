@@ -1,6 +1,7 @@
 import { difference, product, round, sum } from '@/components/decimal'
+import type { Needs } from '@/components/document/lacking'
 import type { Attachment } from '@/components/files/attachment'
-import { termsOfReport, type TermShare } from '@/kits/shares/terms'
+import { termsOfReport, toLink, type TermShare } from '@/kits/shares/terms'
 import { totalOf } from '@/kits/spending/lines'
 import type { SpendingRecord } from '@/kits/spending/records'
 import { amountOf, DATE_TIME, dateFormat, timeNow } from '@/shell/format'
@@ -49,14 +50,18 @@ export const refundableTerms = (erId: number) => async () => {
 
 export const refundedTerms = ({ terms }: RefundDraft) => sum(terms.map(({ inputAmount }) => inputAmount))
 
-export function refundFault(form: RefundDraft) {
-  const { source, details } = form
+export function refundFault({ details }: RefundDraft) {
   if (!details.length) return '退款记录不能为空！'
-  if (details.some(({ amount }) => !(amountOf(amount) > 0))) return '退款金额必须大于0'
-  if (!source?.sellOrderId) return false
+  return details.some(({ amount }) => !(amountOf(amount) > 0)) && '退款金额必须大于0'
+}
+
+/** What of a refund on a contract has still to come back term by term. What was paid ahead was settled on none. */
+export function termsToLink(form: RefundDraft): Needs {
+  const { source, details } = form
+  if (!source?.sellOrderId) return {}
   const withoutTerms = difference(totalOf(details), refundedTerms(form))
   const paidAhead = difference(totalOf(source.esDetails.list), settledOnTerms(source))
-  return (withoutTerms < 0 || withoutTerms > paidAhead) && '结算单明细金额不等于付款计划金额'
+  return toLink(withoutTerms < 0 ? withoutTerms : Math.max(difference(withoutTerms, paidAhead), 0))
 }
 
 const negative = (amount: unknown) => -Math.abs(round(amountOf(amount)))

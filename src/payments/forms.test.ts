@@ -1,8 +1,9 @@
 import { expect, test, vi } from 'vitest'
+import { lacking } from '@/components/document/lacking'
 import { listOf } from '@/shell/http'
 import { loanOf, loanOnWire } from './advanceForm'
 import {
-  blankPrepayment, ofContract, openTerms, prepaymentOf, prepaymentOnWire, termFault, type PaidContract, type PrepaymentDraft,
+  blankPrepayment, ofContract, openTerms, prepaymentOf, prepaymentOnWire, termsToLink, type PaidContract, type PrepaymentDraft,
 } from './prepaymentForm'
 import type { Advance } from './records'
 
@@ -46,12 +47,12 @@ test('the project follows the contract, unless one is demanded and the contract 
 })
 
 test.each([
-  ['结算单明细金额不等于付款计划金额', { amount: 60.49 }],
-  ['请关联结算条件！', { terms: [] }],
-  [false, { terms: [], sellOrderId: undefined }],
-  [false, {}],
-])('terms: %s', (fault, change) => {
-  expect(termFault({ ...formOf(false), ...change })).toBe(fault)
+  [['付款计划（多关联0.01）'], { amount: 60.49 }],
+  [['付款计划（待关联60.50）'], { terms: [] }],
+  [[], { terms: [], sellOrderId: undefined }],
+  [[], {}],
+])('a prepayment lacks %s', (lacks, change) => {
+  expect(lacking(termsToLink({ ...formOf(false), ...change }))).toEqual(lacks)
 })
 
 test('while it waits for its approval, a prepayment can have again what it keeps of the terms', async () => {

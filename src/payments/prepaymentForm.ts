@@ -1,11 +1,12 @@
 import { difference, sum, type Num } from '@/components/decimal'
+import type { Needs } from '@/components/document/lacking'
 import type { SellsOrder } from '@/kits/contract/records'
 import { supplierOf, type SuppliedContract } from '@/kits/contract/supplier'
 import { readInvoice } from '@/kits/incoming/api'
 import type { IncomeInvoice } from '@/kits/incoming/records'
 import type { InvoiceDraft } from '@/kits/incoming/rules'
-import { termsOfContract, type OpenTerm, type TermShare } from '@/kits/shares/terms'
-import { DATE_TIME, dateFormat } from '@/shell/format'
+import { termsOfContract, toLink, type OpenTerm, type TermShare } from '@/kits/shares/terms'
+import { amountOf, DATE_TIME, dateFormat } from '@/shell/format'
 import { listOf, recordOf, type Envelope } from '@/shell/http'
 import { flagOn, sameId, useSession } from '@/shell/session'
 import { advanceOf, advanceOnWire, blankAdvance, type AdvanceDraft } from './advanceForm'
@@ -92,11 +93,9 @@ export const openTerms = ({ sellOrderId, stored }: PrepaymentDraft) => async ():
 
 export const linked = (terms: TermShare[]) => sum(terms.map(({ inputAmount }) => inputAmount))
 
-/** What is wrong with the terms that a prepayment is linked to. */
-export function termFault({ terms, sellOrderId, amount }: Pick<PrepaymentDraft, 'terms' | 'sellOrderId' | 'amount'>) {
-  if (terms.length && difference(amount as Num, linked(terms))) return '结算单明细金额不等于付款计划金额'
-  return !!sellOrderId && !terms.length && '请关联结算条件！'
-}
+/** What a prepayment on a contract lacks: terms of it take up its amount. */
+export const termsToLink = ({ terms, sellOrderId, amount }: Pick<PrepaymentDraft, 'terms' | 'sellOrderId' | 'amount'>): Needs =>
+  sellOrderId ? { 金额: amountOf(amount), ...toLink(difference(amount as Num, linked(terms))) } : {}
 
 const onWire = ({ invoiceDate, createInvoice, ...invoice }: InvoiceDraft) => ({
   ...invoice, createInvoice, invoiceDate: dateFormat(invoiceDate || createInvoice || new Date(), DATE_TIME),

@@ -37,8 +37,8 @@ export function useContractActions({ docType, editor, rights }: ContractKind, de
     if (await sendDocument(RESET, { sellsOrderId: id(), status: DRAFT })) open()
   }
 
-  const remove = () =>
-    detail().end(`是否要删除${order().sellsOrderNo}?`, '/api/om/deleteSellsorder', { sellsOrderId: id() }, '删除成功')
+  /** Where a change was waiting, only that has gone: what was deleted, the server says. */
+  const remove = () => detail().end(`是否要删除${order().sellsOrderNo}?`, '/api/om/deleteSellsorder', { sellsOrderId: id() })
 
   const may = (action: ActionOn<'om:purchase'>) => can(`${rights}:${action}`)
   /** Purchasers may repeat their own purchases. */

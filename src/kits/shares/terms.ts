@@ -1,5 +1,7 @@
 import { difference, type Num } from '@/components/decimal'
+import type { Needs } from '@/components/document/lacking'
 import { openCover } from '@/shell/covers'
+import { moneyFormat } from '@/shell/format'
 import { call, listOf, recordOf, type Envelope } from '@/shell/http'
 import { late } from '@/shell/late'
 import { readContract } from '../contract/api'
@@ -37,6 +39,10 @@ export interface TermQuestion {
 /** Lets the user tick the terms that take up an amount: the first takes what it can, the next what is left. */
 export const shareOverTerms = <T extends OpenTerm = OpenTerm>(question: TermQuestion) =>
   openCover(TermPanel, question, '关联付款计划') as Promise<TermShare<T>[] | undefined>
+
+/** What is not linked yet, or too much, as a form names what it lacks: its terms take up its amount to the cent. */
+export const toLink = (rest: number): Needs =>
+  ({ [`付款计划（${rest < 0 ? '多' : '待'}关联${moneyFormat(Math.abs(rest))}）`]: !rest })
 
 /** The terms of a purchase contract that are not settled. `settlement` 3 offers automatic ones ahead of their time. */
 export const termsOfContract = (soId: Id, settlement: 2 | 3 = 2) => async () => {
