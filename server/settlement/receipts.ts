@@ -301,7 +301,7 @@ post('/api/fs/insertFsReceiptsAllAndDetail', MAY_RECEIVE, (call) => {
     const fresh = items.filter((one) => !row.items.some((item) => kept(item) === one))
     for (const item of row.items.filter((one) => !kept(one))) undo(call, row, item)
     for (const item of row.items) item.writeoffDate = textOf(kept(item)!.writeoffDate) || item.writeoffDate
-    for (const item of fresh) writeOffReceipt(call, row, { date: now(), ...wanted(item) })
+    for (const item of fresh.map(wanted)) writeOffReceipt(call, row, { ...item, date: item.date ?? now() })
   })
   return row.receivId
 })

@@ -246,6 +246,9 @@ test('another list of what a receipt is written off against replaces the former 
   const { subId } = plans[0]
   await save({ receivId, subId, list: [first, item(other, 70)] })
   expect(await show()).toMatchObject({ notWriteOff: 0, subId, list: [{ detailId: first.detailId }, { writeoffAmount: 70 }] })
+  const { list } = await show()
+  await save({ receivId, list })
+  expect((await show()).list).toEqual(list)
 })
 
 test('where settling delivers, the contract is delivered by the same amount', async () => {
