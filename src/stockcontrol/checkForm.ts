@@ -99,11 +99,14 @@ export async function openCheck(id: unknown, copies: boolean): Promise<Envelope<
   return { ...answer, data: { whId, whName, userId, operatorName, ccList, checkNo: checkNo ?? '', lines } }
 }
 
-/** Goods with attributes are counted lot by lot: whoever begins finds the lots that the books know. */
+/** Goods with attributes are counted lot by lot: whoever begins finds the lots that the books know, if these can be had. */
 export async function beginCount(line: CountLine, whId: number) {
-  const answer = await readLots({ serviceId: line.serviceId, whId })
-  if (answer.status !== 200) return void refused(answer)
   const begun = { ...line }
+  const answer = await readLots({ serviceId: line.serviceId, whId })
+  if (answer.status !== 200) {
+    refused(answer)
+    return begun
+  }
   divide(begun, answer.data)
   compare(begun)
   return begun

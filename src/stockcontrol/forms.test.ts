@@ -36,6 +36,9 @@ test('the count of goods with attributes begins with the lots on hand, a lot of 
   expect(begun!.attributeList!.map(({ code, quantity }) => [code, quantity])).toEqual([['B1', 0.3], ['B2', 3]])
   serve({ outWhAttributeDetail: { pageInfo: [] } })
   expect(await beginCount({ ...line, openAttri: 1 }, 5)).toMatchObject({ quantity: 0, checkLossNum: -10 })
+  // Without an answer they are entered by hand.
+  serve({})
+  expect(await beginCount(line, 5)).toEqual(line)
 })
 
 const taken = { id: 71, serviceId: 1, serviceName: '气缸', quantity: 10, checkNum: 7, checkProfitNum: 0, checkLossNum: -3 }
