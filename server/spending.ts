@@ -12,7 +12,7 @@ import { departments } from './core/people'
 import { onRemove } from './core/store'
 import { dropInvoice, invoiceOf, keepInvoice, sellerOf, showsInvoices } from './incoming'
 import { documentTypes, EMPLOYEE, PARTNER, partners, products } from './masterdata'
-import { checkBudget, projects } from './projects'
+import { checkBudget, keepToBudget, projects } from './projects'
 import { contracts, readsContract } from './sales'
 
 type Row = Omit<SpendingRecord,
@@ -286,6 +286,7 @@ post('/api/sys/app/createEsRecordList', 'er:er:add', (call) => {
     const row = save(call, { expensesType, projectId, jxfp, ...payee, deptId: user.deptId })
     const invoice = invoiceOf(company, row.invoiceId)!
     Object.assign(row, { amount: invoice.invoiceMoney, expensesDate: invoice.invoiceDate, source: IMPORTED })
+    keepToBudget(company, row.recordId)
   }
 })
 

@@ -1,10 +1,11 @@
+import dayjs from 'dayjs'
 import {
   BY_TOTAL, BY_TYPE, CUSTOM, DRAFT, ENDED, RUNNING, STOPPED, WAITING, type BudgetRow, type BudgetSpan,
 } from '../../src/projects/records'
 import {
-  approvable, attachments, between, book, bookedBy, cents, dayOf, matches, nameOf, newestFirst, newId, now, optionOn, page, post,
-  refuse, refuseStrangers, reply, sameId, search, shares, sum, textOf, timeOf, today, unbook, type Body, type Call, type Company,
-  type Who,
+  approvable, attachments, between, book, bookedBy, cents, DATE_TIME, dayOf, matches, nameOf, newestFirst, newId, now, optionOn,
+  page, post, refuse, refuseStrangers, reply, sameId, search, shares, sum, textOf, timeOf, today, unbook, type Body, type Call,
+  type Company, type Who,
 } from '../core'
 import { documentTypes } from '../masterdata'
 import { budgetOf, budgets, endOf, projects, statusOf, type Budget, type Item, type Period, type Span } from './records'
@@ -12,13 +13,24 @@ import { budgetOf, budgets, endOf, projects, statusOf, type Budget, type Item, t
 const expensesOf = (items: Item[]) => sum(items.flatMap(({ periods }) => periods), ({ amount }) => amount)
 const plannedExpenses = ({ spans }: Budget) => expensesOf(spans.flatMap(({ items }) => items))
 
-/** The profit that a budget expects, over its periods as the expenses are. */
+/** The first days of a period and of all further months in it. */
+function monthsOf({ beginTime, endTime }: Period) {
+  const days = [beginTime]
+  for (let next = dayjs(beginTime).add(1, 'month').startOf('month'); !next.isAfter(endTime); next = next.add(1, 'month')) {
+    days.push(next.format(DATE_TIME))
+  }
+  return days
+}
+
+/** The profit that a budget expects: over its periods as the expenses are, and evenly over the months of each. */
 function bookProfit(company: Company, budget: Budget) {
   const { id: documentId, projectId, incomeAmount, spans } = budget
   const periods = spans.flatMap(({ items }) => items.flatMap((item) => item.periods))
   const parts = shares(cents(incomeAmount - plannedExpenses(budget)), periods.map(({ amount }) => amount))
-  periods.forEach(({ beginTime: date }, index) => {
-    if (parts[index]) book(company, { kind: 'budgeted', amount: parts[index], date, projectId, documentId })
+  periods.forEach((period, index) => {
+    const days = monthsOf(period)
+    shares(parts[index], days.map(() => 1)).forEach((amount, at) =>
+      amount && book(company, { kind: 'budgeted', amount, date: days[at], projectId, documentId }))
   })
 }
 

@@ -5,9 +5,10 @@ import type { SpendingRecord } from '../../src/kits/spending/records'
 import { periodsOf } from '../../src/projects/periodTable'
 import { BY_TOTAL, BY_TYPE, BY_USER, DRAFT, MONTHS, OPEN, QUARTERS, WAITING, YEAR } from '../../src/projects/records'
 import {
-  at, booked, cents, daysAgo, demoData, matches, perform, withRole, type Body,
+  at, booked, cents, daysAgo, demoData, matches, perform, withRole, type Body, type Company,
 } from '../core'
 import { reports } from '../expense'
+import type { Report } from '../expense/records'
 import { partners } from '../masterdata'
 import { ABORTED, contracts, DONE, PURCHASES, RUNNING, typeName, WAITING as IN_APPROVAL, type Contract } from '../sales'
 import { shownRecord, spendingRecords } from '../spending'
@@ -50,12 +51,18 @@ const asSpent = (line: SpendingRecord, erNo?: string): Omit<Spending, 'documents
   payee: line.reciver,
 })
 
-/** Records count from the day they are written, on a report or not. Those that settle a contract are part of it. */
+/** What settles a contract is part of it, as long as that has a project. */
+function isPart(company: Company, { sellOrderId }: Pick<Report, 'sellOrderId'>) {
+  const contract = contracts.find(company, sellOrderId)
+  return !!(contract?.projectId ?? contract?.agreed?.projectId)
+}
+
+/** Records count from the day they are written, on a report or not. */
 spends((company, projectId) =>
   spendingRecords(company).flatMap((row) => {
     const report = reports.find(company, row.erId)
     const spentFor = row.projectId ?? report?.projectId ?? contracts.find(company, row.sellsOrderId)?.projectId
-    if (report?.sellOrderId || spentFor !== projectId) return []
+    if (spentFor !== projectId || (report && isPart(company, report))) return []
     return [{
       ...asSpent(shownRecord(company)(row), report?.erNo ?? row.recordNo), documents: [row.recordId, row.erId],
       booked: !!report && APPROVED.includes(report.status),
@@ -65,7 +72,7 @@ spends((company, projectId) =>
 /** What was refunded can be spent again. */
 spends((company, projectId) =>
   reports.of(company)
-    .filter(({ erCategory, status, sellOrderId }) => erCategory === REFUND && !sellOrderId && APPROVED.includes(status))
+    .filter((one) => one.erCategory === REFUND && APPROVED.includes(one.status) && !isPart(company, one))
     .flatMap(({ erId, erNo, projectId: ofReport, lines = [] }) =>
       lines
         .filter((line) => (line.projectId ?? ofReport) === projectId)

@@ -6,4 +6,4 @@ import './projects'
 import './use'
 
 export { projectGroups, projects } from './records'
-export { checkBudget } from './spending'
+export { checkBudget, keepToBudget } from './spending'

@@ -2,9 +2,12 @@ import dayjs from 'dayjs'
 import { beforeAll, expect, test } from 'vitest'
 import { periodsOf } from '../../src/projects/periodTable'
 import { BY_TOTAL, BY_TYPE, CUSTOM, MONTHS, YEAR } from '../../src/projects/records'
-import { cents, today, type Body } from '../core'
+import type { PoolInvoice } from '../../src/kits/incoming/records'
+import { booked, cents, today, type Body } from '../core'
 import { companyOf } from '../core/people'
 import { reports } from '../expense'
+import { settlementOf } from '../expense/batch'
+import { contracts } from '../sales'
 import { signIn } from '../testing'
 import { spentOn, total } from './spending'
 
@@ -25,6 +28,11 @@ let count = 0
 const newProject = async () => (await finance('/api/sys/project', { projectName: `测试项目${++count}` })).data as number
 
 const thisYear = dayjs().year()
+/** What budgets expect of each month of this year. */
+const profitsOf = () => Array.from({ length: 12 }, (_, month) => {
+  const name = dayjs(`${thisYear}-01-01`).add(month, 'month').format('YYYY-MM')
+  return booked(companyOf(finance.user.orgId)!, 'budgeted', { from: name, to: name })
+})
 const monthly = (amount: number, excessSubmit: boolean) => ({
   budgetType: MONTHS, budgetYearBegin: `${thisYear}-01-01`, budgetYearEnd: `${thisYear}-12-31`,
   expensesDetailFormList: [{
@@ -51,9 +59,15 @@ const claim = (projectId: number, amount: number, more: Body = {}) => finance('/
   erType: 6, status: 2, erSubject: '测试报销', payeeType: 1, payeeId: finance.user.id, projectId,
   details: [{ expensesType: expense, amount }], ...more,
 })
-const order = (projectId: number, amount: number, more: Body = {}) => buyer('/api/om/submitsellsorder', {
+const order = (projectId: number | undefined, amount: number, more: Body = {}) => buyer('/api/om/submitsellsorder', {
   docType: 2, signTime: today(), sellsOrderAbstract: '测试采购', relatedId: supplier, amount, projectId, ...more,
 })
+
+async function agreeTo(ask: Ask, id?: number) {
+  const { data } = await ask('/api/sys/getBillAll', { getType: 1, page: 0, rows: 0 })
+  const { wfvtId } = id ? data.list.find(({ billId }: { billId: number }) => billId === id) : data.list[0]
+  expect((await ask('/api/sys/modifyStatus', { wfvtId, status: 1 })).status).toBe(200)
+}
 
 test('a budget counts reports, records and purchases once each, and asks before it is exceeded', async () => {
   const projectId = await newProject()
@@ -140,11 +154,6 @@ test.each([
   let budgetId = await inForce(budgetFor(projectId, 900))
   const use = async () =>
     (await boss('/api/bgBudgetExpenses/expenditureDetail', { budgetId, projectId })).data.expensesDetailList[0]
-  async function agreeTo(ask: Ask, id?: number) {
-    const { data } = await ask('/api/sys/getBillAll', { getType: 1, page: 0, rows: 0 })
-    const { wfvtId } = id ? data.list.find(({ billId }: { billId: number }) => billId === id) : data.list[0]
-    expect((await ask('/api/sys/modifyStatus', { wfvtId, status: 1 })).status).toBe(200)
-  }
   const { data: goods } = await buyer('/api/sys/getsysService', { docType: 2, page: 1, rows: 1 })
   const { data: types } = await buyer('/api/sys/selectECType', { docType: 2 })
   const submit = (amount: number, id?: number) => order(projectId, amount, {
@@ -168,6 +177,72 @@ test.each([
   expect((await buyer('/api/es/batchReceivable', { sellsOrderIds: [id] })).status).toBe(200)
   await agreeTo(finance)
   expect(await use()).toMatchObject({ unRecordedExpense: 0, bookedExpense: 500, availableBudget: 6700 })
+})
+
+test('a binding budget holds up contracts that go on, settlements with a project of their own and the invoice pool', async () => {
+  const projectId = await newProject()
+  // The invoices of the pool may be from last year.
+  const span = custom(`${thisYear - 1}-01-01`, `${thisYear}-12-31`, 100)
+  await inForce({ ...budgetFor(projectId), budgetExpensesList: [span] })
+  const head = await signIn('13800000016')
+  const { data: { list: [{ typeId: orderType }] } } = await buyer('/api/sys/selectECType', { docType: 2 })
+  const sevo = [{ termName: '一次性付清', ration: 1, settlementDate: today() }]
+  async function running(project: number | undefined, amount: number) {
+    const { data } = await order(project, amount, { orderType, sevo, taxRate: 0.13, devo: [] })
+    await agreeTo(head, data)
+    return data as number
+  }
+  const sellsOrderId = await running(projectId, 80)
+  const turn = (status: number) => boss('/api/om/resetSellOrderStatus', { sellsOrderId, status, force: 2 })
+  expect((await turn(7)).status).toBe(200)
+  expect((await claim(projectId, 30)).status).toBe(200)
+  expect(await turn(3)).toMatchObject({ status: 308, data: { excessSubmit: 1 } })
+
+  const contract = contracts.get(companyOf(buyer.user.orgId)!, await running(undefined, 80))
+  const [{ settlementId, amount }] = contract.sevo
+  const settle = (project?: number) => buyer('/api/es/saveEr', {
+    ...settlementOf(companyOf(buyer.user.orgId)!, contract, { settlementId, amount }), status: 2, projectId: project,
+  })
+  expect(await settle(projectId)).toMatchObject({ status: 308 })
+  expect((await settle()).status).toBe(200)
+
+  const { data: pool } = await finance('/api/sys/app/getAppQbxInvoiceList', { page: 1, rows: 50 })
+  const row = pool.find(({ selectFlag, jxfp }: PoolInvoice) => !selectFlag && Number(jxfp.invoiceMoney) > 100)
+  const esRecordList = [{ ...row, expensesType: expense, projectId }]
+  expect((await finance('/api/sys/app/createEsRecordList', { esRecordList })).status).toBe(308)
+})
+
+test('a budget of last year still binds what is dated into it', async () => {
+  const projectId = await newProject()
+  const [from, to] = [`${thisYear - 1}-01-01`, `${thisYear - 1}-12-31`]
+  await inForce({ ...budgetFor(projectId), budgetExpensesList: [custom(from, to, 50)] })
+  const spend = async (expensesDate: string) =>
+    (await claim(projectId, 0, { details: [{ expensesType: expense, amount: 60, expensesDate }] })).status
+  expect([await spend(to), await spend(today())]).toEqual([308, 200])
+})
+
+test('a budget by type tells also what was spent on others, and its profit stands on each month', async () => {
+  const projectId = await newProject()
+  const { data: { list: [, { typeId: other }] } } = await finance('/api/sys/selectECType', {})
+  const before = await profitsOf()
+  const budgetId = await inForce({
+    ...budgetFor(projectId), incomeAmount: 2_400_000, budgetType: BY_TYPE, budgetExpensesList: [{
+      budgetType: YEAR, budgetYearBegin: `${thisYear}-01-01`, budgetYearEnd: `${thisYear}-12-31`,
+      expensesDetailFormList: [{
+        expenditureId: expense, detailDimensionFormList: [{ ...periodsOf(YEAR, thisYear)[0], amount: 1200 }],
+      }],
+    }],
+  })
+  for (const [expensesType, amount] of [[expense, 20], [other, 30]]) {
+    await finance('/api/es/addExpenditureRecord', { amount, expensesType, projectId })
+  }
+  expect((await read(budgetId)).alreadyExpensesAmount).toBe(50)
+  const { data: { expensesDetailList } } = await boss('/api/bgBudgetExpenses/expenditureDetail', { budgetId, projectId })
+  expect(expensesDetailList).toMatchObject([{ unRecordedExpense: 20 }, { typeServiceName: '预算外支出', unRecordedExpense: 30 }])
+  const { data: behind } = await boss('/api/om/expenseList', { budgetId, typeId: expensesDetailList[1].expenditureId })
+  expect(behind).toMatchObject([{ amount: 30 }])
+  const added = (await profitsOf()).map((amount, month) => cents(amount - before[month]))
+  expect(added).toEqual(Array.from({ length: 12 }, () => 199_900))
 })
 
 test('what comes back of an expense can be spent again', async () => {

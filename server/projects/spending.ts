@@ -1,7 +1,7 @@
 /** What counts against the budgets of projects. */
 import { BY_TYPE, RUNNING } from '../../src/projects/records'
 import { cents, dayOf, moneyText, refuse, sum, type Call, type Company } from '../core'
-import { budgets, statusOf, type Budget, type Item, type Period, type Span } from './records'
+import { budgets, type Budget, type Item, type Period, type Span } from './records'
 
 /** Something that a project spends. All that is known by one document together is what that document spends. */
 export interface Spending {
@@ -41,8 +41,10 @@ export interface Slot {
   left: number
 }
 
-const isMeant = ({ budgetType }: Budget, { item, period }: Slot, { typeId, date }: Spending) =>
-  date >= period.beginTime && date <= period.endTime && (budgetType !== BY_TYPE || item.expenditureId === typeId)
+export const isIn = ({ beginTime, endTime }: Period, { date }: Spending) => date >= beginTime && date <= endTime
+
+const isMeant = ({ budgetType }: Budget, { item, period }: Slot, spending: Spending) =>
+  isIn(period, spending) && (budgetType !== BY_TYPE || item.expenditureId === spending.typeId)
 
 const spentBy = (company: Company, { projectId }: Budget) => (projectId ? spentOn(company, projectId) : [])
 
@@ -73,6 +75,11 @@ export function slotsOf(company: Company, budget: Budget, counted = spentBy(comp
   return slots
 }
 
+/** What was spent in the time of a budget by type, on types that it does not name. It limits none of that. */
+export const unplanned = (company: Company, budget: Budget, slots: Slot[]) =>
+  spentBy(company, budget).filter((one) =>
+    slots.some(({ period }) => isIn(period, one)) && !slots.some((slot) => isMeant(budget, slot, one)))
+
 export const total = (spent: Spending[]) => sum(spent, ({ amount }) => amount)
 
 const OVER_BUDGET = 308
@@ -84,7 +91,8 @@ const OVER_BUDGET = 308
 export function checkBudget({ company, body }: Pick<Call, 'company' | 'body'>, documentId: number) {
   const isOf = ({ documents }: Spending) => documents.includes(documentId)
   const exceeded = budgets.of(company)
-    .filter((budget) => statusOf(budget) === RUNNING)
+    // One that has ended still holds for what is dated into its time.
+    .filter(({ status }) => status === RUNNING)
     .flatMap((budget) => {
       const spent = spentBy(company, budget).map((one) => (isOf(one) ? { ...one, amount: one.asked ?? one.amount } : one))
       const without = slotsOf(company, budget, spent.filter((one) => !isOf(one)))
@@ -103,3 +111,7 @@ export function checkBudget({ company, body }: Pick<Call, 'company' | 'body'>, d
     excessSubmit: binding ? 1 : 0,
   })
 }
+
+/** The same for what nobody is asked about: only a binding budget holds it up. */
+export const keepToBudget = (company: Company, documentId: number) =>
+  checkBudget({ company, body: { excessSubmit: true } }, documentId)

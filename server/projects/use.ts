@@ -4,7 +4,7 @@ import { booked, cents, matches, post, sameId, sum, type Call, type Company } fr
 import { documentTypes } from '../masterdata'
 import { readBudget, shown } from './budgets'
 import { endOf, type Budget } from './records'
-import { slotsOf, total, type Slot } from './spending'
+import { isIn, slotsOf, total, unplanned, type Slot, type Spending } from './spending'
 
 /** What the project has delivered in the time of the budget. */
 function incomeOf(company: Company, budget: Budget) {
@@ -17,30 +17,39 @@ const spentIn = (slots: Slot[]) => slots.flatMap(({ spent }) => spent)
 const plannedIn = (slots: Slot[]) => sum(slots, ({ period }) => period.amount)
 
 post('/api/bgBudgetAll/getOneBudget', (call) => {
-  const budget = readBudget(call, call.body.id)
+  const { company, body } = call
+  const budget = readBudget(call, body.id)
+  const slots = slotsOf(company, budget)
   return {
     ...shown(call, budget),
-    alreadyIncomeAmount: incomeOf(call.company, budget),
-    alreadyExpensesAmount: total(spentIn(slotsOf(call.company, budget))),
+    alreadyIncomeAmount: incomeOf(company, budget),
+    alreadyExpensesAmount: total([...spentIn(slots), ...unplanned(company, budget, slots)]),
   }
 })
 
+/** The row for all types that a budget does not name. */
+const UNPLANNED = -1
+
+function useOf(typeServiceName: string, expenditureId: number | undefined, sumAmount: number, spent: Spending[]): ExpenseUse {
+  return {
+    typeServiceName, expenditureId, sumAmount,
+    unRecordedExpense: total(spent.filter((one) => !one.booked)),
+    bookedExpense: total(spent.filter((one) => one.booked)),
+    availableBudget: cents(sumAmount - total(spent)),
+  }
+}
+
 post('/api/bgBudgetExpenses/expenditureDetail', (call): { expensesDetailList: ExpenseUse[] } => {
   const { company, body } = call
-  const slots = slotsOf(company, readBudget(call, body.budgetId))
+  const budget = readBudget(call, body.budgetId)
+  const slots = slotsOf(company, budget)
   const types = [...new Set(slots.map(({ item }) => item.expenditureId))]
-  return {
-    expensesDetailList: types.map((expenditureId) => {
-      const own = slots.filter(({ item }) => item.expenditureId === expenditureId)
-      const [sumAmount, spent] = [plannedIn(own), spentIn(own)]
-      return {
-        typeServiceName: documentTypes.find(company, expenditureId)?.typeName ?? '全部支出', expenditureId, sumAmount,
-        unRecordedExpense: total(spent.filter((one) => !one.booked)),
-        bookedExpense: total(spent.filter((one) => one.booked)),
-        availableBudget: cents(sumAmount - total(spent)),
-      }
-    }),
-  }
+  const rows = types.map((expenditureId) => {
+    const own = slots.filter(({ item }) => item.expenditureId === expenditureId)
+    return useOf(documentTypes.find(company, expenditureId)?.typeName ?? '全部支出', expenditureId, plannedIn(own), spentIn(own))
+  })
+  const others = unplanned(company, budget, slots)
+  return { expensesDetailList: others.length ? [...rows, useOf('预算外支出', UNPLANNED, 0, others)] : rows }
 })
 
 post('/api/bgBudgetExpenses/incomeDetails', (call): IncomeUse => {
@@ -57,12 +66,15 @@ post('/api/bgBudgetExpenses/budgetStatisticsDetail', (call): SpanUse => {
     sameId(body.budgetType, one.budgetType) &&
     one.budgetYearBegin.slice(0, 10) === String(body.budgetYearBegin).slice(0, 10) &&
     one.budgetYearEnd.slice(0, 10) === String(body.budgetYearEnd).slice(0, 10))
-  const slots = slotsOf(company, budget).filter((slot) => slot.span === span)
-  const periods = [...new Set(slots.map(({ period }) => period.index))]
-    .map((index) => slots.filter(({ period }) => period.index === index))
+  const slots = slotsOf(company, budget)
+  const others = unplanned(company, budget, slots)
+  const drawn = slots.filter((slot) => slot.span === span)
+  const periods = [...new Set(drawn.map(({ period }) => period.index))]
+    .map((index) => drawn.filter(({ period }) => period.index === index))
   return {
     budgetAmount: periods.map(plannedIn),
-    expenseFactAmount: periods.map((own) => total(spentIn(own))),
+    expenseFactAmount: periods.map((own) =>
+      total([...spentIn(own), ...others.filter((one) => isIn(own[0].period, one))])),
     budgetYearBegin: span?.budgetYearBegin ?? '',
     budgetYearEnd: span?.budgetYearEnd ?? '',
   }
@@ -70,9 +82,11 @@ post('/api/bgBudgetExpenses/budgetStatisticsDetail', (call): SpanUse => {
 
 /** The spending behind one row of a budget. What several of its periods share stands there once. */
 function behind(call: Call, typeId: unknown, isBooked: boolean) {
-  const slots = slotsOf(call.company, readBudget(call, call.body.budgetId))
+  const budget = readBudget(call, call.body.budgetId)
+  const slots = slotsOf(call.company, budget)
   const own = slots.filter(({ item }) => matches(typeId, item.expenditureId))
-  return [...new Set(spentIn(own).map(({ of }) => of))].filter(({ booked: known }) => known === isBooked)
+  const spent = sameId(typeId, UNPLANNED) ? unplanned(call.company, budget, slots) : spentIn(own).map(({ of }) => of)
+  return [...new Set(spent)].filter(({ booked: known }) => known === isBooked)
 }
 
 post('/api/om/expenseList', (call): OpenExpense[] =>

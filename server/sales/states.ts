@@ -5,6 +5,7 @@ import {
 } from '../core'
 import { companies } from '../core/people'
 import { partners, products, savePartner, terms } from '../masterdata'
+import { keepToBudget } from '../projects'
 import { restoreAgreed } from './agreed'
 import { approvalOf, bookSigned } from './contracts'
 import { contractKinds } from './kinds'
@@ -66,6 +67,7 @@ post('/api/om/resetSellOrderStatus', (call) => {
   if (!from.includes(contract.status)) refuse(`当前状态的合同不能${name}`)
   run(call, contract)
   contract.status = Number(body.status)
+  if (contract.status === RUNNING) keepToBudget(company, contract.sellsOrderId)
   approvalOf(contract).note(call, contract, name)
 })
 
