@@ -73,15 +73,18 @@ export function followOtherTab() {
   return true
 }
 
-/** Ends the session on this device: of the user nothing stays for the next one. Guides that were finished stay so. */
-export function signOut() {
-  const markers = DEVICE_KEYS.map((key) => [key, device.get(key)] as const)
+/** Ends the session on this device: nothing stays for the next user but these keys. */
+export function clearSession(kept: string[] = []) {
+  const entries = kept.map((key) => [key, device.get(key)] as const)
   device.clear()
   clearTab()
-  for (const [key, text] of markers) keep(device, key, text)
+  for (const [key, text] of entries) keep(device, key, text)
   // Some begin with what the device knows.
   emptyStores()
 }
+
+/** Guides that were finished stay so. */
+export const signOut = () => clearSession(DEVICE_KEYS)
 
 export function can(permission: Need) {
   if (permission === '-1') return true

@@ -10,7 +10,7 @@ import { createAppRouter, replace } from './nav'
 import { registerPanels } from './panels'
 import RootScreen from './RootScreen.vue'
 import type { PanelTable, RouteTable } from './routeTable'
-import { restoreSession, signOut } from './session'
+import { clearSession, restoreSession } from './session'
 import { currentVisit } from './visits'
 import './theme.css'
 
@@ -61,7 +61,7 @@ export function start(routes: RouteTable, panels: PanelTable) {
   const router = createAppRouter(routes)
   exits.home = () => replace('Home')
   exits.login = () => {
-    signOut()
+    clearSession()
     replace('Login')
   }
   frontEndMonitor(router)
