@@ -9,9 +9,9 @@ import {
 } from '../core'
 import { invoicesFor } from '../incoming'
 import { partners } from '../masterdata'
-import { contracts, PURCHASES, readsContract, saleTypes, typeName } from '../sales'
+import { contracts, PURCHASES, rateOf, readsContract, saleTypes, typeName } from '../sales'
 import { settledOn } from '../settlement'
-import { invoicedOn, paidWithoutInvoice, rateOf, refuseOverInvoiced } from './open'
+import { invoicedOn, paidWithoutInvoice, refuseOverInvoiced } from './open'
 
 type Line = Pick<ApplicationLine, 'sellsOrderId' | 'currentInvoice' | 'content'>
 

@@ -6,10 +6,10 @@ import {
   at, cents, daysAfter, daysAgo, demoData, employee, entries, perform, taken, withRole, type Body, type Company, type Employee,
 } from '../core'
 import { partners, PARTNER, partyBank } from '../masterdata'
-import { contracts, SALES } from '../sales'
+import { contracts, rateOf, SALES } from '../sales'
 import { settledOn } from '../settlement'
 import { applications, approval, type Row } from './applications'
-import { paidWithoutInvoice, rateOf } from './open'
+import { paidWithoutInvoice } from './open'
 
 const types = [1, 4, 1, 2, 4, 3]
 

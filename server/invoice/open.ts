@@ -3,8 +3,6 @@ import { cents, entries, moneyText, newestFirst, page, post, refuse, search, sum
 import { typeName, type Contract } from '../sales'
 import { customerLeft, paidAhead, salesTo, settledOn } from '../settlement'
 
-export const rateOf = ({ devo }: Contract) => devo[0]?.taxRate ?? 0
-
 export function refuseOverInvoiced(company: Company, relatedId: number) {
   const left = customerLeft(company, relatedId)
   if (left < 0) refuse(`开票金额超过该客户的已结算和预收金额，多出${moneyText(-left)}元`)
@@ -24,7 +22,7 @@ const openContracts = (company: Company, relatedId: unknown) =>
     return {
       sellsOrderId, sellsOrderNo, sellsOrderAbstract, orderType, amount, categoryName: typeName(company, contract),
       rsAmount: settledOn(company, sellsOrderId), invoiceAmount: invoicedOn(company, contract),
-      omSellsOrderDeatils: devo.map(({ taxRate }) => ({ taxRate })),
+      omSellsOrderDeatils: (devo.length ? devo : [contract]).map(({ taxRate = 0 }) => ({ taxRate })),
     }
   }).filter(({ rsAmount, invoiceAmount }) => rsAmount > invoiceAmount)
 

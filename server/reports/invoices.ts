@@ -1,7 +1,7 @@
 /** Invoices by partner. */
 import type { InvoiceSum } from '../../src/reports/records'
 import { entries, page, post, search, sum, taxIn, type Call, type Company, type Entry } from '../core'
-import { contracts } from '../sales'
+import { contracts, rateOf } from '../sales'
 import { grouped } from './groups'
 import { monthOf } from './spans'
 
@@ -13,9 +13,10 @@ function notInvoiced(company: Company, to: string): Part[] {
   for (const { kind, contractId, amount } of entries(company, ['receivable', 'invoiceOut'], { to })) {
     if (contractId) open.set(contractId, (open.get(contractId) ?? 0) + (kind === 'receivable' ? amount : -amount))
   }
-  return contracts.of(company).flatMap(({ sellsOrderId, relatedId: partnerId, devo }) => {
+  return contracts.of(company).flatMap((contract) => {
+    const { sellsOrderId, relatedId: partnerId } = contract
     const amount = sum([open.get(sellsOrderId)], (one) => one)
-    return amount > 0 ? [{ partnerId, unInvoiceAmount: amount, unInvoiceTax: taxIn(amount, devo[0]?.taxRate ?? 0) }] : []
+    return amount > 0 ? [{ partnerId, unInvoiceAmount: amount, unInvoiceTax: taxIn(amount, rateOf(contract)) }] : []
   })
 }
 

@@ -54,7 +54,9 @@ const lineIn = (lines: string[], name = '') => (lines.includes(name) ? name : li
 /** Five lines of income, nine of spending and six of profit: the app tells them apart by their places. */
 function statement(company: Company, parts: Part[]): [name: string, amount: number][] {
   const saleOf = ({ saleType }: Part) => lineIn(sales, saleTypes.find(company, saleType)?.categoryName)
-  const categoryOf = (type?: string) => documentTypes.of(company).find(({ typeName }) => typeName === type)?.categoryName
+  // Contracts and expenses have types of the same name.
+  const categoryOf = (type?: string) => documentTypes.of(company)
+    .find(({ typeName, categoryName }) => typeName === type && costs.includes(categoryName))?.categoryName
   const costOf = ({ type }: Part) => lineIn(costs, type === COST_OF_SALES ? type : categoryOf(type))
   const [income, spent] = KINDS.map((kind) => parts.filter((part) => part.kind === kind))
   const amountOf = (some: Part[]) => sum(some, ({ amount }) => amount)

@@ -83,6 +83,9 @@ export interface Contract {
   saleContractId?: number
 }
 
+/** The rate at which a contract is invoiced. Without lines it has one of its own. */
+export const rateOf = ({ devo, taxRate = 0 }: Contract) => devo[0]?.taxRate ?? taxRate
+
 export { ABORTED, DONE, DRAFT, PURCHASES, REJECTED, RUNNING, SALES, WAITING } from '../../src/kits/contract/records'
 
 /** The contract gets a project of its own once it is approved. */
