@@ -1,3 +1,4 @@
+import Decimal from 'decimal.js'
 import type { BasicEntry, LineField } from '../../src/kits/contract/records'
 import {
   attachments, cents, employee, nameOf, newId, ownNumber, now, refuse, shares, sum, taxIn, textOf, timeOf, type Body,
@@ -78,7 +79,8 @@ function linesOf(company: Company, rows: Body[], { devo: former = [], agreed }: 
       quantity, price, amount, taxRate, tax,
       discountRate: Number(row.discountRate === '' ? 1 : row.discountRate ?? 1) || 0,
       untaxAmount: cents(amount - tax),
-      untaxPrice: cents(price - taxIn(price, taxRate)),
+      // A rounded one would be off by more than a cent for many pieces.
+      untaxPrice: new Decimal(price).div(1 + taxRate).toDecimalPlaces(6).toNumber(),
       createTime: timeOf(field('create_time')?.value || row.createTime),
       endTime: timeOf(field('endTime')?.value || row.endTime),
       yjr,
