@@ -1,5 +1,5 @@
 import {
-  attachments, between, demoData, employee, employees, matches, newestFirst, newId, page, post, refuse, reply, search,
+  attachments, between, dayOf, demoData, employee, employees, matches, newId, page, post, refuse, reply, search,
   type Call, type Company,
 } from '../core'
 import { asApprover, asCopy, copiesFor, flowOfDocument, stepsFor } from '../core/approval/chain'
@@ -95,7 +95,9 @@ post('/api/sys/getBillAll', (call) => {
       between(row.createTime, body.sDate, body.eDate) &&
       between(Number(row.amount) || 0, body.samount, body.eamount),
   )
-  return page(newestFirst(rows, 'createTime'), body)
+  // Some documents know only their day. Within one, the latest comes first.
+  const day = ({ createTime }: (typeof rows)[number]) => dayOf(createTime)
+  return page([...rows].reverse().sort((a, b) => day(b).localeCompare(day(a))), body)
 })
 
 // The phone cannot show assembly orders to their approvers and tells them so.
