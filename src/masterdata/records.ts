@@ -125,6 +125,10 @@ export interface Product extends NamedProduct {
   inTransit?: number
 }
 
+/** What a product usually costs: to buy it, where that is known, or else to sell it. */
+export const usualPrice = ({ price, cost }: Pick<Product, 'price'> & Partial<Product>, buying: boolean) =>
+  (buying && Number(cost) ? Number(cost) : price)
+
 export interface ProductCategory {
   typeId: number
   typeName: string

@@ -1,16 +1,12 @@
 import { fixed, product, quotient, toPercent, type Num } from '@/components/decimal'
 import { DATE_TIME, dateFormat } from '@/shell/format'
 import { dayOnWire } from './fields'
-import type { ContractKind, ProductChoice } from './kind'
-import { PURCHASES, type FormField, type LineField, type SellsOrderDetail } from './records'
+import type { ContractKind } from './kind'
+import type { FormField, LineField, SellsOrderDetail } from './records'
 
 /** The discount is what remains of the price, in per cent. */
 export const lineAmount = (quantity: Num, price: Num, discount: Num = 100) =>
   fixed(product(quantity, price, quotient(discount, 100)))
-
-/** The price of a product, as long as nobody knows what the partner paid, or was paid, last time. */
-export const usualPrice = ({ price, cost }: ProductChoice, { docType }: ContractKind) =>
-  (docType === PURCHASES && Number(cost) ? Number(cost) : price)
 
 /** That of a stored line. Without one it costs its full price. */
 export const discountOf = ({ discountRate }: SellsOrderDetail) =>
