@@ -22,6 +22,8 @@ const people = {
   productionHead: '13800000020',
   boss: '13800000027',
   newcomer: '13800000009',
+  /** Comes by 同步员工 into the first company that somebody registers. */
+  recruit: '13800001000',
 }
 const PASSWORD = 'quorvel1'
 
