@@ -28,7 +28,7 @@ test('goods of a purchase come in in part, move to another warehouse and go back
   await type('请输入批次号', 'B0101')
   await page.getByLabel('数量').last().fill('40')
   await tap('保存')
-  await see('2,690.40')
+  await see('2,690.27')
   await tap('保存')
   await tap('提交')
   await see('提交成功！')
