@@ -1,7 +1,10 @@
 /** How far sales contracts have been carried out, by project. */
 import Decimal from 'decimal.js'
 import type { Execution, ExecutionGroup } from '../../src/reports/records'
-import { between, byKey, cents, nameOf, newestFirst, page, post, search, sum, taxIn, type Body, type Company } from '../core'
+import {
+  between, byKey, cents, entries, nameOf, newestFirst, page, post, search, shares, sum, taxIn, type Body, type Company,
+  type Entry,
+} from '../core'
 import { projectGroups, projects } from '../projects'
 import { ABORTED, contracts, DONE, saleFigures, SALES, type Contract } from '../sales'
 import { NONE } from './groups'
@@ -45,12 +48,32 @@ function groupsOf(company: Company, body: Body): ExecutionGroup[] {
   return rows.sort((a, b) => b.amount - a.amount)
 }
 
+/**
+ * What was spent on a contract itself, and its share of what its project has cost besides: by their amounts, so that contracts
+ * add up to the profit of their project.
+ */
+function costsOf(company: Company, contract: Contract, { untax }: Body) {
+  const all = entries(company, 'expense')
+  const total = (isMeant: (entry: Entry) => boolean) =>
+    sum(all.filter(isMeant), ({ amount, tax = 0 }) => (untax ? cents(amount - tax) : amount))
+  const own = total(({ contractId }) => contractId === contract.sellsOrderId)
+  const { projectId } = contract
+  if (!projectId) return own
+  const isSale = (id?: number) => contracts.find(company, id)?.docType === SALES
+  const sharing = contracts.of(company)
+    .filter((one) => one.docType === SALES && one.projectId === projectId)
+    .sort((a, b) => a.signed - b.signed)
+  const general = total((entry) => entry.projectId === projectId && !isSale(entry.contractId))
+  return cents(own + shares(general, sharing.map(({ signed }) => signed))[sharing.indexOf(contract)])
+}
+
 function executionOf(company: Company, contract: Contract, body: Body): Execution {
   const figures = saleFigures(company, contract)
   const net = reduced(contract, body)
   /** What is done and what is still open: together they are the whole, also without its tax. */
   const parts = (done: number, open: number) => [net(done), cents(net(cents(done + open)) - net(done))]
-  const { yjs, wjs, yjf, wjf, ykp, wkp, yskinfo, wsk, ybx, dbx, ysp, wsp, yfk, wfk } = figures
+  const costs = costsOf(company, contract, body)
+  const { yjs, wjs, yjf, wjf, ykp, wkp, yskinfo, wsk, dbx, ysp, wsp, yfk, wfk } = figures
   const [settled, delivered, invoiced] = [parts(yjs, wjs), parts(yjf, wjf), parts(ykp, wkp)]
   const project = projectOf(company, contract)
   return {
@@ -58,9 +81,9 @@ function executionOf(company: Company, contract: Contract, body: Body): Executio
     signTime: contract.signTime, sellMan: nameOf(contract.suserId), status: contract.status, amount: net(contract.amount),
     settleAmount: settled[0], unsettleAmount: settled[1], deliverAmount: delivered[0], undeliverAmount: delivered[1],
     invoiceAmount: invoiced[0], uninvoiceAmount: invoiced[1], receiveAmount: yskinfo, unreceiveAmount: wsk,
-    reimburseAmount: ybx, unreimburseAmount: dbx, inbInvoiceAmount: ysp, unInbInvoiceAmount: wsp,
+    reimburseAmount: costs, unreimburseAmount: dbx, inbInvoiceAmount: ysp, unInbInvoiceAmount: wsp,
     payAmount: yfk, unpayAmount: wfk,
-    profitDeliverAmount: cents(delivered[0] - ybx), cashAmount: cents(yskinfo - yfk),
+    profitDeliverAmount: cents(delivered[0] - costs), cashAmount: cents(yskinfo - yfk),
   }
 }
 

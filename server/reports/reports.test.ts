@@ -2,6 +2,7 @@ import { beforeAll, expect, test } from 'vitest'
 import { cents, sum, type Body } from '../core'
 import { signIn } from '../testing'
 import { add, expectAgreement, months, reader } from './agreement'
+import { NONE } from './groups'
 
 let ask: Awaited<ReturnType<typeof signIn>>
 let read: ReturnType<typeof reader>['read']
@@ -79,6 +80,22 @@ test.each([false, true])('contracts add up to their group, and the parts of each
       expect(amount).toBeGreaterThan(0)
       expect([cents(settleAmount + unsettleAmount), cents(deliverAmount + undeliverAmount)]).toEqual([amount, amount])
     }
+  }
+})
+
+test('contracts add up to the income, the costs and the profit of their project', async () => {
+  const ever = { sDate: '2000-01-01', eDate: months[0].to }
+  const projects = new Map((await rows('/api/sys/getGrossProfit', { ...ever, getType: 5 })).map((row) => [row.rowId, row]))
+  const groups = await rows('/api/aa/omexecution', { signTimeFrom: ever.sDate, signTimeTo: ever.eDate })
+  const shared = groups.filter(({ groupId, orderNum }) => groupId !== NONE && projects.has(groupId) && orderNum > 1)
+  expect(shared).not.toHaveLength(0)
+  for (const { groupId } of shared) {
+    const contracts = await rows('/api/aa/omexecution', {
+      signTimeFrom: ever.sDate, signTimeTo: ever.eDate, groupId, page: 1, rows: 999,
+    })
+    const { inAmount, outAmount, grossProfit } = projects.get(groupId)!
+    expect(['deliverAmount', 'reimburseAmount', 'profitDeliverAmount'].map((key) => add(contracts, key)))
+      .toEqual([inAmount, outAmount, grossProfit])
   }
 })
 
