@@ -108,6 +108,12 @@ function user(page: Page) {
       await page.route(`**${path}**`, (route) => held.then(() => route.continue()))
       return answer
     },
+    /** The server does what an operation asks for, and its answer is lost, once. */
+    lose: (path: string) =>
+      page.route(`**${path}**`, async (route) => {
+        await route.fetch()
+        await route.abort()
+      }, { times: 1 }),
     /** Loads the app again, with this address. */
     openAfresh: (path: string) => page.goto(`/?${Date.now()}#${path}`),
     /** The same by way of a tab, from where every screen can be reached. Some screens lead to Home in its place. */

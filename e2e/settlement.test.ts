@@ -105,17 +105,13 @@ test('what a colleague has received meanwhile is told before the rest is booked'
 
 for (const [what, list, kind] of [['付款', '/pendingPayList', '费用报销'], ['收款', '/pendingReciverList', '应收结算单']]) {
   test(`whoever hears nothing of a part of a ${what} types the next one anew`, async ({ openApp, faults }) => {
-    const { page, card, tap, fill, see } = await openApp({ as: 'cashier', at: list })
+    const { card, tap, fill, see, lose } = await openApp({ as: 'cashier', at: list })
     await card(kind).getByRole('heading').click()
     await tap(what)
     await fill(what === '付款' ? '实际付款金额' : '本次收款金额', '300')
     await tap(`${what}账户`)
     await tap('确定')
-    // The server does it, and the answer is lost.
-    await page.route('**/api/fs/create*', async (route) => {
-      await route.fetch()
-      await route.abort()
-    }, { times: 1 })
+    await lose('/api/fs/create')
     await tap('确认')
     await tap('关闭')
     faults.length = 0

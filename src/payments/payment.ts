@@ -3,6 +3,7 @@ import { newPayee, type Payee } from '@/components/document/payee'
 import { countRefusal } from '@/components/document/send'
 import { payeeAccounts } from '@/components/pick/api'
 import { EMPLOYEE } from '@/components/pick/records'
+import { amountDue } from '@/kits/money/api'
 import { newEntry, type MoneyEntry } from '@/kits/money/entry'
 import { DATE_TIME, dateFormat } from '@/shell/format'
 import { call, type Envelope } from '@/shell/http'
@@ -64,7 +65,7 @@ export async function openPayment(payables: ChosenPayable[]): Promise<Envelope<P
   const { billCategory, billId: erId, reciverId: skrId, reciverType: skrType, isKhx } = only
   const ok: Envelope<Num> = { status: 200, message: '', data: undefined }
   const [due, advanced, payee] = await Promise.all([
-    billCategory === REPORT ? call<Num>('/api/es/getPaymentAmount', { erId }, quiet) : { ...ok, data: total },
+    billCategory === REPORT ? amountDue(erId) : { ...ok, data: total },
     isKhx ? call<Num>('/api/es/ExpenditureRecordLeftMoney', { page: 0, rows: 0, skrId, skrType }, quiet) : ok,
     payeeOf(only),
   ])

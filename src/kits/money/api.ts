@@ -1,3 +1,4 @@
+import type { Num } from '@/components/decimal'
 import { sendDocument } from '@/components/document/send'
 import { moneyFormat } from '@/shell/format'
 import { askRows, call } from '@/shell/http'
@@ -13,6 +14,9 @@ export const unlimited = { projectId: '', sDate: '', eDate: '', samount: '', eam
 export const readReceipt = (receivId: unknown) => call<Receipt>('/api/fs/fsonereceipt', { receivId }, quiet)
 export const readPayment = (paymentId: unknown) => call<Payment>('/api/fs/fsonepayment', { paymentId }, quiet)
 export const readTransfer = (id: object) => call<Transfer>('/api/fs/CaptransferDetail', id, quiet)
+
+/** What is still to be paid of an expense report. */
+export const amountDue = (erId: Id) => call<Num>('/api/es/getPaymentAmount', { erId }, quiet)
 
 export const cancelReceipt = (receivId: Id) => sendDocument('/api/fs/cancelFsReceiptsAll', { receivId })
 export const cancelPayment = (paymentId: Id) => sendDocument('/api/fs/cancelpayment', { paymentId: String(paymentId) })
