@@ -247,8 +247,7 @@ test('another list of what a receipt is written off against replaces the former 
   await save({ receivId, subId, list: [first, item(other, 70)] })
   expect(await show()).toMatchObject({ notWriteOff: 0, subId, list: [{ detailId: first.detailId }, { writeoffAmount: 70 }] })
   const { list } = await show()
-  await save({ receivId, list })
-  expect((await show()).list).toEqual(list)
+  expect([(await save({ receivId, list })).status, (await show()).list]).toEqual([200, list])
 })
 
 test('where settling delivers, the contract is delivered by the same amount', async () => {
