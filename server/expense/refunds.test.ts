@@ -65,9 +65,11 @@ const settlement = ({ contract, term }: ReturnType<typeof untouched>, amount: nu
 
 test('what a prepayment has covered comes back without terms, and no more than that', async () => {
   const of = untouched()
-  const { sellsOrderId: sellOrderId, relatedId: reciverId } = of.contract
+  const { contract: { sellsOrderId: sellOrderId, relatedId: reciverId }, term: { settlementId } } = of
+  const settled = () => taken(company, settlementId, 'settle')
   const { loanId } = (await boss('/api/es/createLoanAll', {
     billType: 2, status: 2, subject: '预付款', amount: 70, reciverType: 2, reciverId, sellOrderId,
+    settlementVO: [{ settlementId, amount: 70 }],
   })).data
   loanApproval.agree(company, loans.get(company, loanId))
   await pay(ADVANCE, loanId)
@@ -75,9 +77,15 @@ test('what a prepayment has covered comes back without terms, and no more than t
   await pay(REPORT, erId)
   const [line] = await linesOf(erId)
   expect((await boss(...refund(erId, line, 71))).message).toBe('结算单明细金额不等于付款计划金额')
+  const refundId = await agreed(...refund(erId, line, 50))
+  // What the supplier gave back can be settled once more, until the refund is taken back.
+  expect(settled()).toBe(50)
+  await boss('/api/es/cancelEr', { erId: refundId })
+  expect(settled()).toBe(100)
   await agreed(...refund(erId, line, 50))
   expect((await boss(...refund(erId, line, 50))).message).toBe('结算单明细金额不等于付款计划金额')
-  await agreed(...refund(erId, line, 50, [{ settlementId: of.term.settlementId, amount: 30 }]))
+  await agreed(...refund(erId, line, 50, [{ settlementId, amount: 30 }]))
+  expect(settled()).toBe(0)
 })
 
 test('while a change waits, a cancelled refund settles no more than what was agreed', async () => {

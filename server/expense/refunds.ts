@@ -1,7 +1,7 @@
 /** Refunds: what was paid on a report, or a part of it, comes back. */
 import { REFUND } from '../../src/expense/records'
 import {
-  attachments, cents, nextNumber, now, post, refuse, reply, sameId, settled, sum, take, taken, takenBy,
+  attachments, cents, nextNumber, now, post, refuse, reply, sameId, settled, sum, take, taken, takenBy, writeOffsOf,
   type Body,
 } from '../core'
 import { reports, rightsOf } from './records'
@@ -37,6 +37,13 @@ post('/api/es/submitErReFund', (call) => {
     expectedPaymentTime: String(body.expectedPaymentTime || now()), note: String(body.note ?? ''), createrId: user.id,
     userId: user.id, writeOffAmount: 0, fjList: attachments(company, body.fjList),
   })
+  // What does not come back of terms had been paid ahead.
+  let paidAhead = sellOrderId ? cents(sum(settlements, (term) => term.amount) - amount) : 0
+  const advances = writeOffsOf(company, erId).map(({ hxId: fromId, amount: whole }) => {
+    const part = Math.min(paidAhead, cents(whole - taken(company, fromId, 'refund')))
+    paidAhead = cents(paidAhead - part)
+    return { fromId, amount: part, whole }
+  })
   // No more than was paid comes back, of a record no more than it was, and of a term no more than the report had settled on it.
   const held = takenBy(company, erId, 'settle')
   take(company, refund.erId, 'refund', [
@@ -45,6 +52,7 @@ post('/api/es/submitErReFund', (call) => {
       const whole = spent.find(({ recordId }) => recordId === fromId)!.amount
       return { fromId, amount: -back, whole, name: `支出记录${recordNo}` }
     }),
+    ...advances,
     ...settlements.filter((term) => term.amount).map((term) => {
       const part = held.find(({ fromId }) => fromId === term.settlementId) ?? refuse('所选付款计划不属于该单据')
       return { fromId: part.partId, amount: -term.amount, whole: part.amount, name: '该付款计划的已结金额' }

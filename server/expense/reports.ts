@@ -4,8 +4,8 @@ import {
 } from '../../src/expense/records'
 import { CLAIMED, CLAIMING, PENDING, type SpendingRecord } from '../../src/kits/spending/records'
 import {
-  approvable, book, bookedBy, cancelWriteOff, cents, countWriteOffs, foresees, giveBack, leads, matches, owes, refuseStrangers,
-  settled, taken, unbook, writeOffsOf, type Call, type Company, type Debt, type NewEntry, type Who,
+  approvable, book, bookedBy, cancelWriteOff, cents, countWriteOffs, debtChanged, foresees, giveBack, leads, matches, owes,
+  refuseStrangers, settled, taken, unbook, writeOffsOf, type Call, type Company, type Debt, type NewEntry, type Who,
 } from '../core'
 import { invoiceOf } from '../incoming'
 import { contracts } from '../sales'
@@ -54,11 +54,18 @@ export function asDebt(company: Company, report: Report): Debt {
   }
 }
 
+/** What a refund gives back of advances settles as much less of their contract. */
+function tellAdvances({ company, user }: Who, { referErId = 0 }: Report) {
+  for (const { advance } of writeOffsOf(company, referErId)) debtChanged(company, advance.kind, advance.documentId, user)
+}
+
 /** Whatever it held, used or settled is open again, and what it has booked is taken back. */
-export function release(who: Who, { erId }: Report) {
+export function release(who: Who, report: Report) {
+  const { erId } = report
   for (const { hxId } of writeOffsOf(who.company, erId)) cancelWriteOff(who, hxId)
   giveBack(who.company, erId)
   unbook(who.company, bookedBy(who.company, erId))
+  tellAdvances(who, report)
 }
 
 export const approval = approvable('expense', reports, {
@@ -68,6 +75,7 @@ export const approval = approvable('expense', reports, {
   approved(report, who) {
     for (const entry of entriesOf(who.company, report)) book(who.company, entry)
     if (report.erCategory === REFUND) openAgain(who.company, report)
+    tellAdvances(who, report)
     useHeld(who, report, asDebt(who.company, report))
     countWriteOffs(who, report.erId)
     followPayments(who.company, report)

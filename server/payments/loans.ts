@@ -93,7 +93,10 @@ const receivedOn = (company: Company, { loanId }: Loan) =>
 function restate(company: Company, loan: Loan) {
   const used = settled(company, loan.loanId, 'writeOff')
   loan.status = !used ? PAID : used < loan.amount ? PARTLY_WRITTEN_OFF : WRITTEN_OFF
-  const givenBack = sum(receivedOn(company, loan), ({ item }) => item.writeoffAmount)
+  const givenBack = cents(
+    sum(receivedOn(company, loan), ({ item }) => item.writeoffAmount) +
+    sum(writeOffsOf(company, loan.loanId), ({ hxId }) => settled(company, hxId, 'refund')),
+  )
   const settles = sum(takenBy(company, loan.loanId, 'settle'), ({ amount }) => amount)
   if (loan.terms.length && settles !== cents(loan.amount - givenBack)) holdTerms(company, loan, givenBack)
 }

@@ -43,9 +43,6 @@ export function reportButtons(row: ReportRow): Actions {
     what === '删除' ? '删除成功！' : '取消成功！',
   )
 
-  // What was paid ahead alone has settled no term that could be opened again.
-  const prepaid = !!row.sellOrderId && Number(row.writeOffAmount) === Number(row.amount)
-
   return [
     draft && mine && { label: '删除', run: () => change('删除', '/api/es/delEr') },
     draft && mine && { label: '修改', run: () => openReport(row, 'edit') },
@@ -54,7 +51,7 @@ export function reportButtons(row: ReportRow): Actions {
     status === ON_HOLD && can(kind.hold) && {
       label: '取消暂挂', run: () => change('取消暂挂', '/api/es/zgEr', { status: UNPAID }),
     },
-    kind.refundedFrom.includes(status) && !prepaid && { label: '退款', run: () => go(kind.refund, { id: erId, erType }) },
+    kind.refundedFrom.includes(status) && { label: '退款', run: () => go(kind.refund, { id: erId, erType }) },
     [UNPAID, PARTLY_PAID].includes(status) && can(kind.pay) && { label: '付款', run: () => pay(row) },
     (draft ? !mine : !decide.length && kind.lookedAt.includes(status)) && { label: '查看', run: () => openReport(row) },
   ]
