@@ -45,7 +45,7 @@ const openOf = (lines: SpendingLine[]) =>
  * What can be written off and settled by a stored settlement. Until it is decided, it holds its own part, and can have that
  * again.
  */
-export async function limitsOf({ sellOrderId, status, writeOffAmount, esDetails }: ExpenseReport) {
+export async function limitsOf({ sellOrderId, status, writeOffAmount, esDetails }: Partial<ExpenseReport>) {
   const [prepaid, contract] = await Promise.all([
     openPrepayment(sellOrderId!), readContract(sellOrderId!, { docType: PURCHASES, settlement: 2 }),
   ])

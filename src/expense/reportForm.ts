@@ -90,6 +90,8 @@ export function reportOf(stored: ExpenseReport, { personField }: EditorKind, cop
     settlements: settled.map((term) => ({ ...term, termName: term.settlementName, inputAmount: term.amount })),
     // What its terms do not cover was paid ahead. Where lines have gone since, the terms cover too much: they are linked anew.
     writeOffAmount: stored.sellOrderId ? Math.max(difference(totalOf(lines), ...settled.map(({ amount }) => amount)), 0) : 0,
+    prepaid: 0,
+    openLines: {},
     stored,
   }
 }

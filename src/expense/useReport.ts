@@ -1,6 +1,8 @@
+import { watch } from 'vue'
 import { offerDing } from '@/components/approval/ding'
 import { presetAccount } from '@/components/document/payee'
 import { inOpenPeriod } from '@/components/document/period'
+import { fillIn } from '@/components/document/fillIn'
 import { useDocForm } from '@/components/document/useDocForm'
 import { totalOf } from '@/kits/spending/lines'
 import { recordOf, type Envelope } from '@/shell/http'
@@ -58,9 +60,9 @@ export function useReport({ kind, params, blank, contract, check, handOver, leav
 
   const copies = (): object[] => doc.chain?.people.copies ?? []
 
-  async function limit(stored: ExpenseReport) {
+  async function limit(stored: Partial<ExpenseReport>) {
     const limits = await limitsOf(stored)
-    if (sameId(doc.form.sellOrderId, stored.sellOrderId)) Object.assign(doc.form, limits)
+    if (sameId(doc.form.sellOrderId, stored.sellOrderId)) fillIn(() => Object.assign(doc.form, limits))
   }
 
   const { list, listParams } = reportKind(kind.erType)
@@ -73,10 +75,10 @@ export function useReport({ kind, params, blank, contract, check, handOver, leav
         void presetAccount(from.draft.payee!)
         return { ...from.draft, erSubject: from.subject }
       }
-      if (from.sellOrderId && !copy) void limit(from)
       return reportOf(from, kind, copy)
     },
-    waiting: !copy && ((from) => ('erId' in from ? isWaiting(from.status) : undefined)),
+    changes: !isNew && !copy,
+    waiting: (from) => 'erId' in from && isWaiting(from.status),
     approvers: {
       kind: 'expense',
       ...kind.approvers,
@@ -110,6 +112,7 @@ export function useReport({ kind, params, blank, contract, check, handOver, leav
       else returnTo(list, listParams)
     },
   })
+  watch(() => doc.form.stored, (stored) => stored.sellOrderId && void limit(stored))
   return doc
 }
 

@@ -1,4 +1,5 @@
 import type { PickerOption } from 'vant'
+import { marked } from '@/components/document/mergeRows'
 import { useSession } from '@/shell/session'
 import type { Region } from '@/shell/widgets/RegionPicker.vue'
 import type { Partner, PartnerBank, PartnerContact, PartnerKind, SavedPartner, SubAccount } from './records'
@@ -143,14 +144,9 @@ export interface Marked {
   defalutAccount?: number
 }
 
-const unmarked = <Row extends Marked>(row: Row): Row => {
-  const marks = (['defalut', 'defaultAccount', 'defalutAccount'] as const).filter((mark) => mark in row)
-  return { ...row, ...Object.fromEntries(marks.map((mark) => [mark, 0])) }
-}
-
 /** Puts an edited row in the place of the former one, or at the end. A new default takes the mark from the others. */
 export function putRow<Row extends Marked>(rows: Row[], row: Row, former?: Row): Row[] {
   const isDefault = row.defalut || row.defaultAccount
-  const next = rows.map((other) => (other === former ? row : isDefault ? unmarked(other) : other))
+  const next = rows.map((other) => (other === former ? row : isDefault ? marked(other, 0) : other))
   return former ? next : [...next, row]
 }

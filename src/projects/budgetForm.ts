@@ -29,7 +29,8 @@ type BudgetForm = Partial<Omit<Budget, 'budgetExpensesList'>> & {
 export function emptyBudget(): BudgetForm {
   const { userId, currentUser } = useSession()
   return {
-    summary: '', editor: Number(userId), editorName: currentUser.realName, editDate: dateFormat(new Date()),
+    summary: '', projectId: undefined, projectName: undefined, incomeAmount: undefined,
+    editor: Number(userId), editorName: currentUser.realName, editDate: dateFormat(new Date()),
     budgetType: String(BY_TOTAL), budgetExpensesList: [], remarks: '', fjList: [], status: DRAFT,
   }
 }

@@ -18,8 +18,9 @@ export type SettlementDraft = Partial<Omit<Settlement, 'receivableId' | 'related
 export function blankSettlement(jstype: SettlementKind): SettlementDraft {
   const today = dateFormat(new Date())
   return {
-    jstype, jstypeName: jstype === REFUND ? '结算退款单' : '销售结算单', subject: '', relatedId: '', relatedName: '', projectId: undefined,
-    projectName: '', receivableDate: today, arrivalDate: today, settlementList: [], receiptsDetailList: [], fjList: [], note: '',
+    jstype, jstypeName: jstype === REFUND ? '结算退款单' : '销售结算单', subject: '', sellsOrderNo: undefined, relatedId: '',
+    relatedName: '', subName: undefined, projectId: undefined, projectName: '', receivableDate: today, arrivalDate: today,
+    paymentMethod: undefined, settlementList: [], receiptsDetailList: [], fjList: [], note: '',
   }
 }
 

@@ -1,13 +1,14 @@
 import { cut, difference, type Num } from '@/components/decimal'
 import type { Attachment } from '@/components/files/attachment'
-import { keyOf } from '@/components/list/ticks'
 import { readLots } from '@/kits/attributes/attributes'
 import { divide } from '@/kits/goods/lines'
+import type { AttributeRecord } from '@/kits/attributes/records'
 import type { Direction } from '@/kits/goods/records'
 import type { GoodsLine } from '@/kits/goods/settings'
 import { listOf, propose, recordOf, refused, type Envelope } from '@/shell/http'
+import { inTurns } from '@/shell/inTurns'
 import { toast } from '@/shell/notice'
-import { useSession } from '@/shell/session'
+import { sameId, useSession } from '@/shell/session'
 import { lockedGoods, readCheck } from './checks'
 import type { StockCheck, StockCheckLine } from './records'
 
@@ -19,6 +20,8 @@ export interface CountLine extends GoodsLine {
   booked: number
   checkProfitNum: number
   checkLossNum: number
+  /** The lots in the books when its count began. */
+  lots?: AttributeRecord[]
 }
 
 type Held = 'checkNo' | 'inventoryCheckTime' | 'whName' | 'userId' | 'memo'
@@ -61,18 +64,27 @@ export async function linesToCount(whId: number) {
   return listOf<StockCheckLine>(answer.data).map(lineOf)
 }
 
-/** The lines of a count with what the books say now. What has changed there has to be counted anew, and what is new is added. */
-export function recounted(lines: CountLine[], found: CountLine[]) {
-  const now = new Map(found.map((line) => [keyOf(line, line.serviceId), line]))
-  const kept = lines.map((line) => {
-    const key = keyOf(line, line.serviceId)
-    const fresh = now.get(key)
-    now.delete(key)
-    if (!fresh || fresh.booked === line.booked) return line
-    const { id, inventoryId, direction } = line
-    return { ...fresh, id, inventoryId, direction }
+const uncounted = { quantity: undefined, attributeList: undefined, lots: undefined, checkProfitNum: 0, checkLossNum: 0 }
+
+/** The lines of a count by what the books say now. What has changed there has to be counted anew, and so have `moved` lots. */
+export const recounted = (lines: CountLine[], found: CountLine[], moved: CountLine[] = []) =>
+  lines.map((line) => {
+    const { id, inventoryId, direction, serviceId } = line
+    const now = found.find((one) => sameId(one.serviceId, serviceId)) ?? { ...line, ...uncounted, booked: 0 }
+    return now.booked === line.booked && !moved.includes(line) ? line : { ...now, id, inventoryId, direction }
   })
-  return [...kept, ...now.values()]
+
+/** The same with what the warehouse tells. Nothing when that could not be had, which the user has been told. */
+export async function countAgain(lines: CountLine[], whId: number) {
+  const found = await linesToCount(whId)
+  if (!found) return undefined
+  const answers = await inTurns(lines, async ({ lots, serviceId }) => (lots ? readLots({ serviceId, whId }) : undefined))
+  const failed = answers.find((answer) => answer && answer.status !== 200)
+  if (failed) return void refused(failed)
+  const known = (lots: AttributeRecord[] = []) => lots.map(({ code, quantity }) => `${code}:${quantity}`).sort().join()
+  const moved = lines.filter(({ lots }, at) => lots && known(lots) !== known(answers[at]?.data))
+  const added = found.filter(({ serviceId }) => !lines.some((line) => sameId(line.serviceId, serviceId)))
+  return { lines: recounted(lines, found, moved), added }
 }
 
 /** Only what is locked can be counted. */
@@ -107,6 +119,7 @@ export async function beginCount(line: CountLine, whId: number) {
     refused(answer)
     return begun
   }
+  begun.lots = answer.data
   divide(begun, answer.data)
   compare(begun)
   return begun
@@ -115,7 +128,7 @@ export async function beginCount(line: CountLine, whId: number) {
 /** The check as it is sent; `lines` are those of the form with all their rows. */
 export function checkBody({ lines: _lines, ...draft }: CheckDraft, lines: CountLine[], submit: boolean) {
   const removed = listOf<StockCheckLine>(draft.inventoryCheckDetails).filter((line) => line.delete)
-  const counted = lines.map(({ booked: quantity, quantity: checkNum, amount: _amount, ...line }) =>
+  const counted = lines.map(({ booked: quantity, quantity: checkNum, amount: _amount, lots: _lots, ...line }) =>
     ({ ...line, quantity, checkNum }))
   return { ...draft, status: submit ? '1' : '0', inventoryCheckDetails: [...counted, ...removed] }
 }

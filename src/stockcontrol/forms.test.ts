@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { assemblyBody, blankAssembly, draftOf } from './assemblyForm'
-import { beginCount, blankCheck, checkBody, compare, openCheck, recounted, type CheckDraft, type CountLine } from './checkForm'
+import { beginCount, blankCheck, checkBody, compare, countAgain, openCheck, type CheckDraft, type CountLine } from './checkForm'
 import type { AssemblyOrder, StockTransfer } from './records'
 import { blankTransfer, draftOf as transferDraft, transferBody } from './transferForm'
 
@@ -21,11 +21,18 @@ test.each([
   expect(counted).toMatchObject({ checkProfitNum, checkLossNum })
 })
 
-test('only what has changed in the books since is counted anew', () => {
-  const counted = [1, 2].map((serviceId) => ({ ...line, id: serviceId + 70, serviceId, quantity: 7, attributeList: [] }))
+test('what has changed in the warehouse since is counted anew, lots of the same quantity too', async () => {
+  const lots = (valueName: string) => ({ pageInfo: [{ quantity: 1, exist: true, list: [{ fieldId: 1, valueName }] }] })
+  serve({ outWhAttributeDetail: lots('A') })
+  const machine = await beginCount({ ...line, id: 4, serviceId: 4, openAttri: 1, booked: 1 }, 5)
+  const counted = [1, 2, 3].map((serviceId) => ({ ...line, id: serviceId, serviceId, quantity: 7, attributeList: [] }))
   // Another operation may send its ids as texts.
-  const found = [1, 2, 3].map((id) => ({ ...line, serviceId: String(id) as never, booked: id === 2 ? 8 : 10 }))
-  expect(recounted(counted, found)).toEqual([counted[0], { ...found[1], id: 72 }, found[2]])
+  const locked = [['1', 10], [2, 8], [4, 1], [5, 3]].map(([serviceId, quantity]) => ({ serviceId, quantity }))
+  serve({ outWhAttributeDetail: lots('C'), getLockServicesByWareHouse: locked })
+  const again = await countAgain([...counted, machine!], 5)
+  expect(again?.lines.map(({ id, booked, quantity }) => [id, booked, quantity]))
+    .toEqual([[1, 10, 7], [2, 8, undefined], [3, 0, undefined], [4, 1, undefined]])
+  expect(again?.added).toMatchObject([{ serviceId: 5, booked: 3 }])
 })
 
 test('the count of goods with attributes begins with the lots on hand, a lot of several projects as one', async () => {

@@ -62,7 +62,7 @@ export function draftOf(stored: StockTransfer, changes: boolean): Partial<Transf
     transferOutWh: stored.transferOutWh, transferOutWhName: stored.outWhName,
     inProjectId: stored.inProjectId, inProjectName: stored.inProjectName,
     outProjectId: stored.outProjectId, outProjectName: stored.outProjectName,
-    transferUser: stored.transferUser, operatorName: stored.transfer, lines,
+    transferUser: stored.transferUser, operatorName: stored.transfer, basis: BY_WAREHOUSE, lines,
   }
   if (!changes) return content
   const { transferId, status, transferNo, transferDate, remarks, attachments } = stored

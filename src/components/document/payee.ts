@@ -3,6 +3,7 @@ import { ask, listOf } from '@/shell/http'
 import { sameId, useSession } from '@/shell/session'
 import { payeeAccounts } from '../pick/api'
 import { EMPLOYEE, PARTNER, type PayeeAccount } from '../pick/records'
+import { fillIn } from './fillIn'
 
 type Id = number | string
 
@@ -40,13 +41,13 @@ export async function subAccounts(relatedId?: Id) {
 /** Proposes the first account of a payee whose sub-account is settled: a contract names it, or there is none. */
 export async function presetAccount(payee: Payee) {
   const [first] = await payeeAccounts({ relatedId: payee.id, type: payee.kind })
-  if (!payee.relatedBankId) Object.assign(payee, first)
+  if (!payee.relatedBankId) fillIn(() => Object.assign(payee, first))
 }
 
 async function presetSub(payee: Payee) {
   const accounts = await subAccounts(payee.id)
   const own = payee.subId ? accounts.find(({ value }) => sameId(value, payee.subId)) : accounts[0]
-  if (own) Object.assign(payee, { subId: own.value, subName: own.text })
+  if (own) fillIn(() => Object.assign(payee, { subId: own.value, subName: own.text }))
 }
 
 /**

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { call, sending, type Envelope } from '@/shell/http'
 import { confirm, toast } from '@/shell/notice'
 import { inSetup } from '@/shell/testing'
+import { fillIn } from './fillIn'
 import { saves } from './send'
 import { useDocForm } from './useDocForm'
 
@@ -76,6 +77,47 @@ test('what a colleague has changed in a record stays, unless the user has change
   expect(vi.mocked(call).mock.lastCall?.[1]).toEqual({ name: '丁厂', phone: '', banks: [] })
 })
 
+const document = {
+  subject: '差旅', amount: 100, detail: [{ id: 1, content: '车票', quantity: 2, yjamount: 0 }], note: undefined as string | undefined,
+}
+const rewritten = {
+  detail: [{ quantity: '2.00', yjamount: 50, content: '车票', id: 9 }], note: '', amount: '100', subject: '差旅', updateTime: '今天',
+}
+
+test.each<[what: string, now: object, questions: number]>([
+  ['nobody has changed', rewritten, 0],
+  ['somebody has changed in the same way', { ...document, subject: '出差' }, 0],
+  ['somebody has changed elsewhere', { ...document, amount: 150 }, 1],
+  ['somebody has added a line to', { ...document, detail: [...document.detail, { id: 2, content: '住宿', quantity: 1 }] }, 1],
+])('before a document is sent that %s, there are questions only if something would be lost', async (_what, now, questions) => {
+  vi.mocked(call).mockReset().mockResolvedValue({ status: 200, message: '', data: 7 })
+  vi.mocked(confirm).mockReset().mockResolvedValueOnce(false).mockResolvedValue(true)
+  let stored: object = document
+  const doc = openForm({
+    blank: () => ({ ...document, detail: [] as object[] }),
+    from: async () => ({ status: 200, message: '', data: stored as typeof document }),
+    changes: true,
+    path: '/save',
+    body: (form) => form,
+  })
+  await settled()
+  doc.form.subject = '出差'
+  stored = now
+  await doc.send()
+  expect(vi.mocked(confirm)).toHaveBeenCalledTimes(questions)
+  expect(vi.mocked(call)).toHaveBeenCalledTimes(1 - questions)
+})
+
+test('what is proposed late is no change, unless the user has changed the field before', async () => {
+  const doc = openForm({ blank: () => ({ account: '', note: '' }), path: '/save', body: (form) => form })
+  doc.begin()
+  fillIn(() => (doc.form.account = '工行'))
+  expect(doc.changed()).toBe(false)
+  doc.form.note = '急'
+  fillIn(() => (doc.form.note = '急，今天'))
+  expect(doc.changed()).toBe(true)
+})
+
 test('while a document is checked nothing in it changes and nobody leaves it', async () => {
   let passed = () => {}
   const check = () => new Promise<undefined>((resolve) => (passed = () => resolve(undefined)))
@@ -112,6 +154,7 @@ test.each([
   const doc = openForm({
     blank: () => ({}),
     from: async () => answers.shift()!,
+    changes: true,
     waiting: ({ verifierUser }) => !!verifierUser,
     path: '/save',
     body: (form) => form,

@@ -1,35 +1,39 @@
-import { reactive, ref, type Ref } from 'vue'
+import { inject, reactive, ref, type Ref } from 'vue'
 import { recordOf, refused, whileSending, type Envelope } from '@/shell/http'
 import { go, returnTo, type Params } from '@/shell/nav'
 import { confirm, toast } from '@/shell/notice'
 import type { RouteName } from '@/shell/routeTable'
-import { askBeforeLeaving, stayAlive } from '@/shell/visits'
+import { askBeforeLeaving, onceBackAt, stayAlive, visitKey } from '@/shell/visits'
 import type { StoredChain } from '../approval/chain'
 import { useApproverChain, type ApproverChain, type ChainSettings } from '../approval/useApproverChain'
+import { deepClone } from './deepClone'
+import { merged, takesBack } from './meanwhile'
+import { followProposals } from './fillIn'
 import { countRefusal, sendDocument, type Sent } from './send'
 
 type Fault = string | undefined | false
 
 interface Settings<Form, Stored, Answer> {
-  /** What a new document begins with. */
+  /** What a new document begins with. It names every field that the form can change, if only as undefined. */
   blank: () => Form
   /** Reads what the form begins from: the document itself, or another one that it copies or follows. */
   from?: false | (() => Promise<Envelope<Stored | undefined>>)
   /** Turns that into the form. A copy leaves out what belongs to its source alone: ids, numbers, files. */
   take?: (stored: Stored) => Partial<Form>
   /**
-   * Whether that is the document itself, to be changed: what it lacks is empty then. A copy and what follows another document
-   * keep the proposals of a new one.
+   * Whether that is the document itself, to be changed: what it lacks is empty then, and before it is sent the user is asked
+   * whether it may replace what others have stored since. A copy and what follows another document keep the proposals of a new
+   * one.
    */
   changes?: boolean | ((form: Partial<Form>) => boolean)
-  /** Colleagues change the same record: what they have stored since it was opened stays where the user has left a field alone. */
-  merges?: boolean
   /**
-   * Whether the stored document waits for its approvers; nothing where none is stored yet. Where saving takes it back from them,
-   * the user is asked first.
+   * Colleagues change the same record: in place of that question, what they have stored stays where the user has left a field,
+   * or a row of a list, alone.
    */
-  waiting?: false | ((stored: Stored) => boolean | undefined)
-  /** Reads for that the stored document alone, where `from` does more. */
+  merges?: boolean
+  /** Whether the document waits for its approvers. Where saving takes it back from them, the user is asked first. */
+  waiting?: (stored: Stored) => boolean
+  /** Reads it again for that, where `from` does more. */
   again?: () => Promise<Envelope<Stored | undefined>>
   approvers?: ChainSettings & {
     /**
@@ -69,6 +73,12 @@ function laidOver<Form extends object>(begun: Form, taken: Partial<Form>, change
 const textsOf = (form: object) =>
   Object.fromEntries(Object.entries(form).map(([key, value]) => [key, JSON.stringify(value)]))
 
+const GONE = '单据不存在或已被删除'
+
+/** An answer without the document is a refusal, too. */
+const withDocument = <Stored extends object>(answer: Envelope<Stored | undefined>) =>
+  answer.status === 200 && !recordOf(answer.data) ? { ...answer, status: 404, message: GONE } : answer
+
 /** The form of a document: where it begins, who approves it, how it is checked and sent, and the way out. */
 export function useDocForm<Form extends object, Stored extends object = Form, Answer = unknown>(
   settings: Settings<Form, Stored, Answer>,
@@ -77,78 +87,83 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
   const form = ref(blank()) as Ref<Form>
   const ready = ref(!from)
   const failure = ref('')
-  /** The fields of the stored record, as texts, when it was last read. */
-  let known: Record<string, string> | undefined
-  let waited: boolean | undefined
-  /** Each submission asks its approvers anew. */
-  let turn: unknown
+  const visit = inject(visitKey, undefined)
   const chainOf = (stored: Stored) => (approvers?.stored ? approvers.stored(stored) : (stored as StoredChain))
-  const turnOf = (stored: Stored) => chainOf(stored)?.verifierUser?.wfvtId
 
   const chain: ApproverChain | undefined =
     approvers && useApproverChain(approvers, () => ready.value && (approvers.by?.(form.value) ?? {}))
 
+  /** The form of a stored document and, where it is under way, its submission: each asks its approvers anew. */
   function begun(stored: Stored) {
     const taken = take(stored)
-    return laidOver(blank(), taken, typeof changes === 'function' ? changes(taken) : changes)
+    const itself = typeof changes === 'function' ? changes(taken) : changes
+    const turn = settings.waiting?.(stored) && (chainOf(stored)?.verifierUser?.wfvtId ?? true)
+    return { form: laidOver(blank(), taken, itself), turn, itself: itself || settings.merges }
   }
+  type Begun = Pick<ReturnType<typeof begun>, 'form' | 'turn'>
+  /** The document that is changed, as it was when it was last read. */
+  let known: Begun | undefined
 
   async function open() {
     if (!from) return
     failure.value = ''
-    const answer = await from()
-    const stored = answer.status === 200 ? recordOf<Stored>(answer.data) : undefined
-    if (!stored) return void (failure.value = (answer.status !== 200 && answer.message) || '单据不存在或已被删除')
-    form.value = begun(stored)
-    if (settings.merges) known = textsOf(form.value)
-    waited = settings.waiting ? settings.waiting(stored) : undefined
-    turn = turnOf(stored)
-    if (chain && approvers?.stored !== false) chain.takeOver(chainOf(stored))
+    const answer = withDocument(await from())
+    if (answer.status !== 200) return void (failure.value = answer.message || GONE)
+    const { itself, ...read } = begun(answer.data!)
+    known = itself ? deepClone(read) : undefined
+    form.value = read.form
+    if (chain && approvers?.stored !== false) chain.takeOver(chainOf(answer.data!))
     ready.value = true
   }
   void open()
 
   /** The form as it was when the user began to work on it: what was proposed until then is nobody's loss. */
-  let before: string | undefined
-  const state = () => JSON.stringify([form.value, chain?.choices()])
-  const changed = () => before !== undefined && before !== state()
+  let before: Record<string, string> | undefined
+  const state = () => ({ ...textsOf(form.value), people: JSON.stringify(chain?.choices()) })
+  function changed() {
+    const now: Record<string, string> = state()
+    return !!before && Object.keys({ ...before, ...now }).some((key) => before![key] !== now[key])
+  }
   stayAlive()
   askBeforeLeaving(changed)
+  // Nor is what is proposed later on, as long as the user has left the field alone.
+  followProposals(() => {
+    const former: Record<string, string> = before ? state() : {}
+    return () => {
+      if (!before) return
+      for (const [key, text] of Object.entries(state())) if (former[key] === before[key]) before[key] = text
+    }
+  })
 
   /** Whether the document is there is for its list to tell, which opens above the form. */
   async function tellLost(text: string) {
     if (await confirm(text, { confirm: '查看列表', cancel: '关闭' })) go(settings.list!, settings.listParams?.(form.value, true))
   }
 
-  /** The document may have been submitted elsewhere since it was opened here. */
-  async function mayTakeBack(submit: boolean) {
-    if (!from || !settings.waiting || waited === undefined) return true
-    const answer = await whileSending((settings.again ?? from)())
-    const stored = answer.status === 200 ? recordOf<Stored>(answer.data) : undefined
-    if (answer.status === 200 && (!stored || !settings.waiting(stored))) return true
-    if (submit && waited && stored && turnOf(stored) === turn) return true
-    // Somebody was quicker: the list beneath does not know it either.
-    if (answer.status) countRefusal()
-    if (!stored) return void refused(answer)
-    return submit
-      ? confirm('该单据已在别处提交审批，重新提交将以当前内容替换，确定继续吗？')
-      : confirm('该单据正在审批，存为草稿将撤回审批，确定继续吗？')
+  /** What speaks against replacing the stored document by the form. */
+  function doubt({ form: stored, turn }: Begun, submit: boolean) {
+    if (turn && !submit) return '该单据正在审批，存为草稿将撤回审批，确定继续吗？'
+    if (turn && turn !== known!.turn) return '该单据已在别处提交审批，重新提交将以当前内容替换，确定继续吗？'
+    const request = (version: Form) => settings.body(version, submit)
+    return takesBack(request, blank(), form.value, known!.form, stored) && '该单据已在别处修改，继续将以当前内容替换，确定继续吗？'
   }
 
-  /** Takes over what colleagues have changed meanwhile. */
-  async function followOthers() {
+  /** Colleagues may have stored something since the document was read: it is taken over, or the user decides. */
+  async function meetOthers(submit: boolean) {
     if (!from || !known) return true
-    const answer = await whileSending(from())
-    const stored = answer.status === 200 ? recordOf<Stored>(answer.data) : undefined
-    if (!stored) {
+    const answer = withDocument(await whileSending((settings.again ?? from)()))
+    if (answer.status !== 200) {
       // The list beneath does not know that it is gone.
       if (answer.status) countRefusal()
       return void refused(answer)
     }
-    const own = Object.entries(form.value).filter(([key, value]) => JSON.stringify(value) !== known![key])
-    const now = begun(stored)
-    known = textsOf(now)
-    form.value = { ...now, ...Object.fromEntries(own) }
+    const now = begun(answer.data!)
+    const question = !settings.merges && doubt(now, submit)
+    // Somebody was quicker: the list beneath does not know it either.
+    if (question) countRefusal()
+    if (question && !(await confirm(question))) return false
+    if (settings.merges) form.value = merged(form.value, known.form, now.form)
+    known = deepClone(now)
     return true
   }
 
@@ -163,9 +178,8 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
       if (checked instanceof Promise) countRefusal()
       return void toast(fault)
     }
-    if (!(await followOthers())) return undefined
+    if (!(await meetOthers(submit))) return undefined
     if (chain && !(await whileSending(chain.ready()))) return undefined
-    if (!(await mayTakeBack(submit))) return undefined
     const { path, question } = settings
     const request = { ...settings.body(form.value, submit), ...(chain && { workflowInfo: chain.workflowInfo(submit) }) }
     if (settings.handOver?.(form.value, request)) return undefined
@@ -201,7 +215,8 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
     /** Sends the form and leaves. */
     async save(submit = true) {
       const sent = await send(submit)
-      if (!sent) return
+      // Whoever has followed a message meanwhile stays there. The form ends when he comes back to it.
+      if (!sent || !(await onceBackAt(visit))) return
       if (settings.done) return settings.done(sent, submit)
       await settings.after?.(sent, submit)
       const { success = submit ? '提交成功！' : '保存成功！' } = settings

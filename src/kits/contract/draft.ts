@@ -53,10 +53,14 @@ const failure = (message: string) => ({ status: 0, message, data: undefined as n
 const readStored = ({ docType, read }: ContractKind, soId: number | string) =>
   read ? read(soId) : readContract(soId, docType === PURCHASES ? { docType } : {})
 
-/** The contract as it is stored now, for a form that is open already. */
-export async function contractNow(kind: ContractKind, soId: number | string): Promise<Envelope<Opened>> {
+/** The contract as it is stored now, for a form that is open already. Lines that the user has taken from elsewhere stay. */
+export async function contractNow(
+  kind: ContractKind, soId: number | string, opened: Opened,
+): Promise<Envelope<Opened | undefined>> {
   const answer = await readStored(kind, soId)
-  return { ...answer, data: { fields: [], order: recordOf<SellsOrder>(answer.data) } }
+  const order = recordOf<SellsOrder>(answer.data)
+  const { devo, amount } = opened.order ?? {}
+  return { ...answer, data: order && { ...opened, order: { ...order, ...(opened.replaced && { devo, amount }) } as SellsOrder } }
 }
 
 /** The form may write its marks as texts, and "0" is no yes. */

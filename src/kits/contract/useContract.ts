@@ -31,14 +31,20 @@ export function useContract({ kind, mode, approvers, soId }: Settings) {
   /** The fields that kept it from being sent. */
   const missing = ref<string[]>([])
   const latest = onlyLatest()
+  let opened: Opened | undefined
 
   const doc = useDocForm<ContractDraft, Opened>({
     blank: () => blankDraft(kind),
     // Even a new contract has something to open: the form that the company has defined.
-    from: () => openContract(kind, mode, soId, latest),
+    async from() {
+      const answer = await openContract(kind, mode, soId, latest)
+      opened = answer.data
+      return answer
+    },
     take: (opened) => draftOf(kind, mode, opened),
-    waiting: mode !== 'copy' && (({ order }) => order && Number(order.status) === WAITING),
-    again: () => contractNow(kind, soId ?? ''),
+    changes: !['new', 'copy'].includes(mode),
+    waiting: ({ order }) => Number(order?.status) === WAITING,
+    again: () => contractNow(kind, soId ?? '', opened!),
     approvers: {
       kind: kind.docKind,
       ...approvers,
