@@ -36,6 +36,9 @@ const importDirection = layers.flatMap((layer, depth) =>
   }),
 )
 
+const idAt = (side) =>
+  `:matches(${['', '.property', '.expression.property'].map((path) => `[${side}${path}.name=/(^id|Id)$/]`).join()})`
+
 export default tseslint.config(
   { ignores: ['dist*/', 'node_modules/', 'test-results/', 'src/components.d.ts'] },
   js.configs.recommended,
@@ -82,6 +85,15 @@ export default tseslint.config(
     },
   },
   ...importDirection,
+  {
+    files: ['src/**'],
+    rules: {
+      'no-restricted-syntax': ['error', {
+        selector: `BinaryExpression[operator=/^[!=]==$/]${idAt('left')}${idAt('right')}`,
+        message: 'Ids arrive as numbers and as texts: compare them with sameId.',
+      }],
+    },
+  },
   {
     files: ['e2e/*.test.ts'],
     rules: {

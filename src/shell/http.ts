@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import { sentAhead, type Received } from './ahead'
 import { settleArrival } from './arrival'
 import { alert, toast } from './notice'
-import { followOtherTab, useSession } from './session'
+import { followOtherTab, sameId, useSession } from './session'
 import { API_ORIGIN } from './settings'
 
 export interface Envelope<T = unknown> {
@@ -103,7 +103,7 @@ interface Session {
 }
 
 const session = (): Session => ({ token: useSession().token, orgId: useSession().currentUser.orgId })
-const current = ({ token, orgId }: Session) => token === session().token && orgId === session().orgId
+const current = ({ token, orgId }: Session) => token === session().token && sameId(orgId || 0, session().orgId || 0)
 
 /** What names of fields end with that hold an amount or a code. The server misspells some. */
 const ENDINGS = [
