@@ -1,14 +1,22 @@
 import Decimal from 'decimal.js'
 import { CONFIRMED, WAREHOUSE_STOCK } from '../../src/delivery/records'
 import type { Settlement } from '../../src/settlement/records'
-import { cents, countsOn, newId, now, sum, type Company, type Who } from '../core'
+import { cents, countsOn, matches, newId, now, sum, type Company, type Who } from '../core'
 import { takeOrdered } from '../goods'
 import { products } from '../masterdata'
 import { progressOf, type Contract } from '../sales'
 import { makeVouchers } from '../vouchers'
-import { bookDelivery, deliveries, openOf, takeBack, type StoredLine } from './deliveries'
+import { bookDelivery, deliveries, openOf, takeBack, type StoredDelivery, type StoredLine } from './deliveries'
 
 type Settled = Pick<Settlement, 'receivableId' | 'amount' | 'receivableDate'>
+
+const amountOf = (made: StoredDelivery[]) => sum(made.flatMap(({ records }) => records), (line) => line.amount)
+
+/** What settlements have delivered, all of them or one. */
+const madeBy = (company: Company, wanted: Partial<Pick<StoredDelivery, 'sellsOrderId' | 'receivableId'>>) =>
+  deliveries.of(company).filter((one) =>
+    one.receivableId && one.status === CONFIRMED && matches(wanted.sellsOrderId, one.sellsOrderId) &&
+    matches(wanted.receivableId, one.receivableId))
 
 /**
  * Where settling delivers: hands over as much as a settlement settles, line by line, without approval and without goods. What
@@ -16,10 +24,11 @@ type Settled = Pick<Settlement, 'receivableId' | 'amount' | 'receivableDate'>
  */
 export function deliverSettled(company: Company, contract: Contract, settlement: Settled) {
   const { receivableId } = settlement
-  const before = deliveries.of(company).filter((one) =>
-    one.receivableId && one.sellsOrderId === contract.sellsOrderId && one.status === CONFIRMED)
-  const delivered = sum(before.flatMap(({ records }) => records), (line) => line.amount)
-  let left = Math.min(settlement.amount, cents(progressOf(company, contract).settled - delivered))
+  const { settled } = progressOf(company, contract)
+  let left = cents(Math.min(
+    settlement.amount - amountOf(madeBy(company, { receivableId })),
+    settled - amountOf(madeBy(company, { sellsOrderId: contract.sellsOrderId })),
+  ))
   const records = contract.devo.flatMap(({ detailId, serviceId, amount: whole, quantity: ordered }): StoredLine[] => {
     const open = openOf(company, detailId)
     const amount = Math.min(left, open.amount)
@@ -47,9 +56,9 @@ export function deliverSettled(company: Company, contract: Contract, settlement:
 /** A settlement that is taken back takes back what it has delivered. */
 export function takeBackSettled(who: Who, receivableId: number) {
   const { company } = who
-  const made = deliveries.of(company).find((one) => one.receivableId === receivableId && one.status === CONFIRMED)
-  if (!made) return
-  takeBack(who, made)
-  makeVouchers(company)
-  deliveries.remove(company, made)
+  for (const made of madeBy(company, { receivableId })) {
+    takeBack(who, made)
+    makeVouchers(company)
+    deliveries.remove(company, made)
+  }
 }

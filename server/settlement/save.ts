@@ -11,7 +11,7 @@ import { projects } from '../projects'
 import { contracts, progressOf, refuseOversettled, RUNNING, type Contract } from '../sales'
 import { takeBackInvoiceable } from './invoiceable'
 import { payerOf, receipts, receiptShares } from './receipts'
-import { approval, contractOf, hold, movedOn, settlements, termIn, type Line, type Row } from './settlements'
+import { approval, contractOf, deliverRest, hold, movedOn, settlements, termIn, type Line, type Row } from './settlements'
 import { openPlans } from './terms'
 
 function linesFrom(body: Body, contract: Contract | undefined, former: Line[]): Line[] {
@@ -146,7 +146,8 @@ post('/api/rs/cancelRecei', (call) => {
   // Without a refund more is settled than before.
   const less = row.jstype !== REFUND
   if (less && invoiced > progressOf(company, contract).settled) refuse(`该合同已开票${moneyText(invoiced)}元，请先作废发票`)
-  takeBackSettled(call, row.receivableId)
+  if (less) takeBackSettled(call, row.receivableId)
+  else deliverRest(company, contract)
   row.status = DRAFT
   approval.note(call, row, '取消')
   approval.keep(call, row)

@@ -272,9 +272,16 @@ test('where settling delivers, the contract is delivered by the same amount', as
   await ask('/api/rs/cancelRecei', { receivableId })
   expect(await delivered()).toBe(0)
   // What is refunded stays delivered, and is not delivered twice.
+  const ids: number[] = []
   for (const fields of [{}, { jstype: 2 }, {}]) {
-    await settle(fields)
+    ids.push((await settle(fields)).receivableId)
     expect(await delivered()).toBe(1_000.01)
+  }
+  // Without the refund both are settled, until the second one is taken back, too.
+  const [, refund, second] = ids
+  for (const [id, amount] of [[refund, 2_000.02], [second, 1_000.01]]) {
+    expect((await ask('/api/rs/cancelRecei', { receivableId: id })).status).toBe(200)
+    expect(await delivered()).toBe(amount)
   }
 })
 

@@ -115,6 +115,15 @@ export const approval = approvable('settlement', settlements, {
   readers: () => ['rs:sale:view', 'fs:receive:view', 'fs:biz:view', 'om:sale:view'],
 })
 
+const SETTLED = [UNRECEIVED, PARTLY_RECEIVED, RECEIVED]
+
+/** Without a refund more is settled than before: maybe others have settled anew what it gave back, and delivered nothing. */
+export function deliverRest(company: Company, contract: Contract) {
+  if (!deliversWith(company)) return
+  const own = settlements.of(company).filter(({ sellsOrderId }) => sellsOrderId === contract.sellsOrderId)
+  for (const row of own) if (row.jstype !== REFUND && SETTLED.includes(row.status)) deliverSettled(company, contract, row)
+}
+
 export const termIn = (contract: Contract | undefined, { settlementId }: Line) =>
   contract?.sevo.find((term) => term.settlementId === settlementId)
 
