@@ -141,8 +141,7 @@ test('a session that ended elsewhere ends on the login screen, with one message'
   await page.reload()
   await see('当前操作公司已切换,请重新登录')
   await see('密码登录')
-  // Only the guides that were closed on this device.
-  expect(await page.evaluate(() => Object.keys(localStorage).sort())).toEqual(['deliverCT', 'newerListStep', 'newerStep'])
+  expect(await page.evaluate(() => localStorage.length)).toBe(0)
   expect(await page.getByRole('dialog').count()).toBe(1)
   faults.length = 0
 })
