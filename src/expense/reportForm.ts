@@ -96,6 +96,18 @@ export function reportOf(stored: ExpenseReport, { personField }: EditorKind, cop
   }
 }
 
+const written = ({ amount, expensesType, expensesDate, projectId, content }: SpendingLine) =>
+  [Number(amount), expensesType, dateFormat(expensesDate), projectId || '', content ?? ''].join()
+
+/** A new line that is stored by now is that one: the answer was lost, and sent as new it would be there twice. */
+export function withStored(lines: SpendingLine[], { esDetails }: ExpenseReport) {
+  const others = (esDetails?.list ?? []).filter(({ recordId }) => !lines.some((line) => sameId(line.recordId, recordId)))
+  return lines.map((line) => {
+    const at = line.recordId ? -1 : others.findIndex((one) => written(one) === written(line))
+    return at < 0 ? line : others.splice(at, 1)[0]
+  })
+}
+
 /** Its lines go along to another project, unless they have one of their own or were spent on an order. */
 export const movedLines = ({ details, projectId: former }: Pick<ReportDraft, 'details' | 'projectId'>, to: Project) =>
   details.map((line) => {
