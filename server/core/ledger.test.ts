@@ -1,10 +1,13 @@
 import dayjs from 'dayjs'
 import { expect, test } from 'vitest'
+import { MONTH_CONFIRMED, TO_REPORT, type MonthRow } from '../../src/delivery/records'
 import { IN, OTHER, OUT } from '../../src/kits/goods/records'
 import { TypeGroup } from '../../src/masterdata/records'
+import { BOOKING_WAITING, IN_HOUSE, type PendingLine } from '../../src/production/records'
 import { settlementOf } from '../expense/batch'
 import { reports } from '../expense/records'
 import { openTerms } from '../expense/settle'
+import { closeAllBut } from '../funds'
 import { awaited, freeLots } from '../goods'
 import { documentTypes, products, warehouses } from '../masterdata'
 import { expectAgreement, months } from '../reports/agreement'
@@ -25,6 +28,7 @@ import type { Body } from './operations'
 import { companies, employee } from './people'
 
 const STOCK = '/api/wareHouse/whInventoryAll'
+const WORK = '/api/work'
 
 /** The same walk each time. Another seed takes another one. */
 let seed = 20
@@ -172,6 +176,34 @@ test('the ledger agrees with the documents and the reports with Home, and what i
       })
       return ['/api/tm/zfkp', { invoiceId: agreed() }]
     },
+    async function reportMonth() {
+      const { list } = await send('/api/rs/getDeliverByAnyField', { orgId: 1, status: TO_REPORT, page: 0, rows: 0 })
+      const { recordId, recordUndeliverUnit = 0 } = one(list as MonthRow[]) ?? {}
+      if (recordUndeliverUnit < 1) return undefined
+      await send('/api/rs/updateRsDeliverRecord', { recordId, recordUnit: 1, recordAmount: 1 })
+      await send('/api/rs/RsDeliverChange', { status: MONTH_CONFIRMED, records: [{ recordId }] })
+      return ['/api/rs/cancelRsDeliverRecord', { recordId }]
+    },
+    async function produce() {
+      const line = one((await send(`${WORK}/getWaitWorkOrder`, {})).list as PendingLine[])
+      if (line?.principalType !== IN_HOUSE) return undefined
+      const [startTime, endTime] = [3, 1].map((hours) => dayjs().subtract(hours, 'hour').format(DATE_TIME))
+      await send(`${WORK}/addWorkOrder`, {
+        pmanId: line.pmanId, principal: ask.user.id, quantity: 1, startTime, endTime, status: BOOKING_WAITING,
+      })
+      return [`${WORK}/cancel`, { orderId: agreed() }]
+    },
+    async function spendOnOrder() {
+      const line = one((await send(`${WORK}/getWaitWorkOrder`, {})).list as PendingLine[])
+      if (!line) return undefined
+      const record = { processId: line.processId, amount: partOf(90), expensesType, expensesDate: one(days()) }
+      return ['/api/es/deleteExpenditureRecord', { recordId: await send('/api/es/addExpenditureRecord', record) }]
+    },
+    async function transfer() {
+      const [{ bankId: inId }, { bankId: outId }] = (await send('/api/sys/selectSBS', {})).list
+      await send('/api/fs/insertCaptransferAll', { inId, outId, amount: partOf(900), reason: '调拨', applyTime: one(days()) })
+      return ['/api/fs/delCaptransferAll', { transferId: agreed() }]
+    },
     async function purchase() {
       const contract = one(running(2))!
       const term = one(openTerms(company, contract))
@@ -242,7 +274,7 @@ test('the ledger agrees with the documents and the reports with Home, and what i
   })
   const lately = [months[2], months[0]]
   const boards = ['CompanyNewsletter', 'ProfitBoard', 'SalesBoard', 'PurchaseBoard', 'ProjectBoard', 'StockBoard', 'ErBoard']
-  const figures = () => Promise.all(lately.flatMap(({ name }) =>
+  const figures = (of = lately) => Promise.all(of.flatMap(({ name }) =>
     boards.map((board) => send(`/api/index/get${board}`, { period: name }))))
 
   /** Of what documents have taken more than there is. */
@@ -255,17 +287,29 @@ test('the ledger agrees with the documents and the reports with Home, and what i
   ]
 
   const [gapsBefore, before, figuresBefore] = [gaps(), state(), await figures()]
-  const done: Undo[] = []
-  for (let count = 0; count < 250; count++) {
-    const undo = chance() < 0.35 ? one(done) : undefined
-    // What others build on cannot be taken back before them.
-    if (undo) done.splice(done.indexOf(undo), Number((await ask(...undo)).status === 200))
-    else done.push(...[await one(steps)!()].filter((next) => next !== undefined))
-    expect(gaps()).toEqual(gapsBefore)
-    expect(exceeded()).toEqual([])
-    if (count % 50 === 49) for (const month of lately) await expectAgreement(ask, month)
+  async function walk(length: number) {
+    const done: Undo[] = []
+    for (let count = 0; count < length; count++) {
+      const undo = chance() < 0.35 ? one(done) : undefined
+      // What others build on cannot be taken back before them.
+      if (undo) done.splice(done.indexOf(undo), Number((await ask(...undo)).status === 200))
+      else done.push(...[await one(steps)!()].filter((next) => next !== undefined))
+      expect(gaps()).toEqual(gapsBefore)
+      expect(exceeded()).toEqual([])
+      if (count % 50 === 49) for (const month of lately) await expectAgreement(ask, month)
+    }
+    return done
   }
+  const done = await walk(250)
   // A second time, since some had to wait for older ones.
   for (const undo of [...done, ...done].reverse()) await ask(...undo)
   expect([state(), await figures()]).toEqual([before, figuresBefore])
+
+  // A closed month keeps its figures, whatever is taken back.
+  const more = await walk(80)
+  closeAllBut(company, 1)
+  const closed = await figures([months[2]])
+  for (const undo of more.reverse()) await ask(...undo)
+  expect([gaps(), await figures([months[2]])]).toEqual([gapsBefore, closed])
+  for (const month of lately) await expectAgreement(ask, month)
 })

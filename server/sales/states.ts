@@ -4,6 +4,7 @@ import {
   type Call, type Company,
 } from '../core'
 import { companies } from '../core/people'
+import { refuseClosed } from '../funds'
 import { partners, products, savePartner, terms } from '../masterdata'
 import { keepToBudget } from '../projects'
 import { restoreAgreed } from './agreed'
@@ -71,14 +72,16 @@ post('/api/om/resetSellOrderStatus', (call) => {
   approvalOf(contract).note(call, contract, name)
 })
 
-/** Takes the signing out of the ledger again. Whatever else hangs on the contract keeps it. */
+/** Takes the signing out of the ledger again. Whatever else hangs on the contract keeps it, and so does a closed month. */
 function unsign(company: Company, contract: Contract, action: string) {
   const { sellsOrderId, amount } = contract
   const { settled, undelivered } = progressOf(company, contract)
   if (settled || undelivered < amount) refuse(`合同已结算或交付，不能${action}`)
   const signings = entries(company, ['saleSigned', 'purchaseSigned'], {}, { contractId: sellsOrderId })
   refuseIfUsed(company, contract, sellsOrderId, signings)
-  unbook(company, bookedBy(company, sellsOrderId))
+  const signed = bookedBy(company, sellsOrderId)
+  for (const { date } of signed) refuseClosed(company, date)
+  unbook(company, signed)
   contract.signed = 0
 }
 
