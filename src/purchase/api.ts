@@ -1,7 +1,7 @@
 import { whole } from '@/kits/contract/api'
 import { PURCHASES } from '@/kits/contract/records'
 import type { DocumentType } from '@/masterdata/records'
-import { ask, askRows, call, listOf } from '@/shell/http'
+import { ask, askRows, call, listOf, propose } from '@/shell/http'
 import { useSession } from '@/shell/session'
 import type { Material, PaymentRow, ReportRow, StockRow } from './records'
 
@@ -15,11 +15,9 @@ export async function contractTypes() {
   return listOf<DocumentType>(await ask('/api/sys/selectECType', { status: 0, docType: PURCHASES, userType }))
 }
 
-/** What the products on a contract are made of; nothing where they have no bill of materials. */
-export async function listMaterial(sellsOrderId: Id) {
-  const answer = await call('/api/om/listMaterial', { sellsOrderId }, quiet)
-  return answer.status === 200 ? listOf<Material>(answer.data) : []
-}
+/** What the products on a contract are made of, as far as that is known. */
+export const listMaterial = async (sellsOrderId: Id) =>
+  listOf<Material>(await propose('/api/om/listMaterial', { sellsOrderId }))
 
 export const getCGFKDetail = (sellsOrderId: Id) =>
   call<PaymentRow[]>('/api/fs/getCGFKDetail', { ...whole, sellsOrderId }, quiet)
