@@ -16,18 +16,24 @@ export interface Claim {
 
 /**
  * Everything that belongs to a claim stands with it, whomever the money itself names. What was paid ahead belongs to none until
- * it is written off.
+ * it is written off, and money from before the claim settles it on the day of that.
  */
 export function claimsOf(company: Company, side: Side, to?: string): Claim[] {
   const claims = new Map<number, Claim>()
   const all = entries(company, [side, settledBy[side]], { to })
   for (const entry of all.filter(({ kind }) => kind === side)) {
     const id = entry.documentId ?? -entry.entryId
-    const claim = claims.get(id)
-    if (claim) claim.entries.push(entry)
-    else claims.set(id, { about: entry, entries: [entry] })
+    const claim = claims.get(id) ?? { about: entry, entries: [] }
+    claims.set(id, claim)
+    claim.entries.push(entry)
+    // One that was taken back may have come again, and say something else.
+    if (!entry.takesBack) claim.about = entry
   }
-  for (const entry of all) if (entry.kind !== side) claims.get(entry.settles ?? 0)?.entries.push(entry)
+  for (const entry of all.filter(({ kind }) => kind !== side)) {
+    const claim = claims.get(entry.settles ?? 0)
+    const since = claim?.about.date ?? ''
+    claim?.entries.push(entry.date < since ? { ...entry, date: since } : entry)
+  }
   return [...claims.values()]
 }
 

@@ -8,7 +8,7 @@ import {
   refuseStrangers, settled, taken, unbook, writeOffsOf, type Call, type Company, type Debt, type NewEntry, type Who,
 } from '../core'
 import { invoiceOf } from '../incoming'
-import { contracts } from '../sales'
+import { agreedOf } from '../sales'
 import { linesOf, moveLines, shownRecord } from '../spending'
 import { reports, rightsOf, typeName, type Report } from './records'
 import { openAgain, useHeld } from './settle'
@@ -22,7 +22,8 @@ const claimant = ({ erType, userId }: Report) => ({ employeeId: erType === REIMB
 /** What it costs. Goods bought by contract cost what leaves the warehouse. */
 function entriesOf(company: Company, report: Report): NewEntry[] {
   const { erId: documentId, erType, amount, userId: employeeId, sellOrderId, createTime: date } = report
-  const projectOf = (contractId?: number) => report.projectId ?? contracts.find(company, contractId)?.projectId
+  const projectOf = (contractId?: number) =>
+    report.projectId ?? (contractId ? agreedOf(company, contractId).projectId : undefined)
   const owed: NewEntry = {
     kind: 'payable', amount, partnerId: report.payeeId, employeeId, deptId: report.deptId, projectId: projectOf(sellOrderId),
     contractId: sellOrderId, dueDate: report.expectedPaymentTime, documentId, date,

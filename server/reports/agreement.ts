@@ -67,6 +67,13 @@ export async function expectAgreement(ask: Ask, { name, from, to }: typeof month
   }
   expect([add(funds.details, 'amount'), add(funds.details, 'receivAmount'), add(funds.details, 'payAmount')])
     .toEqual([funds.balance, funds.lr, funds.lc])
+  const former = await read('/api/index/getCompanyNewsletter', { period: period(dayjs(from).subtract(1, 'day').format()) })
+  const [owing] = await rows('/api/aa/receivableManagement', { ...span, type: 4 })
+  const [owed] = await rows('/api/aa/copeWithManagement', { ...span, type: 4 })
+  expect([owing.startReceivable, owing.endReceivable, owed.startCopeWith, owed.endCopeWith])
+    .toEqual([former.receivableBalance, home.receivableBalance, former.payableBalance, home.payableBalance])
+  expect(cents(owing.startReceivable + owing.thisReceivable - owing.thisReceipt)).toBe(owing.endReceivable)
+  expect(cents(owed.startCopeWith + owed.thisCopeWith - owed.thisPayment - owed.thisSettle)).toBe(owed.endCopeWith)
   const onProjects = (await rows('/api/sys/getGrossProfit', { ...span, getType: 5 })).filter(({ rowId }) => rowId !== NONE)
   const { cumulativeOutputValue, cumulativeExpense } = await read('/api/index/getProjectBoard', month)
   expect([add(onProjects, 'inAmount'), add(onProjects, 'outAmount')]).toEqual([cumulativeOutputValue, cumulativeExpense])
