@@ -50,10 +50,8 @@ test('a contract is delivered in two parts, one piece comes back, and stock, con
   }
   const before = { earned: await earned(), stock: await inStock() }
 
+  // The goods lie in the warehouse that the form proposes, and in another one.
   await press(seller, '/unDeliver', '交付')
-  await seller.tap('仓库')
-  await seller.tap('成品仓')
-  await seller.tap('确定')
   await take(seller, '应交付量', '10')
   await seller.see('产品服务的实交付小于应交付')
   await seller.see('56,000.00')
