@@ -1,7 +1,8 @@
-import { cents, debts, entries, moneyText, refuse, sameId, sum, taken, type Company } from '../core'
+import { cents, debts, entries, moneyText, partsOf, refuse, sameId, sum, taken, type Company } from '../core'
 import { PARTNER } from '../masterdata'
 import { contracts, SALES } from '../sales'
 import { openOf, receipts } from './receipts'
+import { settlements } from './settlements'
 
 /** What was settled on a contract may be invoiced, whether it was paid or not. */
 export const settledOn = (company: Company, contractId: number) =>
@@ -9,11 +10,15 @@ export const settledOn = (company: Company, contractId: number) =>
 
 const SALE = 1
 
+/** What settlements that wait for their approval want of a receipt. */
+const wanted = (company: Company, receivId: number) =>
+  sum(partsOf(company, receivId, 'writeOff').filter(({ taker }) => settlements.find(company, taker)), ({ amount }) => amount)
+
 /** Money of a customer that belongs to no contract yet. */
 export function paidAhead(company: Company, relatedId: number) {
   const loose = receipts.of(company).filter((row) =>
     row.reciverType === PARTNER && row.relatedId === relatedId && Number(row.skType || SALE) === SALE)
-  return sum(loose, (row) => openOf(company, row))
+  return sum(loose, (row) => openOf(company, row) + wanted(company, row.receivId))
 }
 
 export const salesTo = (company: Company, relatedId: unknown) =>

@@ -6,6 +6,7 @@ import { period, sum, type Body } from '../core'
 import { cancelMoney } from '../core/moneyDocuments'
 import { companyOf, employee } from '../core/people'
 import { signIn } from '../testing'
+import { paidAhead } from './invoiceable'
 import { receipts } from './receipts'
 
 type Ask = Awaited<ReturnType<typeof signIn>>
@@ -192,9 +193,11 @@ test('money in advance comes once, is written off by a settlement, and its recei
   const { receivId } = (await pre()).receiv
   const receiptsDetailList = [{ receivId, writeoffAmount: 600 }]
   expect(await submit(settlement(plan, 599, { receiptsDetailList }))).toBe('核销金额不能大于结算金额')
-  const waiting = await submit(settlement(plan, 1_000, { receiptsDetailList }))
-  expect([await open(), (await pre()).status]).toEqual([300, 4])
   const company = companyOf(seller.user.orgId)!
+  const ahead = paidAhead(company, plan.relatedId)
+  const waiting = await submit(settlement(plan, 1_000, { receiptsDetailList }))
+  // Until it is approved, an invoice may still rely on the money.
+  expect([await open(), (await pre()).status, paidAhead(company, plan.relatedId)]).toEqual([300, 4, ahead])
   const call = { company, user: employee(company, finance.user.id)!, body: {}, token: '', can: () => true }
   expect(() => cancelMoney(call, 'receipt', receivId)).toThrow('正在被结算单核销')
 
