@@ -8,3 +8,4 @@ export enum StockKind {
   ASSEMBLY = 6,
   COST = 8,
 }
+export const { PURCHASE, SALE, OTHER, MATERIAL, PRODUCT, ASSEMBLY, COST } = StockKind

@@ -1,5 +1,4 @@
 import type { NamedProduct } from '@/masterdata/records'
-import { StockKind } from '@/shell/stockKind'
 import type { AttributeRecord } from '../attributes/records'
 
 export enum Direction {
@@ -9,7 +8,7 @@ export enum Direction {
 export const { IN, OUT } = Direction
 
 /** Kinds of stock documents, in both directions; `kindTable.ts` tells what each is like. */
-export const { PURCHASE, SALE, OTHER, MATERIAL, PRODUCT, ASSEMBLY, COST } = StockKind
+export { ASSEMBLY, COST, MATERIAL, OTHER, PRODUCT, PURCHASE, SALE } from '@/shell/stockKind'
 
 /** What the lines of all documents that move or count goods have in common. */
 export interface GoodsRecord extends NamedProduct {
