@@ -1,4 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
+import { CLAIMING } from '../src/kits/spending/records'
 import { documentTypes, partners } from './masterdata'
 import { newId } from './core'
 import { companyOf, employee, membership, person } from './core/people'
@@ -62,7 +63,7 @@ test('a document takes records over, leaves its unopened invoices alone and free
   const loose = await write({ jxfp: bill })
   const [line] = [await read(loose)]
   keepLines(who(), { erId }, [line, { amount: 7, expensesType: type }])
-  moveLines(companyOfUser(), erId, 3)
+  moveLines(companyOfUser(), erId, CLAIMING)
   expect(await read(loose)).toMatchObject({ erId, zt: '报销中', invoiceId: line.invoiceId, invoiceType: 12 })
   expect(() => keepLines(who(), { erId: other }, [line])).toThrow('已在其他单据上')
   expect(await ask('/api/es/deleteExpenditureRecord', { recordId: loose })).toMatchObject({ status: 500 })

@@ -1,4 +1,5 @@
 /** Records of spending: loose at first, then the lines of the report, settlement or other document that claims them. */
+import type { PartyKind } from '../src/components/pick/records'
 import type { SpendingRecord } from '../src/kits/spending/records'
 import { CLAIMED, PENDING, recordStatuses, type CLAIMING } from '../src/kits/spending/records'
 import { NONE, type InvoiceApplyOption, type PoolInvoice } from '../src/kits/incoming/records'
@@ -44,7 +45,7 @@ interface Holder {
   erId?: number
   /** Who is paid, where a line does not say so itself. */
   skrId?: number
-  skrType?: number
+  skrType?: PartyKind
   subId?: number | string
   /** The contract that the document settles. */
   contractId?: number

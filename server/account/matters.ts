@@ -1,3 +1,4 @@
+import { RECEIVABLE } from '../../src/settlement/records'
 import type { Need } from '../../src/shell/rightsTable'
 import { post, refuse, stockOn, type Call } from '../core'
 import { inboxOf } from '../core/approval/inbox'
@@ -13,7 +14,7 @@ const groups: Record<string, { name: string; color: string; entries: Entry[] }> 
     color: menuColours.sales,
     entries: [
       ['销售合同', '登记客户、明细和收款计划', 'om:sale:add', 'icon-dingdan', 'salesOrderEdit'],
-      ['销售结算', '按合同生成应收款项', 'rs:sale:add', 'icon-yingshou', 'saleSettlement', { id: -1, jstype: 1, soId: -1 }],
+      ['销售结算', '按合同生成应收款项', 'rs:sale:add', 'icon-yingshou', 'saleSettlement', { id: -1, jstype: RECEIVABLE, soId: -1 }],
       ['收款', '登记客户付来的款项', 'fs:receive:add', 'icon-yeji-huikuanyeji', 'pendingReciverList'],
       ['开票申请', '为客户申请开具发票', 'tm:apply:add', 'icon-fapiaoqingkuang', 'makeInvoiceAdd', { type: 'byMoney' }],
       ['合同交付', '填写待交付合同的进度', 'rs:deliver:add', 'icon-jiaofuyeji', 'unDeliver'],

@@ -1,4 +1,5 @@
 import { PARTNER, type PartyKind } from '../../src/components/pick/records'
+import type { AdvanceKind } from '../../src/payments/records'
 import { book, inflow, type Entry, type NewEntry } from './ledger'
 import type { Company, Employee } from './people'
 
@@ -24,7 +25,7 @@ export interface Debt {
   /** What is open: above 0 the company pays it, below 0 it receives it. */
   amount: number
   /** What kind of advance it is. */
-  billType?: number
+  billType?: AdvanceKind
   /** Where the document is made of terms that are received one by one. Receipts take from the balance of the line. */
   terms?: { lineId: number; settlementId: number; termName: string; amount: number }[]
   /** How the money for it is booked: received, paid, reimbursed, lent … */

@@ -9,7 +9,7 @@ import { reports } from '../expense/records'
 import { openTerms } from '../expense/settle'
 import { closeAllBut } from '../funds'
 import { awaited, freeLots } from '../goods'
-import { documentTypes, products, warehouses } from '../masterdata'
+import { documentTypes, EMPLOYEE, products, warehouses } from '../masterdata'
 import { expectAgreement, months } from '../reports/agreement'
 import { contracts, RUNNING } from '../sales'
 import { customerLeft } from '../settlement'
@@ -217,7 +217,7 @@ test('the ledger agrees with the documents and the reports with Home, and what i
         ...payee, erType: 6, status: 2, erSubject: '报销', createTime: one(days()), userId: ask.user.id,
         details: [{ expensesType, amount }, { expensesType, amount: partOf(90) }],
       })
-      const loan = open(({ partyType, partyId }) => partyType === 1 && partyId === ask.user.id, 'lent')
+      const loan = open(({ partyType, partyId }) => partyType === EMPLOYEE && partyId === ask.user.id, 'lent')
       if (loan) {
         const loanlist = [{ loanId: loan.documentId, bchxje: Math.min(partOf(amount / 2), -loan.amount) }]
         await send('/api/es/hxjk', { erId, loanlist })

@@ -9,7 +9,7 @@ import { companies, companyOf } from '../core/people'
 import { fulfilled, lotsAt, onHand, refuseLessThanTaken, stockValue } from '../goods'
 import { products, warehouses } from '../masterdata'
 import { projects } from '../projects'
-import { contracts, DONE, progressOf, RUNNING } from '../sales'
+import { contracts, DONE, progressOf, RUNNING, SALES } from '../sales'
 import { signIn } from '../testing'
 
 type Ask = Awaited<ReturnType<typeof signIn>>
@@ -27,7 +27,7 @@ const product = (serviceNo: string) => products.of(company).find((one) => one.se
 
 /** A contract in execution over so many pieces of each product. */
 function contractOver(...wanted: [serviceNo: string, quantity: number, amount: number][]) {
-  const like = contracts.of(company).find(({ docType, status }) => docType === 1 && status === RUNNING)!
+  const like = contracts.of(company).find(({ docType, status }) => docType === SALES && status === RUNNING)!
   const amount = sum(wanted, ([, , one]) => one)
   const devo = wanted.map(([serviceNo, quantity, whole]) => {
     const { serviceId, serviceName } = product(serviceNo)
@@ -301,7 +301,7 @@ test('a month in a closed period is not reported, and the first one that can be 
 test('in the demo data the ledger has earned what the lines of contracts have been delivered for', () => {
   for (const each of companies) {
     for (const { sellsOrderId, sellsOrderNo, docType, devo } of contracts.of(each)) {
-      if (docType !== 1) continue
+      if (docType !== SALES) continue
       const delivered = sum(devo, ({ detailId }) => fulfilled(each, detailId, 'amount'))
       expect([sellsOrderNo, booked(each, 'delivered', {}, { contractId: sellsOrderId })]).toEqual([sellsOrderNo, delivered])
     }

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { CONFIRMED, MONTH_CONFIRMED, MONTH_REJECTED, TO_REPORT } from '../../src/delivery/records'
+import { CONFIRMED, MONTH_CONFIRMED, MONTH_REJECTED, TO_REPORT, type MonthStatus } from '../../src/delivery/records'
 import { IN, OTHER } from '../../src/kits/goods/records'
 import { at, daysAgo, demoData, now, perform, stockOn, withRole, type Body, type Company, type Employee } from '../core'
 import { products, warehouses } from '../masterdata'
@@ -77,7 +77,7 @@ function reportMonths(company: Company, { keeper }: Staff) {
   const [boss] = withRole(company, 'cjgly')
   const toReport = () =>
     perform<{ list: Body[] }>(company, boss, '/api/rs/getDeliverByAnyField', { orgId: 1, status: TO_REPORT }).list
-  const change = (recordId: number, status: number, rejectReason = '') =>
+  const change = (recordId: number, status: MonthStatus, rejectReason = '') =>
     perform(company, keeper, '/api/rs/RsDeliverChange', { records: [{ recordId }], status, rejectReason })
   for (const [index, { recordId, realName }] of toReport().entries()) {
     const { month } = months.get(company, recordId)

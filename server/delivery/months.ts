@@ -1,7 +1,8 @@
 /** Services that are charged by use or by time: whoever carries them out reports each month what was done. */
 import dayjs from 'dayjs'
 import {
-  MONTH_CONFIRMED, MONEY, MONTH_REJECTED, REPORTED, TO_REPORT, type MonthRecord, type MonthRow, type Service,
+  MONTH_CONFIRMED, MONEY, MONTH_REJECTED, REPORTED, TO_REPORT, type MonthRecord, type MonthRow, type MonthStatus,
+  type Service,
 } from '../../src/delivery/records'
 import {
   attachments, between, book, bookedBy, cents, DATE_TIME, daysAfter, foresees, matches, nameOf, notify, now, post, refuse, reply,
@@ -29,7 +30,7 @@ interface Month {
   month: string
   quantity: number
   amount: number
-  status: number
+  status: MonthStatus
   bz: string
   rejectReason: string
   fjList: MonthRecord['fjList']

@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
-import { REIMBURSEMENT, SUBMITTED } from '../../src/expense/records'
+import { DRAFT, ON_HOLD, REIMBURSEMENT, SUBMITTED } from '../../src/expense/records'
+import { OPEN } from '../../src/projects/records'
 import {
   at, cents, daysAgo, demoData, employees, many, now, perform, pick, vary, withRole, type Body, type Company, type Employee,
 } from '../core'
@@ -51,7 +52,7 @@ const claimTypes = ['机票火车票', '业务招待费', '住宿费', '市内�
 /** Everybody claims every month or two. */
 function claim(company: Company) {
   const types = claimTypes.map((name) => documentTypes.of(company).find(({ typeName }) => typeName === name)!)
-  const open = projects.of(company).filter(({ status }) => status === 0)
+  const open = projects.of(company).filter(({ status }) => status === OPEN)
   const staff = employees(company)
   many(12, (i) => {
     const month = 11 - i
@@ -69,7 +70,9 @@ function claim(company: Company) {
           projectId: seed % 3 ? undefined : pick(open, seed).projectId,
           details,
         }
-        if (!ago && index % 5 === 0) return void perform(company, user, '/api/es/saveEr', { ...body, userId: user.id, status: 1 })
+        if (!ago && index % 5 === 0) {
+          return void perform(company, user, '/api/es/saveEr', { ...body, userId: user.id, status: DRAFT })
+        }
         const report = submitted(company, user, body)
         if (ago || index % 3) approval.agree(company, report)
         else if (index % 6 === 3) approval.reject(company, report, '请补充住宿发票')
@@ -110,12 +113,12 @@ function payOthers(company: Company) {
         amount: cents(amount * vary(index, 90, 110) / 100),
       }],
     }
-    if (index % 8 === 7) return void perform(company, user, '/api/es/saveEr', { ...body, status: 1 })
+    if (index % 8 === 7) return void perform(company, user, '/api/es/saveEr', { ...body, status: DRAFT })
     const report = submitted(company, user, body)
     if (index > 20) return
     approval.agree(company, report)
     if (index === 14) perform(company, user, '/api/es/cancelEr', { erId: report.erId })
-    if (index === 16) perform(company, user, '/api/es/zgEr', { erId: report.erId, status: 9 })
+    if (index === 16) perform(company, user, '/api/es/zgEr', { erId: report.erId, status: ON_HOLD })
   }))
 }
 

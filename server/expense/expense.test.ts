@@ -1,11 +1,11 @@
 import { beforeAll, expect, test } from 'vitest'
-import type { ExpenseReport, OpenTerm } from '../../src/expense/records'
+import { ReportStatus, type ExpenseReport, type OpenTerm } from '../../src/expense/records'
 import { PAID } from '../../src/payments/records'
 import { app } from '../app'
 import { now, period, sum, taken, type Body } from '../core'
 import { companyOf, employee, membership } from '../core/people'
 import { loans } from '../payments/loans'
-import { contracts } from '../sales'
+import { contracts, PURCHASES, RUNNING } from '../sales'
 import { signIn } from '../testing'
 import { reports } from './records'
 
@@ -130,7 +130,7 @@ test('a contract is settled once only, by terms and lines that make up the same 
 test('a refund takes back no more than was paid, and opens the terms again', async () => {
   const company = companyOf(seller.user.orgId)!
   const paid = reports.of(company).find(({ status, settlements, sellOrderId }) =>
-    status === 7 && settlements[0]?.amount > 3000 && contracts.get(company, sellOrderId).status === 3)!
+    status === ReportStatus.PAID && settlements[0]?.amount > 3000 && contracts.get(company, sellOrderId).status === RUNNING)!
   const { esDetails, settlements: [term] } = await read(paid.erId)
   const [{ recordId }] = esDetails.list
   const left = () => taken(company, term.settlementId, 'settle')
@@ -161,7 +161,7 @@ test('a batch settles as many terms of a contract as it names it', async () => {
 test('a contract is not offered while settlements that wait have all of it, nor for what settles by itself', async () => {
   const company = companyOf(buyer.user.orgId)!
   const { sellsOrderId, sevo } = contracts.of(company).find(({ docType, status, sevo: plan }) =>
-    docType === 2 && status === 3 && plan.length > 1 &&
+    docType === PURCHASES && status === RUNNING && plan.length > 1 &&
     plan.every((term) => term.autoSettlement !== 1 && !taken(company, term.settlementId, 'settle')))!
   const offered = async () =>
     (await buyer('/api/om/sellsorder', { docType: 2, status: 3, isHaveAmount: 2 })).data.list

@@ -1,5 +1,7 @@
 import type { PartyKind } from '../../src/components/pick/records'
-import { OTHER, PURCHASE, REIMBURSEMENT, type ExpenseReport } from '../../src/expense/records'
+import {
+  OTHER, PURCHASE, REIMBURSEMENT, type ExpenseReport, type ReportCategory, type ReportKind,
+} from '../../src/expense/records'
 import type { SpendingRecord } from '../../src/kits/spending/records'
 import { newCompany, page, post, table, type Attachment, type Company, type Right } from '../core'
 
@@ -10,7 +12,7 @@ export type Report = Pick<ExpenseReport,
   | 'projectId' | 'explanation' | 'note' | 'amount' | 'source' | 'sellOrderId' | 'writeOffAmount'> & {
   payeeType: PartyKind
   fjList: Attachment[]
-  erCategory: number
+  erCategory: ReportCategory
   /** What it settles of the contract's terms. */
   settlements: { settlementId: number; amount: number }[]
   /** The report that a refund takes back. */
@@ -32,14 +34,14 @@ newCompany((company) => {
 type Rights = Record<'add' | 'view' | 'cancel' | 'hold', Right>
 
 /** The rights of each kind. A settlement without a contract has one of its own. */
-export function rightsOf({ erType, sellOrderId }: { erType: number; sellOrderId?: unknown }): Rights {
+export function rightsOf({ erType, sellOrderId }: { erType: ReportKind; sellOrderId?: unknown }): Rights {
   if (erType === REIMBURSEMENT) return { add: 'er:es:add', view: 'er:es:view', cancel: 'er:es:cancel', hold: 'es:purchase:tmp' }
   if (erType > PURCHASE) return { add: 'es:other:add', view: 'es:other:view', cancel: 'es:other:cancel', hold: 'es:other:tmp' }
   const add = sellOrderId ? 'es:purchase:new' : 'es:purchase:outnew'
   return { add, view: 'es:purchase:view', cancel: 'es:purchase:cancel', hold: 'es:purchase:tmp' }
 }
 
-export function typeName(company: Company, erType: number) {
+export function typeName(company: Company, erType: ReportKind) {
   if (erType === REIMBURSEMENT) return '费用报销'
   if (erType === PURCHASE) return '采购'
   return otherKinds.find(company, erType)?.typeName ?? '其他支出'

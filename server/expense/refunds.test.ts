@@ -3,7 +3,7 @@ import { taken, type Body, type Company } from '../core'
 import { companyOf } from '../core/people'
 import { approval as loanApproval, loans } from '../payments/loans'
 import { approval as paymentApproval, orders } from '../payments/orders'
-import { contracts, RUNNING, WAITING } from '../sales'
+import { contracts, PURCHASES, RUNNING, WAITING } from '../sales'
 import { signIn } from '../testing'
 import { reports } from './records'
 import { approval } from './reports'
@@ -52,7 +52,8 @@ test('of each record no more comes back than it was', async () => {
 /** A purchase contract of which nothing is settled, and its first term. */
 function untouched() {
   const contract = contracts.of(company).find(({ docType, status, sevo, devo }) =>
-    docType === 2 && status === RUNNING && [...sevo.map((term) => term.settlementId), ...devo.map((line) => line.detailId)]
+    docType === PURCHASES && status === RUNNING &&
+    [...sevo.map((term) => term.settlementId), ...devo.map((line) => line.detailId)]
       .every((id) => !taken(company, id, 'settle')))!
   return { contract, term: contract.sevo[0] }
 }

@@ -1,3 +1,4 @@
+import { IN_USE } from '../../src/components/pick/records'
 import { demoData, stockOn } from '../core'
 import { dataGroups } from '../masterdata'
 import { accounts } from './accounts'
@@ -15,7 +16,7 @@ demoData((company) => {
   ]
   for (const [accountName, openingBank, bankAccount, opening, code, group] of rows) {
     accounts.add(company, {
-      accountName, openingBank, bankAccount, initAmount: opening * scale, note: '', status: 0,
+      accountName, openingBank, bankAccount, initAmount: opening * scale, note: '', status: IN_USE,
       acId: subjects.of(company).find((subject) => subject.code === code)!.id,
       did: dataGroups.of(company).find(({ name }) => name === group)?.id ?? '',
     })

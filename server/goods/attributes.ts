@@ -1,4 +1,4 @@
-import { BATCH, LIST, VALID_UNTIL, type AttributeField as Field } from '../../src/kits/attributes/records'
+import { BATCH, LIST, VALID_UNTIL, type AttributeField as Field, type FieldType } from '../../src/kits/attributes/records'
 import { newId, post, sameId, search, table, type Company } from '../core'
 import { products } from '../masterdata'
 
@@ -9,7 +9,7 @@ export interface AttributeValue {
   id: number
   fieldId: number
   fieldName: string
-  fieldType: number
+  fieldType: FieldType
   valueId: number
   valueName: string
   /** The date, on the field for the validity. */

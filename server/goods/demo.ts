@@ -1,4 +1,4 @@
-import { BATCH, PRODUCED, SERIAL, VALID_UNTIL } from '../../src/kits/attributes/records'
+import { BATCH, EMPLOYEE, PRODUCED, SERIAL, VALID_UNTIL } from '../../src/kits/attributes/records'
 import { SALES } from '../../src/kits/contract/records'
 import { IN, OTHER } from '../../src/kits/goods/records'
 import { at, demoData, many, startOf, stockOn, vary, withRole, type Company } from '../core'
@@ -46,7 +46,7 @@ function addStock(company: Company) {
         quantity: 1,
         list: attributeFields.of(company).flatMap(({ fieldId, fieldType }) =>
           fieldType === SERIAL ? [{ fieldId, valueName: `${serviceNo.replace('-', '')}${String(1001 + i)}` }]
-            : fieldType === 1 ? [{ fieldId, valueId: inspector.id, valueName: inspector.realName }] : []),
+            : fieldType === EMPLOYEE ? [{ fieldId, valueId: inspector.id, valueName: inspector.realName }] : []),
       })),
       batch: many(3, (i) => ({
         quantity: 2,

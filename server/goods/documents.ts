@@ -3,7 +3,7 @@ import { stockDirections } from '../../src/kits/goods/directionTable'
 import { stockKinds } from '../../src/kits/goods/kindTable'
 import { IN, OUT } from '../../src/kits/goods/records'
 import {
-  CANCELLED, CONFIRMED, DRAFT, REJECTED, TO_CONFIRM, WAITING, type StockDocument, type StockLine,
+  CANCELLED, CONFIRMED, DRAFT, REJECTED, TO_CONFIRM, WAITING, type StockDocument, type StockLine, type StockStatus,
 } from '../../src/stock/records'
 import { docKinds } from '../../src/shell/docKinds'
 import {
@@ -87,7 +87,7 @@ const followers: Follow[] = []
 export const onStockDocument = (follow: Follow) => void followers.push(follow)
 const tellFollowers: Follow = (who, document) => followers.forEach((follow) => follow(who, document))
 
-function decide(who: Who, document: StoredDocument, status: number, note: string, opinion = '') {
+function decide(who: Who, document: StoredDocument, status: StockStatus, note: string, opinion = '') {
   document.status = status
   for (const id of keepers(who.company)) documentSeen(who.company, id, document.id)
   approvalOf(document).note(who, document, note, opinion)

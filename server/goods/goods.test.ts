@@ -2,14 +2,14 @@ import { beforeEach, expect, test } from 'vitest'
 import { SERIAL } from '../../src/kits/attributes/records'
 import { COST, IN, OTHER, OUT, PURCHASE, SALE } from '../../src/kits/goods/records'
 import type { StockKind } from '../../src/shell/stockKind'
-import { CONFIRMED } from '../../src/stock/records'
+import { CONFIRMED, TO_CONFIRM } from '../../src/stock/records'
 import { booked, entries, newId, type Company } from '../core'
 import { companyOf } from '../core/people'
 import { refuse } from '../core/refusal'
 import { allOrNothing } from '../core/undo'
 import { isClosed } from '../funds'
 import { products, warehouses } from '../masterdata'
-import { contracts } from '../sales/records'
+import { contracts, PURCHASES, RUNNING } from '../sales/records'
 import { signIn } from '../testing'
 import {
   averagePrice, awaited, cancelStockDocument, cancelStockDocumentsOf, confirmStockDocument, fieldsOf, fulfilled, guardGoods,
@@ -202,7 +202,8 @@ test('a transfer keeps lots and value; a guard can refuse goods', () => {
 
 test('what a contract awaits follows from the documents that received it and sent it back', () => {
   const contract = contracts.of(company).find(({ docType, status, devo }) =>
-    docType === 2 && status === 3 && products.find(company, devo[0]?.serviceId)?.openAttri === 0 && devo[0]!.quantity > 10)!
+    docType === PURCHASES && status === RUNNING && products.find(company, devo[0]?.serviceId)?.openAttri === 0 &&
+    devo[0]!.quantity > 10)!
   const [{ detailId, serviceId, quantity: ordered }] = contract.devo as [typeof contract.devo[0]]
   const document = (direction: typeof IN | typeof OUT, quantity: number) => storeStockDocument(who, {
     direction, type: PURCHASE, whId, sellsOrderId: contract.sellsOrderId, lines: [{ serviceId, detailId, quantity, price: 7 }],
@@ -217,7 +218,7 @@ test('what a contract awaits follows from the documents that received it and sen
   expect(() => submitStockDocument(who, document(IN, 1))).toThrow('只有 0')
   expect(awaited(company, detailId, first.id)).toBe(open)
 
-  first.status = 2
+  first.status = TO_CONFIRM
   confirmStockDocument(who, first)
   // There is enough of it from elsewhere.
   move({ serviceId, whId, quantity: ordered })
@@ -228,7 +229,7 @@ test('what a contract awaits follows from the documents that received it and sen
   const back = document(OUT, 2)
   submitStockDocument(who, back)
   expect([awaited(company, detailId), returnable(company, detailId)]).toEqual([0, ordered - 2])
-  back.status = 2
+  back.status = TO_CONFIRM
   confirmStockDocument(who, back)
   expect([awaited(company, detailId), fulfilled(company, detailId)]).toEqual([2, ordered - 2])
 

@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { OPEN } from '../../src/projects/records'
 import {
   booked, cents, claimsOf, entries, nameOf, openAt, overdueAt, owedAt, post, refuse, sum, type Body, type Company, type Kind,
   type Side,
@@ -55,7 +56,7 @@ post('/api/index/getCompanyNewsletter', 'index:board:newsletter:view', ({ compan
   const month = monthIn(body)
   const { during, balance, profit } = figures(company, month)
   return {
-    executiveProject: projects.of(company).filter(({ status }) => status === 0).length,
+    executiveProject: projects.of(company).filter(({ status }) => status === OPEN).length,
     salesNewSignAmount: during('saleSigned'),
     purchaseNewSignAmount: during('purchaseSigned'),
     amountBalance: held(company, month),

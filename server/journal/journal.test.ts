@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
-import { CLOSED, OPEN, type AccountingPeriod, type CompanyAccount, type JournalEntry } from '../../src/funds/records'
+import { CLOSED, OPEN, PAYMENT, type AccountingPeriod, type CompanyAccount, type JournalEntry } from '../../src/funds/records'
 import type { Transfer } from '../../src/kits/money/records'
 import { cents, daysAgo, now, period, sum } from '../core'
 import { companyOf } from '../core/people'
@@ -21,7 +21,7 @@ const journal = async (query: object = {}) =>
 test('what the journal shows of an account adds up to its balance', async () => {
   for (const { accountName, initAmount, amount } of await accounts()) {
     const rows = (await journal({ accountName })).filter(({ lx }) => !lx.includes('（'))
-    const moved = sum(rows, ({ sfType, sfAcount }) => (sfType === 2 ? -sfAcount : sfAcount))
+    const moved = sum(rows, ({ sfType, sfAcount }) => (sfType === PAYMENT ? -sfAcount : sfAcount))
     expect([accountName, cents(initAmount + moved)]).toEqual([accountName, amount])
   }
 })

@@ -1,4 +1,5 @@
-import { PAYMENT, RECEIPT, TRANSFER, type JournalEntry } from '../../src/funds/records'
+import type { PartyKind } from '../../src/components/pick/records'
+import { PAYMENT, RECEIPT, TRANSFER, type EntryKind, type JournalEntry } from '../../src/funds/records'
 import { TRANSFER_REJECTED, TRANSFER_WAITING } from '../../src/kits/money/records'
 import {
   between, byKey, cancelMoney, entries, inflow, matches, moneyDocument, moneyInto, newestFirst, outflow, page, post, refuse,
@@ -13,7 +14,7 @@ import { transfers } from './transfers'
 interface Row extends JournalEntry {
   accountId: number
   referNo: string
-  partyType?: number
+  partyType?: PartyKind
   partyId?: number
   debts?: MoneyDocument['debts']
 }
@@ -96,7 +97,7 @@ post('/api/fs/cancelpayment', 'fs:biz:cancel', (call) => {
 /** What came in and went out in a time, by the rows of the journal: what was taken back is in neither. */
 export function flow(company: Company, from: unknown, to: unknown) {
   const rows = moneyRows(company).filter(({ sfTime }) => between(sfTime, from, to))
-  const of = (type: number) => sum(rows.filter(({ sfType }) => sfType === type), ({ sfAcount }) => sfAcount)
+  const of = (type: EntryKind) => sum(rows.filter(({ sfType }) => sfType === type), ({ sfAcount }) => sfAcount)
   return { inAmount: of(RECEIPT), outAmount: of(PAYMENT) }
 }
 

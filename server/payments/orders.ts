@@ -1,6 +1,6 @@
 import type { Paid } from '../../src/kits/money/records'
 import {
-  ADVANCE, AWAITING, CONFIRMED, REFUSED, REPORT, SALES_REFUND, TAKEN_BACK,
+  ADVANCE, AWAITING, CONFIRMED, REFUSED, REPORT, SALES_REFUND, TAKEN_BACK, type PayableKind, type PaymentStatus,
 } from '../../src/payments/records'
 import {
   approvable, attachments, bookedBy, bookMoney, cancelWriteOff, cents, countsOn, debtChanged, debtOf, debts, giveBack,
@@ -12,7 +12,7 @@ import { accountOf, refuseClosed } from '../funds'
 import { EMPLOYEE, partyBank, partyName, paymentMethods } from '../masterdata'
 
 /** Under which code payments know a kind of document. */
-export const codes: Partial<Record<DebtKind, number>> = { report: REPORT, advance: ADVANCE, settlement: SALES_REFUND }
+export const codes: Partial<Record<DebtKind, PayableKind>> = { report: REPORT, advance: ADVANCE, settlement: SALES_REFUND }
 export const payableKinds = Object.keys(codes) as DebtKind[]
 
 /** A document that an order pays, as it stood then, with the account of its payee. */
@@ -27,7 +27,7 @@ interface Item {
 interface Order {
   paymentId: number
   orderNo: string
-  status: number
+  status: PaymentStatus
   userId: number
   createTime: string
   paymentDate: string

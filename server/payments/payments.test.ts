@@ -3,7 +3,7 @@ import { OF_ADVANCE } from '../../src/kits/money/records'
 import { cents, daysAfter, daysAgo, now, sum, taken, type Body, type Company } from '../core'
 import { cancelMoney } from '../core/moneyDocuments'
 import { companyOf, employee } from '../core/people'
-import { contracts, RUNNING } from '../sales'
+import { contracts, PURCHASES, RUNNING } from '../sales'
 import { signIn } from '../testing'
 import { approval as loanApproval, loans } from './loans'
 import { approval, orders } from './orders'
@@ -177,7 +177,7 @@ test('what came back of an advance keeps its payment', async () => {
 
 test('a prepayment takes its part of the payment plan until it is cancelled', async () => {
   const { sellsOrderId: sellOrderId, relatedId: reciverId, settlementId, amount: whole } = contracts.of(company)
-    .filter(({ docType, status }) => docType === 2 && status === RUNNING)
+    .filter(({ docType, status }) => docType === PURCHASES && status === RUNNING)
     .flatMap(({ sellsOrderId, relatedId, sevo }) => sevo.map((term) => ({ ...term, sellsOrderId, relatedId })))
     .find((term) => !taken(company, term.settlementId, 'settle'))!
   const ask = (amount: number, part: number, fields: Body = {}) => approved(amount, {

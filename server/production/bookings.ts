@@ -1,7 +1,7 @@
 import Decimal from 'decimal.js'
 import {
   BOOKED, BOOKING_CANCELLED, BOOKING_DRAFT, BOOKING_REFUSED, BOOKING_WAITING, BY_TIME, ENDED, hoursBetween, IN_HOUSE,
-  inProduction, NOT_BEGUN, UNDER_WAY, wageFor,
+  inProduction, NOT_BEGUN, UNDER_WAY, wageFor, type ProcedureKind,
 } from '../../src/production/records'
 import {
   approvable, attachments, between, book, bookedBy, employee, employees, matches, nameOf, newestFirst, nextNumber, now, page,
@@ -66,7 +66,7 @@ post('/api/work/selectByWaitWorkOrder', ({ company, body }) => {
 /** Whom a step can name: those who are responsible for it stand first. */
 post('/api/work/getRelatedanduser', ({ company, body }) => {
   const { principalType = IN_HOUSE, responseIdList = [] } = Number(body.pmanId) ? stepAt(company, body.pmanId).step : {}
-  const ownFirst = <Row>(rows: Row[], type: number, idOf: (row: Row) => number) => {
+  const ownFirst = <Row>(rows: Row[], type: ProcedureKind, idOf: (row: Row) => number) => {
     const isOwn = (row: Row) => principalType === type && responseIdList.includes(idOf(row))
     return [...rows.filter(isOwn), ...rows.filter((row) => !isOwn(row))]
   }

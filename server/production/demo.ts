@@ -1,5 +1,5 @@
 import {
-  BILL_INVALID, BILL_VALID, BOOKED, BOOKING_DRAFT, DRAFT, ENDED, FINISH, PRODUCING, REFUSED, REWORK, WAITING,
+  BILL_INVALID, BILL_VALID, BOOKED, BOOKING_DRAFT, DRAFT, ENDED, FINISH, PRODUCING, REFUSED, REWORK, SERIAL, WAITING,
 } from '../../src/production/records'
 import {
   at, daysAgo, demoData, employee, employees, hoursAfter, now, perform, vary, withRole, type Company, type Employee,
@@ -65,7 +65,7 @@ function addBills(company: Company, keeper: Employee) {
           serviceId: productNo(part.split(':')[0]), dosage: part.split(':')[1], detailRemark: '',
         })),
         procedureList: steps.split(' ').filter(Boolean).map((name, position) => ({
-          ...procedures.of(company).find(({ proceName }) => proceName === name), sequence: position + 1, executeType: 1,
+          ...procedures.of(company).find(({ proceName }) => proceName === name), sequence: position + 1, executeType: SERIAL,
         })),
       }
       if (index === UNSENT) return void perform(company, keeper, '/api/whMaterialsAll/addMaterialsDraft', body)

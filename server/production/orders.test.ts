@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
+import { IN } from '../../src/kits/goods/records'
 import type { ProcessingOrder } from '../../src/production/records'
-import type { StockDocument } from '../../src/stock/records'
+import { REJECTED, type StockDocument } from '../../src/stock/records'
 import { period } from '../core'
 import { companyOf } from '../core/people'
 import { signIn } from '../testing'
@@ -153,7 +154,8 @@ test('finished goods are reworked, finished again and cancelled; a refused rewor
     expect([(await read(processId)).status, await onHand()]).toEqual([status, before + there])
   }
   // The refused goods are sent on their way again, once: the order may have been finished anew.
-  const refused = async () => (await read(processId)).detailWorkList.filter((one) => one.status === 3 && one.direction === 1)
+  const refused = async () =>
+    (await read(processId)).detailWorkList.filter(({ status, direction }) => status === REJECTED && direction === IN)
   const again = (id: number) => keeper(`${STOCK}/storage`, { id, type: 5 })
   const [{ id: former } = { id: 0 }] = await refused()
   await operate(3)

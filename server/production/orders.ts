@@ -1,6 +1,6 @@
 import {
-  CANCELLED, DRAFT, ENDED, FINISHED, inProduction, isOpen, NOT_BEGUN, PARALLEL, PRODUCING, REFUSED, SENT_BACK, SERIAL, UNDER_WAY,
-  WAITING,
+  BOOKING_CANCELLED, CANCELLED, DRAFT, ENDED, FINISHED, inProduction, isOpen, NOT_BEGUN, PARALLEL, PRODUCING, REFUSED, SENT_BACK,
+  SERIAL, UNDER_WAY, WAITING,
 } from '../../src/production/records'
 import {
   approvable, attachments, between, matches, nameOf, newestFirst, newId, now, ownNumber, page, post, refuse, refuseStrangers,
@@ -68,7 +68,7 @@ function orderSteps(company: Company, rows: Body[], former: OrderStep[] = []): O
 }
 
 const isBooked = (company: Company, pmanId: unknown) =>
-  bookings.of(company).some((booking) => booking.pmanId === Number(pmanId) && booking.status !== CANCELLED)
+  bookings.of(company).some((booking) => booking.pmanId === Number(pmanId) && booking.status !== BOOKING_CANCELLED)
 
 post('/api/work/delProcedureCheck', ({ company, body }) => {
   if (isBooked(company, body.pmanId)) refuse('已关联报工单，不可删除工序')

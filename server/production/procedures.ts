@@ -1,3 +1,4 @@
+import { INVALID, VALID } from '../../src/production/records'
 import { attachments, page, post, refuse, reply, search, type Body, type Who } from '../core'
 import { procedures, type Procedure } from './records'
 import { named, workOf } from './steps'
@@ -14,7 +15,7 @@ post('/api/sys/procedure/detail', ({ company, body }) =>
 
 function save({ company, user }: Who, body: Body, former?: Procedure) {
   const fields = {
-    ...workOf(company, body), status: Number(body.status) === 0 ? 0 : 1,
+    ...workOf(company, body), status: Number(body.status) === INVALID ? INVALID : VALID,
     attachs: attachments(company, body.fjList, former?.attachs),
   }
   if (procedures.of(company).some((one) => one !== former && one.proceNo === fields.proceNo)) {

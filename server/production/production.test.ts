@@ -1,5 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
-import type { BillOfMaterials, BookingRow, PendingLine, ProcessingOrder, WageTotal } from '../../src/production/records'
+import {
+  BY_PIECE, BY_TIME, type BillOfMaterials, type BookingRow, type PendingLine, type ProcessingOrder, type WageTotal,
+} from '../../src/production/records'
 import { sum } from '../core'
 import { signIn } from '../testing'
 
@@ -59,8 +61,8 @@ test('a refused change leaves an order as it was, and steps with work on them st
 
 test('the server works out wages, and booked pieces count from their submission until they are cancelled', async () => {
   const waiting = async () => (await worker<{ list: PendingLine[] }>('/api/work/getWaitWorkOrder', { rows: 0 })).data.list
-  const byPiece = (await waiting()).find(({ billingType, workQuantity }) => billingType === 2 && workQuantity > 3)!
-  const byTime = (await waiting()).find(({ billingType }) => billingType === 1)!
+  const byPiece = (await waiting()).find(({ billingType, workQuantity }) => billingType === BY_PIECE && workQuantity > 3)!
+  const byTime = (await waiting()).find(({ billingType }) => billingType === BY_TIME)!
   const book = ({ pmanId, principalType, responseIdList }: PendingLine, fields: object) =>
     worker<number>('/api/work/addWorkOrder', {
       pmanId, principalType, principal: responseIdList[0], status: 4, salary: 1e6, ...fields,

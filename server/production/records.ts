@@ -1,5 +1,6 @@
 import {
-  BOOKED, BOOKING_WAITING, CANCELLED, FINISHING, inProduction, type WorkProcedure,
+  BOOKED, BOOKING_WAITING, CANCELLED, FINISHING, inProduction, type BillStatus, type BookingStatus, type ExecuteType,
+  type OrderStatus, type ProcedureKind, type StepStatus, type WageUnit, type WorkProcedure,
 } from '../../src/production/records'
 import { cents, sum, table, type Attachment, type Company } from '../core'
 import { onHand, stockOf } from '../goods'
@@ -10,9 +11,9 @@ type Kept<Row> = Omit<Row, 'principalName' | 'deptName'>
 export type Procedure = Kept<WorkProcedure> & { deptId?: number; price: number; quantity: number; userId: number }
 
 /** A step of a bill or an order. It is a copy: whatever becomes of its procedure, it stays. */
-export type Step = Omit<Procedure, 'status' | 'attachs' | 'userId'> & { sequence: number; executeType: number }
+export type Step = Omit<Procedure, 'status' | 'attachs' | 'userId'> & { sequence: number; executeType: ExecuteType }
 
-export type OrderStep = Step & { pmanId: number; startTime: string; endTime: string; status: number }
+export type OrderStep = Step & { pmanId: number; startTime: string; endTime: string; status: StepStatus }
 
 /** What a bill says of its product. */
 export interface BillContent {
@@ -27,7 +28,7 @@ export interface Bill extends BillContent {
   billId: number
   billNo: string
   serviceName: string
-  billStatus: number
+  billStatus: BillStatus
   userId: number
   createTime: string
   updateTime: string
@@ -45,13 +46,13 @@ export interface OrderContent {
   plannedQuantity: number
   remarks: string
   attachments: Attachment[]
-  executeType: number
+  executeType: ExecuteType
   procedureList: OrderStep[]
 }
 
 export interface Order extends OrderContent {
   processId: number
-  status: number
+  status: OrderStatus
   processTime: string
   createUser: number
   actualQuantity: number
@@ -72,7 +73,7 @@ export interface Booking {
   proceId: number
   proceName: string
   deptId?: number
-  principalType: number
+  principalType: ProcedureKind
   /** Who has done it: an employee or, of another type, a partner. */
   principalId: number
   quantity: number
@@ -80,11 +81,11 @@ export interface Booking {
   endTime: string
   userTime: number
   price: number
-  billingType: number
+  billingType: WageUnit
   salary: number
   remark: string
   fjList: Attachment[]
-  status: number
+  status: BookingStatus
   reporterId: number
   createTime: string
 }
@@ -150,7 +151,7 @@ export function madeFor(company: Company, { detailId, serviceId, quantity }: Nee
 /** Pieces and hours that were booked on a step of an order: still in approval, and approved. */
 export function doneOf(company: Company, pmanId: number) {
   const own = bookings.of(company).filter((booking) => booking.pmanId === pmanId)
-  const total = (status: number, field: 'quantity' | 'userTime') =>
+  const total = (status: BookingStatus, field: 'quantity' | 'userTime') =>
     sum(own.filter((booking) => booking.status === status), (booking) => booking[field])
   return {
     inQuantity: total(BOOKING_WAITING, 'quantity'), inUseTime: total(BOOKING_WAITING, 'userTime'),

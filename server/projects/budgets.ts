@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import {
   BY_TOTAL, BY_TYPE, CUSTOM, DRAFT, ENDED, RUNNING, STOPPED, WAITING, type BudgetRow, type BudgetSpan,
+  type ExpensePlan,
 } from '../../src/projects/records'
 import {
   approvable, attachments, between, book, bookedBy, cents, DATE_TIME, dayOf, matches, nameOf, newestFirst, newId, now, optionOn,
@@ -82,7 +83,7 @@ function periodsOf(rows: Body[]): Period[] {
 }
 
 /** Spans and items that the budget had before keep their ids. */
-function spansOf(company: Company, kind: number, rows: Body[], former: Span[]): Span[] {
+function spansOf(company: Company, kind: ExpensePlan, rows: Body[], former: Span[]): Span[] {
   return rows.map((row) => {
     const known = former.find(({ id }) => sameId(row.id, id))
     const [budgetYearBegin, budgetYearEnd] = [timeOf(row.budgetYearBegin), wholeDay(row.budgetYearEnd)]
@@ -167,7 +168,7 @@ export function readBudget(call: Call, id: unknown) {
   return budget
 }
 
-const spanShown = (company: Company, kind: number) => ({ items, ...span }: Span): BudgetSpan => ({
+const spanShown = (company: Company, kind: ExpensePlan) => ({ items, ...span }: Span): BudgetSpan => ({
   ...span,
   expensesType: kind,
   budgetSumAmount: expensesOf(items),

@@ -3,7 +3,9 @@ import dayjs from 'dayjs'
 import { ON_HOLD, PAID, PARTLY_PAID, REFUND, UNPAID } from '../../src/expense/records'
 import type { SpendingRecord } from '../../src/kits/spending/records'
 import { periodsOf } from '../../src/projects/periodTable'
-import { BY_TOTAL, BY_TYPE, BY_USER, DRAFT, MONTHS, OPEN, QUARTERS, WAITING, YEAR } from '../../src/projects/records'
+import {
+  BY_TOTAL, BY_TYPE, BY_USER, DRAFT, MONTHS, OPEN, QUARTERS, WAITING, YEAR, type PeriodKind,
+} from '../../src/projects/records'
 import {
   at, booked, cents, daysAgo, demoData, matches, perform, withRole, type Body, type Company,
 } from '../core'
@@ -81,7 +83,7 @@ spends((company, projectId) =>
 /** More than was spent by now, in round numbers. */
 const enoughFor = (spent: Spending[]) => Math.ceil((total(spent) * 1.2 + 20_000) / 10_000) * 10_000
 
-function spanOf(kind: number, year: number, spent: Spending[], types: (number | undefined)[]): Body {
+function spanOf(kind: PeriodKind, year: number, spent: Spending[], types: (number | undefined)[]): Body {
   return {
     budgetType: kind, budgetYearBegin: `${year}-01-01`, budgetYearEnd: `${year}-12-31`,
     expensesDetailFormList: types.map((expenditureId) => ({

@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import { beforeAll, expect, test } from 'vitest'
+import { PAID } from '../../src/expense/records'
 import { periodsOf } from '../../src/projects/periodTable'
 import { BY_TOTAL, BY_TYPE, CUSTOM, MONTHS, YEAR } from '../../src/projects/records'
 import type { PoolInvoice } from '../../src/kits/incoming/records'
@@ -247,7 +248,7 @@ test('a budget by type tells also what was spent on others, and its profit stand
 
 test('what comes back of an expense can be spent again', async () => {
   const company = companyOf(finance.user.orgId)!
-  const { erId, projectId } = reports.of(company).find((one) => one.status === 7 && one.projectId && !one.sellOrderId)!
+  const { erId, projectId } = reports.of(company).find((one) => one.status === PAID && one.projectId && !one.sellOrderId)!
   const left = () => total(spentOn(company, projectId!))
   const before = left()
   const { data: report } = await finance('/api/es/ErOnlyOne', { erId })

@@ -1,4 +1,6 @@
-import { ENDED, RUNNING } from '../../src/projects/records'
+import {
+  ENDED, RUNNING, type BudgetStatus, type ExpensePlan, type Origin, type PeriodKind, type ProjectStatus,
+} from '../../src/projects/records'
 import { now, table, type Attachment, type Company } from '../core'
 
 export interface Project {
@@ -12,14 +14,12 @@ export interface Project {
   memberUser: number[]
   introduction: string
   fjList?: Attachment[]
-  /** 0 open, 1 finished, 2 refused, 3 waits for approval. */
-  status: number
+  status: ProjectStatus
   /** What it becomes once it is approved. */
   finished?: boolean
   /** A change of it waits or was refused; meanwhile documents still choose it. */
   inUse?: boolean
-  /** 1 belongs to the system, 2 made by a user. */
-  system: number
+  system: Origin
   createTime: string
 }
 
@@ -30,8 +30,7 @@ interface ProjectGroup {
   introduction: string
   fjList?: Attachment[]
   userId: number
-  /** 0 open, 1 finished. */
-  status: number
+  status: ProjectStatus
   createTime: string
 }
 
@@ -53,8 +52,8 @@ export interface Item {
 
 export interface Span {
   id: number
-  /** 1 by month, 2 by quarter, 3 a year, 4 any other time. */
-  budgetType: number
+  /** What it is divided into. */
+  budgetType: PeriodKind
   budgetYearBegin: string
   budgetYearEnd: string
   items: Item[]
@@ -68,15 +67,14 @@ export interface Budget {
   version: number
   /** Another version has taken its place. */
   replaced: boolean
-  status: number
+  status: BudgetStatus
   summary: string
   editor: number
   editDate: string
   projectId?: number
   projectName: string
   incomeAmount: number
-  /** 1 in total, 2 by type of expense. */
-  budgetType: number
+  budgetType: ExpensePlan
   spans: Span[]
   remarks: string
   fjList: Attachment[]

@@ -1,6 +1,6 @@
 /** Where money came from and what it went for, and the documents behind it. */
 import { EMPLOYEE } from '../../src/components/pick/records'
-import { PAYMENT, RECEIPT } from '../../src/funds/records'
+import { PAYMENT, RECEIPT, type EntryKind } from '../../src/funds/records'
 import { TRANSFERRED } from '../../src/kits/money/records'
 import { between, entries, inflow, moneyInto, outflow, page, post, sum, type Body, type Company, type Right } from '../core'
 import { moneyRows } from '../journal/journal'
@@ -28,7 +28,7 @@ const transferred = (company: Company, from: unknown, to: unknown) =>
     })
 
 /** The receipts or payments of the journal, taken apart by what their money was for. */
-function movedBy(company: Company, direction: number, from: unknown, to: unknown): Part[] {
+function movedBy(company: Company, direction: EntryKind, from: unknown, to: unknown): Part[] {
   const rows = new Map(moneyRows(company)
     .filter(({ sfType, sfTime }) => sfType === direction && between(sfTime, from, to))
     .map((row) => [row.sfId, row]))

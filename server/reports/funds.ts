@@ -1,6 +1,6 @@
 /** What the company's accounts hold, and what came and went in a time. */
 import type { AccountFlow } from '../../src/reports/records'
-import { PAYMENT, RECEIPT } from '../../src/funds/records'
+import { PAYMENT, RECEIPT, type EntryKind } from '../../src/funds/records'
 import { between, cents, entries, inflow, moneyInto, outflow, post, sum, type Company } from '../core'
 import { accounts, held } from '../funds'
 import { flow } from '../journal'
@@ -17,7 +17,7 @@ function accountFlows(company: Company, from: string, to: string): AccountFlow[]
   const unclaimed = unclaimedEntries(company)
   return accounts.of(company).map(({ bankId, accountName, openingBank, bankAccount, initAmount }) => {
     const own = all.filter(({ accountId = first }) => accountId === bankId)
-    const moved = (type: number) =>
+    const moved = (type: EntryKind) =>
       sum(rows.filter((row) => row.accountId === bankId && row.sfType === type), ({ sfAcount }) => sfAcount)
     const transferred = own.filter(({ kind, date }) => kind === 'transferred' && between(date, from, to))
     const amount = cents(initAmount + sum(own, moneyInto))

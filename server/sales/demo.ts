@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import type { OmDocType } from '../../src/kits/contract/records'
+import { BY_USER, OPEN } from '../../src/projects/records'
 import {
   at, attachments, cents, DATE_TIME, daysAgo, demoData, keptBy, many, newCompany, optionOn, perform, pick, sum, vary, withRole,
   type Body, type Company, type Employee,
@@ -99,7 +100,7 @@ function sell(company: Company, count: number, size: [number, number]) {
   const customers = partners.of(company).filter(({ relatedType }) => relatedType !== SUPPLIER)
   const goods = products.of(company).filter(({ docType, taxRatio }) => docType !== PURCHASES && taxRatio > 0.1)
   const services = products.of(company).filter(({ docType, taxRatio }) => docType !== PURCHASES && taxRatio < 0.1)
-  const open = projects.of(company).filter(({ system, status }) => system === 2 && status === 0)
+  const open = projects.of(company).filter(({ system, status }) => system === BY_USER && status === OPEN)
   const unfinished = [...many(4, () => REJECTED), ...many(5, () => WAITING), ...many(4, () => DRAFT)]
   const inForce = count - unfinished.length
   const TODAY = 6

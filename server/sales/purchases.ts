@@ -1,4 +1,5 @@
 /** What only purchase contracts have: what they are made for, and what has come of them. */
+import type { OmDocType } from '../../src/kits/contract/records'
 import { TypeGroup } from '../../src/masterdata/records'
 import {
   cents, debts, entries, docKindOf, now, numberOf, post, refuse, sum, type Body, type Call, type Company,
@@ -57,7 +58,7 @@ post('/api/om/listMaterial', readsContract, ({ company, body }) =>
 )
 
 /** The lines of the contracts of one kind that are in execution. */
-const running = (company: Company, docType: number, except?: Contract) =>
+const running = (company: Company, docType: OmDocType, except?: Contract) =>
   contracts.of(company).filter((one) => one.docType === docType && one.status === RUNNING && one !== except)
     .flatMap(({ devo }) => devo)
 

@@ -1,4 +1,4 @@
-import type { LineField, OmDocType, SettlementCondition } from '../../src/kits/contract/records'
+import type { ContractStatus, LineField, OmDocType, SettlementCondition } from '../../src/kits/contract/records'
 import { PURCHASES } from '../../src/kits/contract/records'
 import { optionOn, refuseStrangers, table, type Attachment, type Call, type Company } from '../core'
 import { awaited } from '../goods'
@@ -44,7 +44,7 @@ export type Term = Pick<SettlementCondition, 'termName' | 'settlementDate' | 'de
 export interface Contract {
   sellsOrderId: number
   docType: OmDocType
-  status: number
+  status: ContractStatus
   sellsOrderNo: string
   sellsOrderAbstract: string
   orderType?: number

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { RECEIVABLE, REFUND, FROM_SETTLEMENT } from '../../src/settlement/records'
+import { RECEIVABLE, REFUND, FROM_SETTLEMENT, UNRECEIVED } from '../../src/settlement/records'
 import {
   at, daysAgo, demoData, many, newCompany, now, perform, pick, settled, vary, withRole, type Body, type Company, type Employee,
 } from '../core'
@@ -125,7 +125,7 @@ function payAhead(company: Company, { seller, cashier }: Staff) {
 
 /** What the bank reports: money for settlements, and money that nobody expects. */
 function bankReports(company: Company, { cashier }: Staff) {
-  const unpaid = settlements.of(company).filter(({ status, jstype }) => status === 1 && jstype === RECEIVABLE)
+  const unpaid = settlements.of(company).filter(({ status, jstype }) => status === UNRECEIVED && jstype === RECEIVABLE)
   const customers = partners.of(company).filter(({ relatedType }) => relatedType !== 3)
   many(24, (index) => {
     const settlement = index % 3 ? undefined : unpaid[index / 3]

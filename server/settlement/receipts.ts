@@ -1,3 +1,4 @@
+import type { PartyKind } from '../../src/components/pick/records'
 import { OF_ADVANCE, OF_SETTLEMENT, receiptTypes, type Receipt, type WriteOff } from '../../src/kits/money/records'
 import type { OpenReceipt } from '../../src/kits/shares/receipts'
 import type { IncomeCategory } from '../../src/settlement/records'
@@ -149,7 +150,7 @@ export const receiptShares = (company: Company, rows: Body[]) =>
   }), (row) => row.receivId)
 
 interface Payer {
-  reciverType: number
+  reciverType: PartyKind
   /** 0 as long as nobody is named. */
   relatedId: number
   subId?: number | ''

@@ -1,5 +1,6 @@
 import { BATCH, FieldType, PRODUCED, SERIAL, VALID_UNTIL } from '../../src/kits/attributes/records'
 import { COST, IN, OTHER, OUT, PURCHASE, type Direction } from '../../src/kits/goods/records'
+import { CONFIRMED } from '../../src/stock/records'
 import {
   at, daysAfter, daysAgo, demoData, newId, now, perform, stockOn, today, vary, withRole, type Body, type Company, type Employee,
 } from '../core'
@@ -7,7 +8,7 @@ import {
   approvalOf, attriBuild, awaited, fieldsOf, lotsAt, onHand, priceToken, stockDocuments, type Lot,
 } from '../goods'
 import { documentTypes, EMPLOYEE, products, warehouses } from '../masterdata'
-import { contracts, PURCHASES, type Contract } from '../sales/records'
+import { contracts, PURCHASES, RUNNING, type Contract } from '../sales/records'
 
 type Product = ReturnType<typeof products.of>[number]
 
@@ -157,14 +158,14 @@ function latest(company: Company): Event[] {
   const [keeper] = withRole(company, 'kgry')
   const back = (skip: number, end?: End) => () => {
     const received = stockDocuments.of(company).filter(({ type, direction, status, inventoryDetails: [line] }) =>
-      type === PURCHASE && direction === IN && status === 1 && !products.get(company, line.serviceId).openAttri &&
+      type === PURCHASE && direction === IN && status === CONFIRMED && !products.get(company, line.serviceId).openAttri &&
       onHand(company, { serviceId: line.serviceId, whId }) > 1)
     const { sellsOrderId, inventoryDetails: [{ serviceId, detailId }] } = received[received.length - 1 - skip]
     const line = { serviceId, detailId, quantity: 1 }
     write(company, keeper, OUT, { type: PURCHASE, whId, sellsOrderId, memo: '来料不良', inventoryDetails: [line] }, end)
   }
   const open = contracts.of(company).filter(({ docType, status, devo }) =>
-    docType === PURCHASES && status === 3 && devo.some(({ detailId }) => awaited(company, detailId) > 0)).reverse()
+    docType === PURCHASES && status === RUNNING && devo.some(({ detailId }) => awaited(company, detailId) > 0)).reverse()
   const arriving = (index: number, part: number, end: End) => () =>
     open[index] && receive(company, buyers[index % buyers.length], open[index], part, end)
   return [

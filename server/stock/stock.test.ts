@@ -3,7 +3,7 @@ import { COST, IN, OTHER, OUT, PURCHASE } from '../../src/kits/goods/records'
 import { makeStockDocument, onHand, stockValue } from '../goods'
 import { companyOf, employee } from '../core/people'
 import { products, warehouses } from '../masterdata'
-import { contracts } from '../sales/records'
+import { contracts, PURCHASES, RUNNING } from '../sales/records'
 import { signIn } from '../testing'
 
 const buyer = '13800000004'
@@ -18,8 +18,8 @@ async function setUp() {
   const company = companyOf(asks[0].user.orgId)!
   const [first, second] = warehouses.of(company)
   const contract = contracts.of(company).find(({ docType, status, devo: [line], sellsOrderNo }) =>
-    docType === 2 && status === 3 && products.find(company, line?.serviceId)?.openAttri === 0 && line!.quantity > 10 &&
-    sellsOrderNo.endsWith('59'))!
+    docType === PURCHASES && status === RUNNING && products.find(company, line?.serviceId)?.openAttri === 0 &&
+    line!.quantity > 10 && sellsOrderNo.endsWith('59'))!
   return { asks, company, whId: first!.id, elsewhere: second!.id, contract, line: contract.devo[0]! }
 }
 

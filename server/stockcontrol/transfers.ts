@@ -19,8 +19,7 @@ import { projects } from '../projects'
 
 type Line = Pick<TransferLine, 'serviceId' | 'transferQuantity' | 'transferPrice' | 'transferAmount'> & { id: number }
 type Named = 'inWhName' | 'outWhName' | 'inProjectName' | 'outProjectName' | 'transfer' | 'createUserName'
-type Row = Omit<StockTransfer, Named | 'transferDetail' | 'verifierUser' | 'verifiers' | 'ccList' | 'status'> & {
-  status: number
+type Row = Omit<StockTransfer, Named | 'transferDetail' | 'verifierUser' | 'verifiers' | 'ccList'> & {
   transferDetail: Line[]
 }
 

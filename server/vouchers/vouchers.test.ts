@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { documentKinds, type Voucher, type VoucherRow } from '../../src/kits/vouchers/records'
+import { BY_HAND, documentKinds, TO_POST, type Voucher, type VoucherRow } from '../../src/kits/vouchers/records'
 import { sum } from '../core'
 import { signIn } from '../testing'
 
@@ -21,11 +21,11 @@ test('every voucher balances, belongs to a document, and its document can be fou
 test('only vouchers written by hand are posted, posted ones stay, and a period is numbered without gaps', async () => {
   const ask = await signIn('13800000002')
   const list = async (query: object) => (await ask('/api/aa/getAaJournalList', query)).data.list.list as VoucherRow[]
-  const open = (await list({ billType: 10 })).filter(({ status }) => status === 0)
+  const open = (await list({ billType: BY_HAND })).filter(({ status }) => status === TO_POST)
   const [{ voucherId, preiod }] = open
   const post = (status: number, id = voucherId) => ask('/api/aa/updateZzJournal', { idList: [id], status })
   const remove = async () => (await ask('/api/aa/deleteZzJournal', { voucherId })).status
-  const [made] = (await list({ preiod })).filter(({ billType, status }) => billType !== 10 && status === 0)
+  const [made] = (await list({ preiod })).filter(({ billType, status }) => billType !== BY_HAND && status === TO_POST)
   expect((await post(1, made.voucherId)).message).toBe('只有转账凭证可以过账和反过账')
   expect([(await post(1)).status, (await post(1)).status, await remove(), (await post(2)).status, await remove()])
     .toEqual([200, 500, 500, 200, 200])

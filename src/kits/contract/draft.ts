@@ -6,6 +6,7 @@ import type { onlyLatest } from '@/shell/latest'
 import { flagOn } from '@/shell/session'
 import type { PickerItem } from '@/shell/widgets/WheelPicker.vue'
 import { asNew, storedAttributes } from '../attributes/attributes'
+import { IN, OUT } from '../goods/records'
 import { contractForm, readContract } from './api'
 import { ownFields } from './fields'
 import { fixedFields, proposed, stored } from './header'
@@ -34,7 +35,7 @@ export async function withAttributes({ docType }: ContractKind, line: SellsOrder
   if (Number(openAttri) !== 1 || !detailId || attributeList) return line
   const purchased = docType === PURCHASES
   const stored = await storedAttributes({
-    serviceId, detailId, inventoryId: purchased ? soId : undefined, direction: purchased ? 1 : 2,
+    serviceId, detailId, inventoryId: purchased ? soId : undefined, direction: purchased ? IN : OUT,
   })
   return stored ? { ...line, attributeList: stored } : undefined
 }

@@ -5,7 +5,7 @@ import { late } from '@/shell/late'
 import { can } from '@/shell/session'
 import { contracts } from './api'
 import type { ContractRow, OmDocType, SellsOrder } from './records'
-import { PURCHASES } from './records'
+import { PURCHASES, RUNNING } from './records'
 
 const TermPicker = late(() => import('./TermPicker.vue'))
 
@@ -37,7 +37,7 @@ export function pickPurchaseContract(query: { isHaveAmount: 1 | 2; relatedId?: n
   const goods = 'stock' in query
   return pickFrom<ContractRow>('选择采购合同', {
     source: goods ? contracts : ({ keyword, ...rest }) => contracts({ ...rest, keyword: keyword || undefined }),
-    query: { docType: PURCHASES, status: 3, ...(goods && { page: 0, rows: 0, cjsj: 2 }), ...query },
+    query: { docType: PURCHASES, status: RUNNING, ...(goods && { page: 0, rows: 0, cjsj: 2 }), ...query },
     whole: true,
     placeholder: '搜索采购合同号',
     interval: 10,
