@@ -3,7 +3,7 @@ import { ask, listOf } from '@/shell/http'
 import { sameId, useSession } from '@/shell/session'
 import { payeeAccounts } from '../pick/api'
 import { EMPLOYEE, PARTNER, type PayeeAccount } from '../pick/records'
-import { fillIn } from './fillIn'
+import { fillIn } from './changes'
 
 type Id = number | string
 

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { call, sending, type Envelope } from '@/shell/http'
 import { confirm, toast } from '@/shell/notice'
 import { inSetup } from '@/shell/testing'
-import { fillIn } from './fillIn'
+import { fillIn } from './changes'
 import { saves } from './send'
 import { useDocForm } from './useDocForm'
 

@@ -3,12 +3,12 @@ import { recordOf, refused, whileSending, type Envelope } from '@/shell/http'
 import { go, returnTo, type Params } from '@/shell/nav'
 import { confirm, toast } from '@/shell/notice'
 import type { RouteName } from '@/shell/routeTable'
-import { askBeforeLeaving, onceBackAt, stayAlive, visitKey } from '@/shell/visits'
+import { onceBackAt, visitKey } from '@/shell/visits'
 import type { StoredChain } from '../approval/chain'
 import { useApproverChain, type ApproverChain, type ChainSettings } from '../approval/useApproverChain'
+import { useChanges } from './changes'
 import { deepClone } from './deepClone'
 import { merged, takesBack } from './meanwhile'
-import { followProposals } from './fillIn'
 import { countRefusal, sendDocument, type Sent } from './send'
 
 type Fault = string | undefined | false
@@ -70,9 +70,6 @@ function laidOver<Form extends object>(begun: Form, taken: Partial<Form>, change
   return { ...begun, ...Object.fromEntries(known.map((key) => [key, taken[key] ?? empty(begun[key])])) }
 }
 
-const textsOf = (form: object) =>
-  Object.fromEntries(Object.entries(form).map(([key, value]) => [key, JSON.stringify(value)]))
-
 const GONE = '单据不存在或已被删除'
 
 /** An answer without the document is a refusal, too. */
@@ -117,23 +114,7 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
   }
   void open()
 
-  /** The form as it was when the user began to work on it: what was proposed until then is nobody's loss. */
-  let before: Record<string, string> | undefined
-  const state = () => ({ ...textsOf(form.value), people: JSON.stringify(chain?.choices()) })
-  function changed() {
-    const now: Record<string, string> = state()
-    return !!before && Object.keys({ ...before, ...now }).some((key) => before![key] !== now[key])
-  }
-  stayAlive()
-  askBeforeLeaving(changed)
-  // Nor is what is proposed later on, as long as the user has left the field alone.
-  followProposals(() => {
-    const former: Record<string, string> = before ? state() : {}
-    return () => {
-      if (!before) return
-      for (const [key, text] of Object.entries(state())) if (former[key] === before[key]) before[key] = text
-    }
-  })
+  const { changed, begin, forget } = useChanges(() => ({ ...form.value, people: chain?.choices() }))
 
   /** Whether the document is there is for its list to tell, which opens above the form. */
   async function tellLost(text: string) {
@@ -167,6 +148,12 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
     return true
   }
 
+  /** What is written next is another document. */
+  function end() {
+    known = undefined
+    forget()
+  }
+
   /** Sends the form and stays. Answers with a success only, everything else has been told. */
   async function send(submit = true): Promise<Sent<Answer> | undefined> {
     if (!ready.value) return undefined
@@ -189,7 +176,7 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
       question,
       settings.list && tellLost,
     )
-    if (sent) before = known = undefined
+    if (sent) end()
     return sent
   }
 
@@ -202,14 +189,13 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
     open,
     send,
 
-    /** Whoever taps or types for the first time begins to have something to lose. */
-    begin: () => void (before ??= state()),
+    begin,
     changed,
 
     /** The document was sent from elsewhere: whoever comes back begins another one. */
     renew() {
       form.value = blank()
-      before = known = undefined
+      end()
     },
 
     /** Sends the form and leaves. */
