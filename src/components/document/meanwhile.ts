@@ -26,7 +26,7 @@ const KEPT = ['stored', 'status', 'held', 'kept', 'runs']
 const MOVING = new RegExp(`^(${[
   '.*id|.*token|status|zt|newtag|isedit|attributelist',
   // How much is settled, how much can be, and by which documents.
-  '[wy]j.*|total.*|most.*|whole.*|left.*|(settlement|already|should|shallbe)amount',
+  '[wy]j.*|recordundeliver.*|total.*|most.*|whole.*|left.*|(settlement|already|should|shallbe)amount',
   'settlementbillno|isernolist|receivabledate',
   // What is on hand.
   '.*stock|whnum',
