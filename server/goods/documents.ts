@@ -224,10 +224,17 @@ export function refuseStockDocument(who: Who, document: StoredDocument, reason: 
   decide(who, document, REJECTED, '驳回', reason)
 }
 
+/**
+ * A closed month takes no cancellation. What goes back because a keeper refused the rest of it, or with an order that has run
+ * for months, counts today instead.
+ */
+export function refuseClosedGoods(company: Company, documents: StoredDocument[]) {
+  for (const { status, createTime } of documents) if (status === CONFIRMED) refuseClosed(company, createTime)
+}
+
 /** Takes back what confirmed documents have moved. */
 export function cancelStockDocument(who: Who, ...documents: StoredDocument[]) {
   if (documents.some(({ status }) => status !== CONFIRMED)) refuse('只能取消已确认的单据')
-  for (const { createTime } of documents) refuseClosed(who.company, createTime)
   takeBackGoods(who.company, ...documents.map(({ id }) => id))
   for (const document of documents) {
     dropOrdered(who.company, document.id)

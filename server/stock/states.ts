@@ -3,8 +3,8 @@ import { IN } from '../../src/kits/goods/records'
 import { CANCELLED, DRAFT, REJECTED, TO_CONFIRM } from '../../src/stock/records'
 import { post, refuse, reply, textOf, type Call } from '../core'
 import {
-  approvalOf, cancelStockDocument, confirmStockDocument, refuseMoreThanTaken, refuseStockDocument, stockDocuments,
-  type StoredDocument,
+  approvalOf, cancelStockDocument, confirmStockDocument, refuseClosedGoods, refuseMoreThanTaken, refuseStockDocument,
+  stockDocuments, type StoredDocument,
 } from '../goods'
 import { refuseIfMade } from './save'
 
@@ -34,6 +34,7 @@ post('/api/wareHouse/whInventoryAll/cancel', (call) => {
   const document = documentOf(call)
   if (document.createBy !== call.user.id && !keeps(call, document)) refuse('您无此权限')
   refuseIfMade(call.company, document)
+  refuseClosedGoods(call.company, [document])
   cancelStockDocument(call, document)
   // Of what was picked a part may have come back.
   if (stockKinds[document.type].production === 'material') refuseMoreThanTaken(call.company, document)

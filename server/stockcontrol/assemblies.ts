@@ -9,8 +9,8 @@ import {
   post, refuse, refuseStrangers, reply, sameId, search, table, textOf, timeOf, type Body, type Call, type Company,
 } from '../core'
 import {
-  attributeRows, attributesOf, cancelStockDocumentsOf, holdGoods, keepAttributes, makeStockDocument, quantityOf, stockDocuments,
-  type NewLine,
+  attributeRows, attributesOf, cancelStockDocumentsOf, holdGoods, keepAttributes, makeStockDocument, quantityOf,
+  refuseClosedGoods, stockDocuments, stockDocumentsOf, type NewLine,
 } from '../goods'
 import { products, shownProduct, warehouses } from '../masterdata'
 import { projects } from '../projects'
@@ -186,6 +186,7 @@ post('/api/sys/whManufactureAll/cancelAssembler', 'wh:assembler:cancel', (call) 
   const unsent = [ASSEMBLY_DRAFT, ASSEMBLY_REJECTED].includes(order.status)
   if (unsent) approval.own(call, order)
   else if (!approved(order)) refuse('当前状态的组装拆卸单不能取消')
+  refuseClosedGoods(company, stockDocumentsOf(company, order.processId))
   cancelStockDocumentsOf(call, order.processId)
   order.status = ASSEMBLY_CANCELLED
   approval.note(call, order, '取消')

@@ -10,7 +10,7 @@ import {
 } from '../core'
 import {
   attributesOf, cancelStockDocumentsOf, guardGoods, holdGoods, keepAttributes, keyOf, lotsAt, makeStockDocument, quantityOf,
-  type NewLine,
+  refuseClosedGoods, stockDocumentsOf, type NewLine,
 } from '../goods'
 import { documentTypes, products, shownProduct, warehouses } from '../masterdata'
 import { endsWithKeeper } from './keeper'
@@ -190,6 +190,7 @@ post('/api/wareHouse/whInventoryCheckAll/cancel', (call) => {
   if (check.createBy !== user.id && !can(MAY_COUNT)) refuse('您无此权限')
   if (check.status !== CHECK_CONFIRMED) refuse('只能取消已确认的盘点单')
   refuseIfCounted(company, check)
+  refuseClosedGoods(company, stockDocumentsOf(company, check.checkId))
   cancelStockDocumentsOf(call, check.checkId)
   check.status = CHECK_CANCELLED
   approval.note(call, check, '取消')
