@@ -167,3 +167,20 @@ test.each([
   // Lists read anew what somebody else has done.
   expect(saves.refusals - known).toBe(questions)
 })
+
+test('a new document whose answer was lost is sent again only on purpose', async () => {
+  vi.mocked(confirm).mockReset().mockResolvedValue(false)
+  vi.mocked(call).mockReset().mockImplementation(async (_path, _body, options) => {
+    options?.lost?.('网络中断')
+    return { status: 0, message: '', data: undefined as never }
+  })
+  const doc = openForm({ blank: () => ({ amount: 500 }), path: '/save', body: (form) => form, list: 'expense' })
+  for (let taps = 2; taps; taps--) {
+    await doc.send()
+    await settled()
+  }
+  expect(vi.mocked(call)).toHaveBeenCalledTimes(1)
+  vi.mocked(confirm).mockResolvedValueOnce(true)
+  await doc.send()
+  expect(vi.mocked(call)).toHaveBeenCalledTimes(2)
+})

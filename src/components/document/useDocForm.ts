@@ -116,9 +116,14 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
 
   const { changed, begin, forget } = useChanges(() => ({ ...form.value, people: chain?.choices() }))
 
-  /** Whether the document is there is for its list to tell, which opens above the form. */
+  /** Whoever has not looked whether a new document is there could write it twice. */
+  let doubtful = false
+
+  /** That is for its list to tell, which opens above the form. */
   async function tellLost(text: string) {
-    if (await confirm(text, { confirm: '查看列表', cancel: '关闭' })) go(settings.list!, settings.listParams?.(form.value, true))
+    const looks = await confirm(text, { confirm: '查看列表', cancel: '关闭' })
+    doubtful = !looks && !known
+    if (looks) go(settings.list!, settings.listParams?.(form.value, true))
   }
 
   /** What speaks against replacing the stored document by the form. */
@@ -151,6 +156,7 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
   /** What is written next is another document. */
   function end() {
     known = undefined
+    doubtful = false
     forget()
   }
 
@@ -161,8 +167,12 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
     // What is checked is what will be sent.
     const fault = checked instanceof Promise ? await whileSending(checked) : checked
     if (fault || fault === '') {
-      // What the server has said to that the list beneath may not know either.
-      if (checked instanceof Promise) countRefusal()
+      if (checked instanceof Promise) {
+        // What the server has said to that the list beneath may not know either.
+        countRefusal()
+        // It has told, too, what has become of the lost answer.
+        doubtful &&= !fault
+      }
       return void toast(fault)
     }
     if (!(await meetOthers(submit))) return undefined
@@ -170,6 +180,7 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
     const { path, question } = settings
     const request = { ...settings.body(form.value, submit), ...(chain && { workflowInfo: chain.workflowInfo(submit) }) }
     if (settings.handOver?.(form.value, request)) return undefined
+    if (doubtful && !(await confirm('上次操作可能已经成功，再次提交会产生重复单据，确定继续吗？'))) return undefined
     const sent = await sendDocument<Answer>(
       typeof path === 'string' ? path : path(form.value, submit),
       request,
