@@ -17,6 +17,7 @@ import { openOf, receipts } from '../settlement/receipts'
 import { openPlans } from '../settlement/terms'
 import { spendingRecords } from '../spending'
 import { signIn } from '../testing'
+import { vouchersOf } from '../vouchers/vouchers'
 import { decide } from './approval/decisions'
 import { approvals, waiting } from './approval/documents'
 import { settled, taken } from './balances'
@@ -287,6 +288,19 @@ test('the ledger agrees with the documents and the reports with Home, and what i
   ]
 
   const [gapsBefore, before, figuresBefore] = [gaps(), state(), await figures()]
+  async function expectSameEverywhere() {
+    for (const month of lately) {
+      await expectAgreement(ask, month)
+      const lines = vouchersOf(company).filter(({ createTime }) => createTime <= month.to).flatMap((voucher) => voucher.lines)
+      const until = (kind: Kind) => booked(company, kind, { to: month.to })
+      const subjects = { 1122: added(until('receivable'), -until('received')), 2202: added(until('paid'), -until('payable')) }
+      for (const [subject, amount] of Object.entries(subjects)) {
+        const own = lines.filter(({ code }) => code === subject)
+        expect([subject, sum(own, ({ debitAmount, creditAmount }) => debitAmount - creditAmount)]).toEqual([subject, amount])
+      }
+    }
+  }
+
   async function walk(length: number) {
     const done: Undo[] = []
     for (let count = 0; count < length; count++) {
@@ -296,7 +310,7 @@ test('the ledger agrees with the documents and the reports with Home, and what i
       else done.push(...[await one(steps)!()].filter((next) => next !== undefined))
       expect(gaps()).toEqual(gapsBefore)
       expect(exceeded()).toEqual([])
-      if (count % 50 === 49) for (const month of lately) await expectAgreement(ask, month)
+      if (count % 50 === 49) await expectSameEverywhere()
     }
     return done
   }
@@ -311,5 +325,5 @@ test('the ledger agrees with the documents and the reports with Home, and what i
   const closed = await figures([months[2]])
   for (const undo of more.reverse()) await ask(...undo)
   expect([gaps(), await figures([months[2]])]).toEqual([gapsBefore, closed])
-  for (const month of lately) await expectAgreement(ask, month)
+  await expectSameEverywhere()
 })

@@ -31,8 +31,8 @@ function periodsOf(company: Company) {
 
 /** Whether a day lies in a month that takes no more documents. Whatever lies before the first month is closed with it. */
 export function isClosed(company: Company, day: string) {
-  const all = periodsOf(company)
-  const month = all.find((one) => one.period === period(day)) ?? (firstDay(company.startPeriod).isAfter(day) ? all[0] : undefined)
+  const [all, name] = [periodsOf(company), period(day)]
+  const month = all.find((one) => one.period === name) ?? (firstDay(company.startPeriod).isAfter(day) ? all[0] : undefined)
   return month?.status === CLOSED
 }
 closesBooks(isClosed)

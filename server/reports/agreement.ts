@@ -74,6 +74,15 @@ export async function expectAgreement(ask: Ask, { name, from, to }: typeof month
     .toEqual([former.receivableBalance, home.receivableBalance, former.payableBalance, home.payableBalance])
   expect(cents(owing.startReceivable + owing.thisReceivable - owing.thisReceipt)).toBe(owing.endReceivable)
   expect(cents(owed.startCopeWith + owed.thisCopeWith - owed.thisPayment - owed.thisSettle)).toBe(owed.endCopeWith)
+  const lists: [total: string, figures: Row][] = [
+    ['SellsSettle', { receipt: home.salesReturnAmount, unReceipt: home.receivableBalance }],
+    ['PurchaseSettle', { payment: home.purchasePayAmount, unPayment: home.payableBalance }],
+    ['SellsOrder', { newSigning: home.salesNewSignAmount }],
+    ['PurchaseOrder', { newSigning: home.purchaseNewSignAmount }],
+  ]
+  for (const [total, figures] of lists) {
+    expect([total, await read(`/api/sys/get${total}Total`, { ...span, docType: 1 })]).toMatchObject([total, figures])
+  }
   const onProjects = (await rows('/api/sys/getGrossProfit', { ...span, getType: 5 })).filter(({ rowId }) => rowId !== NONE)
   const { cumulativeOutputValue, cumulativeExpense } = await read('/api/index/getProjectBoard', month)
   expect([add(onProjects, 'inAmount'), add(onProjects, 'outAmount')]).toEqual([cumulativeOutputValue, cumulativeExpense])

@@ -4,8 +4,8 @@ import {
   DRAFT, IN_APPROVAL, PAID, PARTLY_RECEIVED, RECEIVED, REFUND, REJECTED, UNPAID, UNRECEIVED,
 } from '../../src/settlement/records'
 import {
-  asksFor, between, booked, cents, counts, matches, moneyDocument, nameOf, newestFirst, page, partsOf, post, refuseStrangers,
-  search, type Call, type Company, type Kind,
+  asksFor, between, booked, cents, counts, matches, moneyDocument, nameOf, newestFirst, owedAt, page, partsOf, post,
+  refuseStrangers, search, type Call, type Company,
 } from '../core'
 import { paymentMethods, subName } from '../masterdata'
 import { projects } from '../projects'
@@ -117,9 +117,8 @@ post('/api/rs/getRecaiByAnyField', 'rs:sale:view', (call) => {
 
 post('/api/sys/getSellsSettleTotal', 'rs:sale:view', ({ company, body }) => {
   const span = { from: dayjs(body.sDate).format('YYYY-MM-DD'), to: dayjs(body.eDate).format('YYYY-MM-DD') }
-  const until = (kind: Kind) => booked(company, kind, { to: span.to })
   return {
     settled: booked(company, 'receivable', span), receipt: booked(company, 'received', span),
-    unReceipt: cents(until('receivable') - until('received')),
+    unReceipt: owedAt(company, 'receivable', span.to),
   }
 })
