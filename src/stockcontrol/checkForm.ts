@@ -64,27 +64,34 @@ export async function linesToCount(whId: number) {
   return listOf<StockCheckLine>(answer.data).map(lineOf)
 }
 
-const uncounted = { quantity: undefined, attributeList: undefined, lots: undefined, checkProfitNum: 0, checkLossNum: 0 }
+const isOf = ({ serviceId }: CountLine) => (line: CountLine) => sameId(line.serviceId, serviceId)
 
-/** The lines of a count by what the books say now. What has changed there has to be counted anew, and so have `moved` lots. */
-export const recounted = (lines: CountLine[], found: CountLine[], moved: CountLine[] = []) =>
-  lines.map((line) => {
-    const { id, inventoryId, direction, serviceId } = line
-    const now = found.find((one) => sameId(one.serviceId, serviceId)) ?? { ...line, ...uncounted, booked: 0 }
-    return now.booked === line.booked && !moved.includes(line) ? line : { ...now, id, inventoryId, direction }
-  })
-
-/** The same with what the warehouse tells. Nothing when that could not be had, which the user has been told. */
+/**
+ * The lines of a count, and what the warehouse has by now: a line whose stock or lots have changed there is counted anew. Nothing
+ * when that could not be had, which the user has been told.
+ */
 export async function countAgain(lines: CountLine[], whId: number) {
   const found = await linesToCount(whId)
   if (!found) return undefined
   const answers = await inTurns(lines, async ({ lots, serviceId }) => (lots ? readLots({ serviceId, whId }) : undefined))
   const failed = answers.find((answer) => answer && answer.status !== 200)
   if (failed) return void refused(failed)
-  const known = (lots: AttributeRecord[] = []) => lots.map(({ code, quantity }) => `${code}:${quantity}`).sort().join()
-  const moved = lines.filter(({ lots }, at) => lots && known(lots) !== known(answers[at]?.data))
-  const added = found.filter(({ serviceId }) => !lines.some((line) => sameId(line.serviceId, serviceId)))
-  return { lines: recounted(lines, found, moved), added }
+  const textOf = (lots: AttributeRecord[] = []) => lots.map(({ code, quantity }) => `${code}:${quantity}`).sort().join()
+  const again = lines.map((line, at) => {
+    const now = found.find(isOf(line))
+    const moved = line.lots && textOf(line.lots) !== textOf(answers[at]?.data)
+    if (!now || (now.booked === line.booked && !moved)) return line
+    const { id, inventoryId, direction } = line
+    return { ...now, id, inventoryId, direction }
+  })
+  return { lines: again, found }
+}
+
+/** The same for a warehouse that is chosen again: of what it no longer names there is nothing, and what is new is added. */
+export function chosenAgain({ lines, found }: { lines: CountLine[]; found: CountLine[] }) {
+  const uncounted = { quantity: undefined, attributeList: undefined, lots: undefined, checkProfitNum: 0, checkLossNum: 0 }
+  const kept = lines.map((line) => (found.some(isOf(line)) || !line.booked ? line : { ...line, ...uncounted, booked: 0 }))
+  return [...kept, ...found.filter((line) => !lines.some(isOf(line)))]
 }
 
 /** Only what is locked can be counted. */

@@ -1,6 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { assemblyBody, blankAssembly, draftOf } from './assemblyForm'
-import { beginCount, blankCheck, checkBody, compare, countAgain, openCheck, type CheckDraft, type CountLine } from './checkForm'
+import {
+  beginCount, blankCheck, checkBody, chosenAgain, compare, countAgain, openCheck, type CheckDraft, type CountLine,
+} from './checkForm'
 import type { AssemblyOrder, StockTransfer } from './records'
 import { blankTransfer, draftOf as transferDraft, transferBody } from './transferForm'
 
@@ -30,9 +32,10 @@ test('what has changed in the warehouse since is counted anew, lots of the same 
   const locked = [['1', 10], [2, 8], [4, 1], [5, 3]].map(([serviceId, quantity]) => ({ serviceId, quantity }))
   serve({ outWhAttributeDetail: lots('C'), getLockServicesByWareHouse: locked })
   const again = await countAgain([...counted, machine!], 5)
-  expect(again?.lines.map(({ id, booked, quantity }) => [id, booked, quantity]))
-    .toEqual([[1, 10, 7], [2, 8, undefined], [3, 0, undefined], [4, 1, undefined]])
-  expect(again?.added).toMatchObject([{ serviceId: 5, booked: 3 }])
+  const told = (lines: CountLine[]) => lines.map(({ id, booked, quantity }) => [id, booked, quantity])
+  expect(told(again!.lines)).toEqual([[1, 10, 7], [2, 8, undefined], [3, 10, 7], [4, 1, undefined]])
+  // Chosen again, the warehouse tells also what has gone and what has come.
+  expect(told(chosenAgain(again!)).slice(2)).toEqual([[3, 0, undefined], [4, 1, undefined], [undefined, 3, undefined]])
 })
 
 test('the count of goods with attributes begins with the lots on hand, a lot of several projects as one', async () => {
