@@ -205,8 +205,16 @@ export function earned(company: Company, sellsOrderId: number, documentId: numbe
   })
 }
 
-export const bookDelivery = (company: Company, { sellsOrderId, deliverId, bookedOn = now(), records }: StoredDelivery) =>
-  earned(company, sellsOrderId, deliverId, bookedOn, records).forEach((entry) => book(company, entry))
+/** What comes back is taken from those for whom it was booked, whoever has the contract by now. */
+function earnedBy(company: Company, { sellsOrderId, deliverId, referDeliverId }: StoredDelivery, date: string, lines: Earning[]) {
+  const [source] = referDeliverId ? bookedBy(company, referDeliverId) : []
+  const { employeeId, deptId, projectId } = source ?? {}
+  return earned(company, sellsOrderId, deliverId, date, lines).map((entry) =>
+    (source ? { ...entry, employeeId, deptId, projectId } : entry))
+}
+
+export const bookDelivery = (company: Company, delivery: StoredDelivery) =>
+  earnedBy(company, delivery, delivery.bookedOn ?? now(), delivery.records).forEach((entry) => book(company, entry))
 
 /** Nothing counts before it has happened. */
 export const soonest = (time: string) => (time && time < now() ? time : now())
@@ -236,5 +244,5 @@ foresees((company) =>
   deliveries.of(company).filter(({ status }) => [WAITING, TO_CONFIRM].includes(status)).flatMap((delivery) => {
     const lines = delivery.records.map((line) =>
       ({ ...line, cost: delivery.referDeliverId ? costOfReturn(company, delivery, line) : costOf(company, line) }))
-    return earned(company, delivery.sellsOrderId, delivery.deliverId, delivery.oparateTime, lines)
+    return earnedBy(company, delivery, delivery.oparateTime, lines)
   }))

@@ -156,7 +156,7 @@ test('a return that is cancelled leaves no more delivered than the contract is w
   expect(await openLines(sellsOrderId)).toMatchObject([{ recordUndeliverUnit: 1, recordUndeliverAmount: 40 }])
 })
 
-test('a delivery earns for the project that was agreed, and is taken back from there wherever the contract went', async () => {
+test('a delivery earns for the project that was agreed, and comes back from there wherever the contract went', async () => {
   const [agreed, wanted, later] = projects.of(company).map(({ projectId }) => projectId)
   const earned = () => [agreed, wanted, later].map((projectId) => booked(company, 'delivered', {}, { projectId }))
   const before = earned()
@@ -164,15 +164,21 @@ test('a delivery earns for the project that was agreed, and is taken back from t
   contract.projectId = agreed
   contract.agreed = { ...structuredClone(contract), attributes: [] }
   contract.projectId = wanted
-  const { id: deliverId } = await submit({
-    sellsOrderId: contract.sellsOrderId, records: [{ detailId: contract.devo[0]!.detailId, recordUnit: 1 }],
-  })
-  await agree(deliverId)
-  expect(await confirm(deliverId)).toMatchObject({ status: 200 })
+  const { sellsOrderId, devo: [{ detailId } = { detailId: 0 }] } = contract
+  const move = async (recordUnit: number, referDeliverId?: number) => {
+    const { id } = await submit({ sellsOrderId, referDeliverId, records: [{ detailId, recordUnit }] })
+    await agree(id)
+    expect(await confirm(id)).toMatchObject({ status: 200 })
+    return id
+  }
+  const deliverId = await move(1)
   expect(earned()).toEqual([cents(before[0]! + 100), before[1], before[2]])
   delete contract.agreed
   contract.projectId = later
-  expect(await boss('/api/rs/cancelDeliver', { deliverId })).toMatchObject({ status: 200 })
+  const back = await move(-1, deliverId)
+  expect(earned()).toEqual(before)
+  const cancelled = [back, deliverId].map((id) => boss('/api/rs/cancelDeliver', { deliverId: id }))
+  expect((await Promise.all(cancelled)).map(({ status }) => status)).toEqual([200, 200])
   expect(earned()).toEqual(before)
 })
 

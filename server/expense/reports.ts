@@ -4,8 +4,8 @@ import {
 } from '../../src/expense/records'
 import { CLAIMED, CLAIMING, PENDING, type SpendingRecord } from '../../src/kits/spending/records'
 import {
-  approvable, book, bookedBy, cancelWriteOff, cents, countWriteOffs, debtChanged, foresees, giveBack, leads, matches, owes,
-  refuseStrangers, settled, taken, unbook, writeOffsOf, type Call, type Company, type Debt, type NewEntry, type Who,
+  approvable, book, bookedBy, cancelWriteOff, cents, countWriteOffs, debtChanged, employee, foresees, giveBack, leads, matches,
+  owes, refuseStrangers, settled, taken, unbook, writeOffsOf, type Call, type Company, type Debt, type NewEntry, type Who,
 } from '../core'
 import { invoiceOf } from '../incoming'
 import { agreedOf } from '../sales'
@@ -19,20 +19,22 @@ export const linesShown = (company: Company, { erId, lines }: Report): SpendingR
 /** Whose own money it is: wages and the like are entered by a clerk, but not for herself. */
 const claimant = ({ erType, userId }: Report) => ({ employeeId: erType === REIMBURSEMENT ? userId : undefined })
 
+const projectOf = (company: Company, { projectId }: Report, contractId?: number) =>
+  projectId ?? (contractId ? agreedOf(company, contractId).projectId : undefined)
+
 /** What it costs. Goods bought by contract cost what leaves the warehouse. */
 function entriesOf(company: Company, report: Report): NewEntry[] {
   const { erId: documentId, erType, amount, userId: employeeId, sellOrderId, createTime: date } = report
-  const projectOf = (contractId?: number) =>
-    report.projectId ?? (contractId ? agreedOf(company, contractId).projectId : undefined)
   const owed: NewEntry = {
-    kind: 'payable', amount, partnerId: report.payeeId, employeeId, deptId: report.deptId, projectId: projectOf(sellOrderId),
-    contractId: sellOrderId, dueDate: report.expectedPaymentTime, documentId, date,
+    kind: 'payable', amount, partnerId: report.payeeId, employeeId, deptId: report.deptId,
+    projectId: projectOf(company, report, sellOrderId), contractId: sellOrderId, dueDate: report.expectedPaymentTime, documentId,
+    date,
   }
   const spent = (sellOrderId ? [] : linesShown(company, report)).flatMap((line): NewEntry[] => {
     const entry = { amount: line.amount, type: line.typeName, employeeId, deptId: line.deptId ?? report.deptId, documentId, date }
     const cost: NewEntry = {
-      ...entry, kind: 'expense', projectId: line.projectId ?? projectOf(line.sellsOrderId), contractId: line.sellsOrderId,
-      serviceId: line.serviceId, tax: Number(invoiceOf(company, line.invoiceId)?.tax) || 0,
+      ...entry, kind: 'expense', projectId: line.projectId ?? projectOf(company, report, line.sellsOrderId),
+      contractId: line.sellsOrderId, serviceId: line.serviceId, tax: Number(invoiceOf(company, line.invoiceId)?.tax) || 0,
     }
     return erType === PURCHASE ? [cost] : [{ ...entry, ...claimant(report), kind: 'claimed' }, cost]
   })
@@ -49,7 +51,8 @@ export function asDebt(company: Company, report: Report): Debt {
     kind: 'report', documentId: erId, documentNo: report.erNo, date: report.createTime, title: report.erSubject,
     category: erCategory === REFUND ? '支出退款单' : typeName(company, erType), partyType: report.payeeType,
     partyId: report.payeeId, subId: Number(subId) || undefined, relatedBankId: Number(relatedBankId) || undefined,
-    userId: report.createrId, deptId: report.deptId, projectId: report.projectId, contractId: report.sellOrderId,
+    userId: report.createrId, deptId: report.deptId ?? employee(company, report.userId)?.deptId,
+    projectId: projectOf(company, report, report.sellOrderId), contractId: report.sellOrderId,
     amount: Math.sign(report.amount) * cents(Math.abs(report.amount) - taken(company, erId, 'pay')),
     books: erType === PURCHASE ? { kind: 'paid' } : { kind: 'reimbursed', ...claimant(report) },
   }

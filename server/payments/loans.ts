@@ -4,8 +4,8 @@ import {
   type Advance,
 } from '../../src/payments/records'
 import {
-  approvable, cents, entries, giveBack, leads, matches, outflow, owes, refuse, settled, sum, table, take, taken, takenBy,
-  writeOffsOf, type Company, type Debt, type Who,
+  approvable, cents, employee, entries, giveBack, leads, matches, outflow, owes, refuse, settled, sum, table, take, taken,
+  takenBy, writeOffsOf, type Company, type Debt, type Who,
 } from '../core'
 import { contracts, refuseOversettled } from '../sales'
 import { forgetCancelled, receipts, release, rewrite, usableSince, writeOffReceipt } from '../settlement/receipts'
@@ -103,11 +103,12 @@ function restate(company: Company, loan: Loan) {
 
 const OUT = [PAID, PARTLY_WRITTEN_OFF, WRITTEN_OFF]
 
-function asDebt(loan: Loan, open: Pick<Debt, 'kind' | 'date' | 'amount' | 'books'>): Debt {
+function asDebt(company: Company, loan: Loan, open: Pick<Debt, 'kind' | 'date' | 'amount' | 'books'>): Debt {
   const { loanId, loanNo, billType, subject, subId, relatedBankId, projectId } = loan
   return {
     documentId: loanId, documentNo: loanNo, title: subject, category: kindName(billType), partyType: loan.reciverType,
     partyId: loan.reciverId, subId: subId || undefined, relatedBankId: relatedBankId || undefined, userId: loan.ownerId,
+    deptId: employee(company, loan.reciverType === EMPLOYEE ? loan.reciverId : loan.ownerId)?.deptId,
     projectId: projectId || undefined, contractId: loan.sellOrderId, billType, ...open,
   }
 }
@@ -124,7 +125,7 @@ const found = (company: Company, statuses: number[], documentId?: number) =>
 owes('advance', {
   open: (company, documentId) =>
     found(company, [UNPAID], documentId)
-      .map((loan) => asDebt(loan, {
+      .map((loan) => asDebt(company, loan, {
         kind: 'advance', date: loan.createTime, books: booksOf(loan, 'lent'),
         amount: cents(loan.amount - taken(company, loan.loanId, 'pay')),
       }))
@@ -145,7 +146,7 @@ owes('advance', {
 owes('lent', {
   open: (company, documentId) =>
     found(company, [PAID, PARTLY_WRITTEN_OFF], documentId)
-      .map((loan) => asDebt(loan, {
+      .map((loan) => asDebt(company, loan, {
         kind: 'lent', date: loan.repaymentTime, books: booksOf(loan, 'repaid'),
         amount: -cents(loan.amount - taken(company, loan.loanId, 'writeOff')),
       }))

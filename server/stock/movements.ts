@@ -61,7 +61,7 @@ post('/api/wareHouse/whInventoryAll/inboundAndOutboundSummary', 'rpt:wh:summary:
     const before = body.beginTime ? rows.filter(({ time }) => time < body.beginTime) : []
     const during = rows.filter((row) => !before.includes(row))
     const opening = whole(before)
-    if (!during.length && !opening.quantity) return []
+    if (!during.length && !opening.quantity && !opening.amount) return []
     const { serviceName, specification } = products.get(company, rows[0].serviceId)
     const groups = Object.fromEntries(Object.keys(summaryGroups).map((name) =>
       [name, figure(during.filter((row) => nameOfGroup(row) === name))])) as Record<SummaryGroup, StockFigure>

@@ -5,7 +5,7 @@ import {
   type AssemblyOrder, type AssemblyRow,
 } from '../../src/stockcontrol/records'
 import {
-  approvable, attachments, between, cents, employee, matches, maySee, nameOf, newestFirst, newId, ownNumber, now, page,
+  approvable, attachments, between, cents, countsOn, employee, matches, maySee, nameOf, newestFirst, newId, ownNumber, now, page,
   post, refuse, refuseStrangers, reply, sameId, search, table, textOf, timeOf, type Body, type Call, type Company,
 } from '../core'
 import {
@@ -39,7 +39,7 @@ export const approval = approvable('assembly', assemblies, {
   approved(order, { company }) {
     const { processId: referId, assemblerId: operatorId, inWhId, outWhId, projectId, outProjectId, inService, outService } = order
     const who = { company, user: employee(company, order.createUser)! }
-    const common = { type: ASSEMBLY, referId, operatorId }
+    const common = { type: ASSEMBLY, referId, operatorId, createTime: countsOn(company, order.processTime) }
     const out = { whId: outWhId!, projectId: outProjectId, lines: goodsOf(company, outService) }
     makeStockDocument(who, { ...common, ...out, direction: OUT })
     makeStockDocument(who, { ...common, direction: IN, whId: inWhId!, projectId, lines: goodsOf(company, inService) })

@@ -5,7 +5,7 @@ import {
   type StockCheckLine, type StockCheckRow,
 } from '../../src/stockcontrol/records'
 import {
-  approvable, attachments, between, employee, given, matches, maySee, nameOf, newestFirst, newId, ownNumber, now, page,
+  approvable, attachments, between, countsOn, employee, given, matches, maySee, nameOf, newestFirst, newId, ownNumber, now, page,
   post, refuse, refuseStrangers, reply, sameId, search, table, textOf, timeOf, type Body, type Call, type Company,
 } from '../core'
 import {
@@ -44,9 +44,9 @@ export const approval = approvable('stockCheck', checks, {
   // Goods are locked from the list of checks.
   readers: () => [MAY_COUNT, LOCK],
   approved(check, { company }) {
-    const { checkId: referId, whId, userId: operatorId, surplus, missing } = check
+    const { checkId: referId, whId, userId: operatorId, inventoryCheckTime, surplus, missing } = check
     const who = { company, user: employee(company, check.createBy)! }
-    const common = { type: OTHER, whId, referId, operatorId }
+    const common = { type: OTHER, whId, referId, operatorId, createTime: countsOn(company, inventoryCheckTime) }
     if (missing.length) {
       makeStockDocument(who, { ...common, direction: OUT, orderType: sortOf(company, '盘亏出库'), lines: missing })
     }

@@ -5,6 +5,7 @@ import { CONFIRMED } from '../../src/stock/records'
 import {
   ASSEMBLED, ASSEMBLY_REJECTED, CHECK_CONFIRMED, CHECK_REJECTED, CHECK_TO_CONFIRM, CHECK_WAITING,
 } from '../../src/stockcontrol/records'
+import { daysAgo } from '../core'
 import { companyOf } from '../core/people'
 import { lotsAt, onHand, stockDocumentsOf, stockValue } from '../goods'
 import { products, warehouses } from '../masterdata'
@@ -53,14 +54,15 @@ test('locked goods stay where they are until they are counted; then the stock is
     [c]: { checkNum: bookedOf(c), attributeList: rows },
   }
   const inventoryCheckDetails = lines.map((line: { serviceId: number }) => ({ ...line, ...counts[line.serviceId] }))
-  const { data: checkId, message } = await keep(check('save'), { whId, status: '1', inventoryCheckDetails })
+  const inventoryCheckTime = daysAgo(1)
+  const { data: checkId, message } = await keep(check('save'), { whId, status: '1', inventoryCheckTime, inventoryCheckDetails })
   expect(message).toBe('提交成功！')
 
   const read = async () => (await keep(check('getInventoryCheckDetail'), { checkId })).data
   expect(await read()).toMatchObject({ status: CHECK_TO_CONFIRM })
   expect((await keep(check('save'), { whId, status: '1', inventoryCheckDetails })).message).toContain('正在盘点单')
   const { data: { list } } = await keep(stock('list'), { checkId })
-  expect(list).toHaveLength(2)
+  expect(list.map(({ createTime }: { createTime: string }) => createTime)).toEqual([inventoryCheckTime, inventoryCheckTime])
   await keep(stock('confirm'), { id: list[0].id })
   expect(await read()).toMatchObject({ status: CHECK_TO_CONFIRM })
   await keep(stock('confirm'), { id: list[1].id })
