@@ -2,6 +2,7 @@
 import type { IncomeInvoice, InvoiceApplyOption, PoolInvoice } from '../src/kits/incoming/records'
 import { NONE, ORDINARY, QUOTA, SPECIAL, TRANSPORT } from '../src/kits/incoming/records'
 import type { InvoiceRow } from '../src/kits/contract/records'
+import { SUPPLIER } from '../src/masterdata/records'
 import type { IncomeInvoiceRow } from '../src/sales/records'
 import {
   at, attachments, book, bookedBy, cents, dayOf, daysAfter, daysAgo, demoData, employees, many, matches, now, page, pick, post,
@@ -63,7 +64,7 @@ export function sellerOf(who: Who, name: string, option: Partial<InvoiceApplyOpt
   if (Number(option.relatedCompanyHandle) === 2) return undefined
   if (Number(option.relatedCompanyHandle) === 3) return partners.get(company, option.relatedCompanyId)
   return partners.of(company).find(({ relatedName }) => relatedName === name) ??
-    partners.get(company, savePartner(who, { relatedName: name, relatedType: 3 }).relatedId)
+    partners.get(company, savePartner(who, { relatedName: name, relatedType: SUPPLIER }).relatedId)
 }
 
 function checked(who: Who, given: IncomeInvoice, former?: StoredInvoice, option?: Partial<InvoiceApplyOption>) {

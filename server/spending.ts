@@ -4,6 +4,7 @@ import type { SpendingRecord } from '../src/kits/spending/records'
 import { CLAIMED, PENDING, recordStatuses, type CLAIMING } from '../src/kits/spending/records'
 import { NONE, type InvoiceApplyOption, type PoolInvoice } from '../src/kits/incoming/records'
 import { TypeGroup } from '../src/masterdata/records'
+import { OPEN } from '../src/projects/records'
 import {
   asksFor, at, attachments, between, cents, dayOf, daysAgo, demoData, employee, employees, entries, leads, many, matches, maySee,
   nameOf, newestFirst, nextNumber, now, numberOf, page, perform, pick, post, projectOf, refuse, sameId, search, table, take,
@@ -14,7 +15,7 @@ import { onRemove } from './core/store'
 import { dropInvoice, invoiceOf, keepInvoice, sellerOf, showsInvoices } from './incoming'
 import { documentTypes, EMPLOYEE, PARTNER, partners, products } from './masterdata'
 import { checkBudget, keepToBudget, projects } from './projects'
-import { contracts, readsContract } from './sales'
+import { contracts, readsContract, RUNNING } from './sales'
 
 type Row = Omit<SpendingRecord,
   'typeName' | 'deptName' | 'projectName' | 'serviceName' | 'zt' | 'realName' | 'reciver' | 'relatedName' | 'invoiceType'>
@@ -295,7 +296,7 @@ const notes = ['客户现场调试往返', '项目组加班餐费', '样品寄�
 
 demoData((company) => {
   const types = documentTypes.of(company).filter(({ docTypeId }) => docTypeId === TypeGroup.EXPENSES)
-  const open = projects.of(company).filter(({ status }) => status === 0)
+  const open = projects.of(company).filter(({ status }) => status === OPEN)
   const staff = employees(company)
   many(48, (i) => at(daysAgo(48 - i), () => {
     const user = staff[i % staff.length]
@@ -305,7 +306,7 @@ demoData((company) => {
     })
   }))
   const [seller] = withRole(company, 'xsry')
-  const contract = contracts.of(company).find(({ suserId, status }) => suserId === seller.id && status === 3)
+  const contract = contracts.of(company).find(({ suserId, status }) => suserId === seller.id && status === RUNNING)
   if (contract) at(daysAgo(2), () => void perform(company, seller, '/api/es/addExpenditureRecord', {
     amount: 860, expensesType: types[0].typeId, sellsOrderId: contract.sellsOrderId, projectId: contract.projectId,
     content: '现场验收差旅',

@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import { DRAFT, ON_HOLD, REIMBURSEMENT, SUBMITTED } from '../../src/expense/records'
+import { CUSTOMER, SUPPLIER } from '../../src/masterdata/records'
 import { OPEN } from '../../src/projects/records'
 import {
   at, cents, daysAgo, demoData, employees, many, now, perform, pick, vary, withRole, type Body, type Company, type Employee,
@@ -99,7 +100,8 @@ const bills: [kind: string, type: string, payee: string, amount: number][] = [
 function payOthers(company: Company) {
   const [user] = withRole(company, 'cwry')
   const owed = bills.flatMap(([kind, type, payee, amount]) => {
-    const partner = partners.of(company).find(({ relatedType, relatedName }) => relatedType !== 1 && relatedName.includes(payee))
+    const partner = partners.of(company)
+      .find(({ relatedType, relatedName }) => relatedType !== CUSTOMER && relatedName.includes(payee))
     return partner ? [{ kind, type, partner, amount }] : []
   })
   many(24, (index) => at(daysAgo(92 - index * 4), () => {
@@ -126,7 +128,7 @@ function payOthers(company: Company) {
 function payWages(company: Company) {
   const [user] = withRole(company, 'cwry')
   const { relatedId } = savePartner({ company, user }, {
-    relatedName: '杭州前程人力资源服务有限公司', relatedType: 3,
+    relatedName: '杭州前程人力资源服务有限公司', relatedType: SUPPLIER,
     relatedBanks: [{ relatedBankName: '杭州银行滨江支行', relatedBankAccount: '330160352017', defaultAccount: 1, status: 1 }],
   })
   const { typeId } = otherKinds.of(company).find(({ typeName }) => typeName === '工资代发')!

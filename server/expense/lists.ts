@@ -77,7 +77,7 @@ post('/api/es/ErOnlyOne', (call): ExpenseReport => {
   return {
     ...named(call.company, report),
     ...approval.of(call, report),
-    docType: report.sellOrderId && PURCHASES,
+    docType: report.sellOrderId ? PURCHASES : undefined,
     esDetails: { list: linesShown(call.company, report) },
     settlements: termsOf(call.company, report),
     journalList: voucherRows(call.company, report.erId),

@@ -1,5 +1,5 @@
 /** What became of a report's money: payments, and advances written off against it. */
-import type { WriteOffs } from '../../src/kits/money/records'
+import { CONFIRMED, type WriteOffs } from '../../src/kits/money/records'
 import { IN_APPROVAL, PARTLY_PAID, REFUND, SUBMITTED, UNPAID } from '../../src/expense/records'
 import {
   cancelWriteOff, debts, matches, maySee, moneyDocument, now, page, partsOf, post, refuse, reply, sameId, search, sum, timeOf,
@@ -7,8 +7,6 @@ import {
 } from '../core'
 import { reports } from './records'
 import { asDebt, read } from './reports'
-
-const CONFIRMED = 1
 
 const moneyOn = (company: Company, erId: number) =>
   partsOf(company, erId, 'pay').flatMap(({ taker, amount }) => {

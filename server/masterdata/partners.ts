@@ -1,6 +1,6 @@
 import { PARTNER } from '../../src/components/pick/records'
 import type { Partner, PartnerBank, PartnerContact, PartnerKind, SubAccount } from '../../src/masterdata/records'
-import { partnerKinds } from '../../src/masterdata/records'
+import { CUSTOMER, partnerKinds, SUPPLIER } from '../../src/masterdata/records'
 import { MAY_SET_ROLES, setPerson } from '../account'
 import {
   approvable, attachments, deletable, employee, matches, nameOf, newId, nextNumber, now, optionOn, page, post, refuse,
@@ -197,7 +197,7 @@ deletable('sys_related_company_all', 'setting:biz:related:add', ({ company }, id
 
 post('/api/public/selectRelated', ({ company, body }) => {
   // The two keys are named after the kind that they leave out.
-  const without = Number(body.bkgys) === 1 ? 3 : Number(body.bkkh) === 1 ? 1 : 0
+  const without = Number(body.bkgys) === 1 ? SUPPLIER : Number(body.bkkh) === 1 ? CUSTOMER : undefined
   const rows = partners.of(company).filter(({ relatedType }) => relatedType !== without)
   const found = search(rows.map(choice), body.keyword, 'relatedName', 'relatedNo', 'phone', 'contactPhone', 'contactName')
   return page([...found].reverse(), body)

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { AdvanceKind, DRAFT, GUARANTEE, LOAN, PREPAYMENT, SUBMITTED } from '../../src/payments/records'
-import { OF_ADVANCE } from '../../src/kits/money/records'
+import { FROM_STAFF, OF_ADVANCE } from '../../src/kits/money/records'
 import {
   at, byKey, cents, daysAgo, daysAfter, debts, demoData, employees, many, now, perform, pick, taken, vary, withRole, type Body,
   type Company, type Debt, type Employee,
@@ -138,7 +138,7 @@ function guarantee(company: Company) {
 /** The money of an advance comes back, or a part of it. */
 function returned(company: Company, cashier: Employee, { documentId, partyType, partyId, date }: Debt, receivAmount: number) {
   at(date, () => perform(company, cashier, '/api/fs/insertFsReceiptsAllAndDetail', {
-    bankId: accounts.of(company)[0].bankId, receivAmount, skType: 5, reciverType: partyType, relatedId: partyId,
+    bankId: accounts.of(company)[0].bankId, receivAmount, skType: FROM_STAFF, reciverType: partyType, relatedId: partyId,
     list: [{ isRecaiv: OF_ADVANCE, loanId: documentId, writeoffAmount: receivAmount }],
   }))
 }

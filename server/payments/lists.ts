@@ -1,6 +1,6 @@
-import type { Payment } from '../../src/kits/money/records'
+import { AWAITING, CONFIRMED, REFUSED, type MoneyStatus, type Payment } from '../../src/kits/money/records'
 import {
-  AWAITING, CONFIRMED, REFUSED, REPORT, SALES_REFUND, type Payable, type PaymentRow,
+  REPORT, SALES_REFUND, type Payable, type PaymentRow,
 } from '../../src/payments/records'
 import {
   between, debtOf, debts, matches, nameOf, newestFirst, page, post, search, sum, type Call, type Company,
@@ -31,7 +31,7 @@ post('/api/fs/getObligationsByAnyFiled', MAY_READ, ({ company, body }) => {
 })
 
 /** What the tabs of the list hold. */
-const tabs: Record<string, number> = { 1: CONFIRMED, 2: AWAITING, 3: REFUSED }
+const tabs: Record<string, MoneyStatus> = { 1: CONFIRMED, 2: AWAITING, 3: REFUSED }
 
 const listed = (call: Call) => (order: ReturnType<typeof orders.of>[number]): PaymentRow => {
   const [{ debt }] = order.items

@@ -1,7 +1,5 @@
-import type { Paid } from '../../src/kits/money/records'
-import {
-  ADVANCE, AWAITING, CONFIRMED, REFUSED, REPORT, SALES_REFUND, TAKEN_BACK, type PayableKind, type PaymentStatus,
-} from '../../src/payments/records'
+import { AWAITING, CONFIRMED, REFUSED, TAKEN_BACK, type MoneyStatus, type Paid } from '../../src/kits/money/records'
+import { ADVANCE, REPORT, SALES_REFUND, type PayableKind } from '../../src/payments/records'
 import {
   approvable, attachments, bookedBy, bookMoney, cancelWriteOff, cents, countsOn, debtChanged, debtOf, debts, giveBack,
   holdAdvances, maySee, movesMoney, nextNumber, now, post, refuse, reply, sum, table, take, taken, textOf, timeOf, unbook,
@@ -27,7 +25,7 @@ interface Item {
 interface Order {
   paymentId: number
   orderNo: string
-  status: PaymentStatus
+  status: MoneyStatus
   userId: number
   createTime: string
   paymentDate: string

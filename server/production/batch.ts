@@ -1,4 +1,4 @@
-import { SERIAL } from '../../src/production/records'
+import { OWN_WORK, SERIAL } from '../../src/production/records'
 import { post, refuse, reply, type Body } from '../core'
 import { contracts } from '../sales'
 import { approval, save } from './orders'
@@ -13,7 +13,7 @@ post('/api/sys/whManufactureAll/addBatch', 'wh:product:add', (call) => {
     const contract = contracts.of(company).find(({ devo }) => devo.some((line) => line.detailId === Number(detailId)))
     const procedureList = billInForce(company, serviceId)?.procedureList ?? []
     const order = save(call, {
-      processingType: 1, processSummary: contract?.sellsOrderAbstract ?? serviceName, projectId: body.projectId, serviceId,
+      processingType: OWN_WORK, processSummary: contract?.sellsOrderAbstract ?? serviceName, projectId: body.projectId, serviceId,
       plannedQuantity, detailId, procedureList, executeType: procedureList[0]?.executeType ?? SERIAL,
     })
     approval.keep(call, order)

@@ -1,7 +1,7 @@
 import Decimal from 'decimal.js'
 import {
   BOOKED, BOOKING_CANCELLED, BOOKING_DRAFT, BOOKING_REFUSED, BOOKING_WAITING, BY_TIME, ENDED, hoursBetween, IN_HOUSE,
-  inProduction, NOT_BEGUN, UNDER_WAY, wageFor, type ProcedureKind,
+  inProduction, NOT_BEGUN, OUTSOURCED, UNDER_WAY, wageFor, type ProcedureKind,
 } from '../../src/production/records'
 import {
   approvable, attachments, between, book, bookedBy, employee, employees, matches, nameOf, newestFirst, nextNumber, now, page,
@@ -71,8 +71,8 @@ post('/api/work/getRelatedanduser', ({ company, body }) => {
     return [...rows.filter(isOwn), ...rows.filter((row) => !isOwn(row))]
   }
   return {
-    user: page(ownFirst(search(employees(company), body.keyword, 'realName'), 1, ({ id }) => id), body),
-    gs: page(ownFirst(search(partners.of(company), body.keyword, 'relatedName'), 2, ({ relatedId }) => relatedId), body,
+    user: page(ownFirst(search(employees(company), body.keyword, 'realName'), IN_HOUSE, ({ id }) => id), body),
+    gs: page(ownFirst(search(partners.of(company), body.keyword, 'relatedName'), OUTSOURCED, ({ relatedId }) => relatedId), body,
       ({ relatedId, relatedName, phone }) => ({ relatedId, relatedName, phone })),
   }
 })

@@ -1,5 +1,5 @@
 import {
-  BILL_INVALID, BILL_VALID, BOOKED, BOOKING_DRAFT, DRAFT, ENDED, FINISH, PRODUCING, REFUSED, REWORK, SERIAL, WAITING,
+  BILL_INVALID, BILL_VALID, BOOKED, BOOKING_DRAFT, DRAFT, ENDED, FINISH, OWN_WORK, PRODUCING, REFUSED, REWORK, SERIAL, WAITING,
 } from '../../src/production/records'
 import {
   at, daysAgo, demoData, employee, employees, hoursAfter, now, perform, vary, withRole, type Company, type Employee,
@@ -81,7 +81,7 @@ function addOrder(company: Company, planner: Employee, contract: Contract, becom
   const line = contract.devo.find(({ serviceId }) => billInForce(company, serviceId)) ?? contract.devo[0]
   const procedureList = perform<object[]>(company, planner, '/api/whMaterialsAll/getProcedureList', { serviceId: line.serviceId })
   const processId = perform(company, planner, '/api/sys/whManufactureAll/add', {
-    processingType: 1, processSummary: `${line.serviceName}，${contract.relatedName}`, projectId: contract.projectId,
+    processingType: OWN_WORK, processSummary: `${line.serviceName}，${contract.relatedName}`, projectId: contract.projectId,
     serviceId: line.serviceId, plannedQuantity: line.quantity, procedureList, detailId: line.detailId,
     status: becomes === DRAFT ? DRAFT : WAITING,
   })

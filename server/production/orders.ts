@@ -1,6 +1,6 @@
 import {
-  BOOKING_CANCELLED, CANCELLED, DRAFT, ENDED, FINISHED, inProduction, isOpen, NOT_BEGUN, PARALLEL, PRODUCING, REFUSED, SENT_BACK,
-  SERIAL, UNDER_WAY, WAITING,
+  BOOKING_CANCELLED, CANCELLED, CUSTOMER_MATERIAL, DRAFT, ENDED, FINISHED, inProduction, isOpen, NOT_BEGUN, OUTSIDE_WORK,
+  OWN_WORK, PARALLEL, PRODUCING, REFUSED, SENT_BACK, SERIAL, UNDER_WAY, WAITING,
 } from '../../src/production/records'
 import {
   approvable, attachments, between, matches, nameOf, newestFirst, newId, now, ownNumber, page, post, refuse, refuseStrangers,
@@ -84,7 +84,7 @@ export function save({ company, user }: Who, body: Body, former?: Order) {
   const steps: Body[] = body.procedureList ?? []
   const fields: OrderContent = {
     processNo: ownNumber(company, orders, 'processNo', { typed: body.processNo, former, prefix: 'GD', name: '工单号' }),
-    processingType: [1, 2, 3].find((type) => type === Number(body.processingType)) ?? 1,
+    processingType: [CUSTOMER_MATERIAL, OUTSIDE_WORK].find((type) => type === Number(body.processingType)) ?? OWN_WORK,
     processSummary: fixed?.processSummary ?? (textOf(body.processSummary).slice(0, 50) || refuse('请填写摘要')),
     projectId: fixed ? fixed.projectId : projects.find(company, body.projectId)?.projectId,
     serviceId: product.serviceId,

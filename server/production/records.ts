@@ -1,6 +1,6 @@
 import {
   BOOKED, BOOKING_WAITING, CANCELLED, FINISHING, inProduction, type BillStatus, type BookingStatus, type ExecuteType,
-  type OrderStatus, type ProcedureKind, type StepStatus, type WageUnit, type WorkProcedure,
+  type OrderStatus, type ProcedureKind, type ProcessingType, type StepStatus, type WageUnit, type WorkProcedure,
 } from '../../src/production/records'
 import { cents, sum, table, type Attachment, type Company } from '../core'
 import { onHand, stockOf } from '../goods'
@@ -39,7 +39,7 @@ export interface Bill extends BillContent {
 /** What the editor of an order writes. */
 export interface OrderContent {
   processNo: string
-  processingType: number
+  processingType: ProcessingType
   processSummary: string
   projectId?: number
   serviceId: number

@@ -1,4 +1,4 @@
-import { FINISHED, OPEN } from '../../src/projects/records'
+import { BY_USER, FINISHED, OPEN, SYSTEM } from '../../src/projects/records'
 import { daysAgo, demoData, many, pick, withRole } from '../core'
 import { projectGroups, projects } from './records'
 
@@ -29,7 +29,7 @@ demoData((company) => {
     memberUser: i ? sellers.slice(0, 2 + (i % 3)).map(({ id }) => id) : [],
     introduction: '',
     status: i % 11 === 10 ? FINISHED : OPEN,
-    system: i ? 2 : 1,
+    system: i ? BY_USER : SYSTEM,
     createTime: daysAgo(370 - i * 7),
   }))
 })

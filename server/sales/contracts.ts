@@ -1,3 +1,4 @@
+import { BY_USER, OPEN } from '../../src/projects/records'
 import type { ActionOn } from '../../src/shell/rightsTable'
 import {
   approvable, attachments, book, bookedBy, cents, giveProject, newId, nextNumber, now, percentText, period, post, refuse, reply,
@@ -29,8 +30,8 @@ function addProject(company: Company, contract: Contract) {
     responsibleId: contract.suserId,
     memberUser: [contract.suserId],
     introduction: `销售合同 ${contract.sellsOrderNo}`,
-    status: 0,
-    system: 2,
+    status: OPEN,
+    system: BY_USER,
     createTime: now(),
   })
   contract.projectId = projectId
@@ -42,7 +43,7 @@ function splitByRate(company: Company, contract: Contract): Contract[] {
   if (rates.length < 2) return [contract]
   const { sellsOrderNo, sellsOrderAbstract, devo, sevo } = contract
   contract.groupId = projectGroups.add(company, {
-    groupCode: sellsOrderNo, groupName: sellsOrderAbstract, introduction: '由合同按税率拆分', userId: contract.userId, status: 0,
+    groupCode: sellsOrderNo, groupName: sellsOrderAbstract, introduction: '由合同按税率拆分', userId: contract.userId, status: OPEN,
     createTime: now(),
   }).groupId
   const groups = rates.map((rate) => devo.filter(({ taxRate }) => taxRate === rate))

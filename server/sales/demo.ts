@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import type { OmDocType } from '../../src/kits/contract/records'
+import { CUSTOMER, SUPPLIER } from '../../src/masterdata/records'
 import { BY_USER, OPEN } from '../../src/projects/records'
 import {
   at, attachments, cents, DATE_TIME, daysAgo, demoData, keptBy, many, newCompany, optionOn, perform, pick, sum, vary, withRole,
@@ -22,8 +23,6 @@ const submit: typeof submitContract = (who, body, former) =>
 
 type Product = ReturnType<typeof products.of>[number]
 
-const CUSTOMER = 1
-const SUPPLIER = 3
 const AUTO_PROJECT = 15
 
 const line = ({ serviceId, price, taxRatio }: Product, quantity: number, discountRate = 1) => ({

@@ -1,7 +1,6 @@
+import { CONFIRMED } from '../../src/kits/money/records'
 import { entries, moneyDocument, post, sum, type Company } from '../core'
 import { readsContract } from './records'
-
-const CONFIRMED = 1
 
 /** Receipts and payments on a contract, with what each brought it; those taken back are gone. */
 export function moneyOn(company: Company, contractId: number) {

@@ -1,5 +1,6 @@
 /** What only purchase contracts have: what they are made for, and what has come of them. */
 import type { OmDocType } from '../../src/kits/contract/records'
+import { CONFIRMED } from '../../src/kits/money/records'
 import { TypeGroup } from '../../src/masterdata/records'
 import {
   cents, debts, entries, docKindOf, now, numberOf, post, refuse, sum, type Body, type Call, type Company,
@@ -21,7 +22,6 @@ post('/api/om/warehousingSituation', readsContract, ({ company, body }) => ({
   }),
 }))
 
-const CONFIRMED = 1
 const references: Record<string, number> = { expense: 2, otherExpense: 2, advance: 3 }
 
 /** What was paid for a contract, and what its supplier gave back, with the document of the contract that it was for. */

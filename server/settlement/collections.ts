@@ -1,3 +1,4 @@
+import { FOR_SALES, FROM_STAFF, FROM_SUPPLIER } from '../../src/kits/money/records'
 import type { Collection, OpenAdvance, OpenLine } from '../../src/settlement/records'
 import { FROM_PRE_RECEIPT, FROM_REPORT, FROM_SETTLEMENT } from '../../src/settlement/records'
 import {
@@ -62,10 +63,9 @@ post('/api/fs/createReceiptByCollections', 'fs:receive:add', (call) => {
     byPayer.set(payer, group)
     group.wanted.push({ kind, documentId: billId, settlementId, amount: amount === '' || amount == null ? open : Number(amount) })
   }
-  const [SALE, REPAID, REFUNDED] = [1, 5, 7]
   for (const { debt, wanted } of byPayer.values()) {
     const { kind, partyType: reciverType, partyId: relatedId, subId, projectId } = debt
-    const skType = kind === 'settlement' ? SALE : reciverType === EMPLOYEE ? REPAID : REFUNDED
+    const skType = kind === 'settlement' ? FOR_SALES : reciverType === EMPLOYEE ? FROM_STAFF : FROM_SUPPLIER
     receive(call, { projectId, skType, ...body }, { reciverType, relatedId, subId }, sum(wanted, ({ amount }) => amount), wanted)
   }
   return reply('收款成功！')

@@ -1,4 +1,6 @@
 import dayjs from 'dayjs'
+import { FOR_SALES, ReceiptKind } from '../../src/kits/money/records'
+import { SUPPLIER } from '../../src/masterdata/records'
 import { RECEIVABLE, REFUND, FROM_SETTLEMENT, UNRECEIVED } from '../../src/settlement/records'
 import {
   at, daysAgo, demoData, many, newCompany, now, perform, pick, settled, vary, withRole, type Body, type Company, type Employee,
@@ -97,12 +99,12 @@ function unfinished(company: Company, { seller }: Staff) {
 
 /** Money that customers pay in advance, from the first draft to its use. */
 function payAhead(company: Company, { seller, cashier }: Staff) {
-  const customers = partners.of(company).filter(({ relatedType }) => relatedType !== 3)
+  const customers = partners.of(company).filter(({ relatedType }) => relatedType !== SUPPLIER)
   many(14, (index) => at(daysAgo(60 - index * 4), () => {
     const { relatedId, rcSub } = pick(customers, index)
     const prepaidId = perform<number>(company, seller, '/api/fs/prepaid/insertOrUpdate', {
       status: index % 7 === 1 ? 0 : 3, bankId: bankIdOf(company, index), receivAmount: vary(index, 20, 900) * 100,
-      skType: pick([1, 2, 3], index),
+      skType: pick([FOR_SALES, ReceiptKind.DEPOSIT, ReceiptKind.GUARANTEE], index),
       reciverType: PARTNER, relatedId, subId: rcSub[0]?.subId, paymentId: paymentMethods.of(company)[0].paymentId,
       note: index % 3 ? '' : '合同签订前的订货定金',
     })
@@ -126,7 +128,7 @@ function payAhead(company: Company, { seller, cashier }: Staff) {
 /** What the bank reports: money for settlements, and money that nobody expects. */
 function bankReports(company: Company, { cashier }: Staff) {
   const unpaid = settlements.of(company).filter(({ status, jstype }) => status === UNRECEIVED && jstype === RECEIVABLE)
-  const customers = partners.of(company).filter(({ relatedType }) => relatedType !== 3)
+  const customers = partners.of(company).filter(({ relatedType }) => relatedType !== SUPPLIER)
   many(24, (index) => {
     const settlement = index % 3 ? undefined : unpaid[index / 3]
     const relatedId = settlement?.relatedId ?? pick(customers, index).relatedId
@@ -140,7 +142,7 @@ function bankReports(company: Company, { cashier }: Staff) {
     })
     if (index < 12 || !settlement) return
     at(journalTime, () => perform(company, cashier, '/api/fs/rl', {
-      bjournalId: entry.bjournalId, reciverType: PARTNER, relatedId, skType: 1,
+      bjournalId: entry.bjournalId, reciverType: PARTNER, relatedId, skType: FOR_SALES,
       list: settlement.lines.map(({ settlementId, amount }) => ({
         isRecaiv: 0, receivableId: settlement.receivableId, settlementId, writeoffAmount: amount,
       })),

@@ -1,3 +1,4 @@
+import { FOR_SALES } from '../../src/kits/money/records'
 import { cents, debts, entries, moneyText, partsOf, refuse, sameId, sum, taken, type Company } from '../core'
 import { PARTNER } from '../masterdata'
 import { contracts, SALES } from '../sales'
@@ -8,7 +9,6 @@ import { settlements } from './settlements'
 export const settledOn = (company: Company, contractId: number) =>
   sum(entries(company, 'receivable', {}, { contractId }), ({ amount }) => amount)
 
-const SALE = 1
 
 /** What settlements that wait for their approval want of a receipt. */
 const wanted = (company: Company, receivId: number) =>
@@ -17,7 +17,7 @@ const wanted = (company: Company, receivId: number) =>
 /** Money of a customer that belongs to no contract yet. */
 export function paidAhead(company: Company, relatedId: number) {
   const loose = receipts.of(company).filter((row) =>
-    row.reciverType === PARTNER && row.relatedId === relatedId && Number(row.skType || SALE) === SALE)
+    row.reciverType === PARTNER && row.relatedId === relatedId && (row.skType || FOR_SALES) === FOR_SALES)
   return sum(loose, (row) => openOf(company, row) + wanted(company, row.receivId))
 }
 

@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { AWAITING, CONFIRMED } from '../../src/kits/money/records'
 import type { FundRecord, FundRecords, SettlementLine, SettlementRow } from '../../src/settlement/records'
 import {
   DRAFT, IN_APPROVAL, PAID, PARTLY_RECEIVED, RECEIVED, REFUND, REJECTED, UNPAID, UNRECEIVED,
@@ -56,8 +57,6 @@ post('/api/rs/getRecai', (call) => {
   }
 })
 
-const [CONFIRMED, UNCONFIRMED] = [1, 4]
-
 /** Receipts and payments on a settlement. Each has taken its part of the settlement or of one of its lines. */
 post('/api/rs/getRecaiOfReceiptAndPayment', (call): FundRecords => {
   const { company, body } = call
@@ -72,7 +71,7 @@ post('/api/rs/getRecaiOfReceiptAndPayment', (call): FundRecords => {
     const former = records.get(sfId)?.sfAcount ?? 0
     records.set(sfId, {
       sfId, payType: kind === 'receipt' ? 1 : 2, orderNo: documentNo, sfAcount: cents(former + amount), sfTime: date,
-      status: counts(part) ? CONFIRMED : UNCONFIRMED,
+      status: counts(part) ? CONFIRMED : AWAITING,
       relatedName,
     })
   }

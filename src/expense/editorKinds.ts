@@ -1,10 +1,10 @@
 import type { ChainSettings } from '@/components/approval/useApproverChain'
-import { PURCHASE, REIMBURSEMENT, OTHER } from './records'
+import { PURCHASE, REIMBURSEMENT, OTHER, type ReportKind } from './records'
 
 /** What is different about a kind of reports in its editor. */
 export interface EditorKind {
   approvers: Omit<ChainSettings, 'kind'>
-  erType: number
+  erType: ReportKind
   typeName: string
   /** What its date and its person are called. */
   date: string

@@ -1,3 +1,4 @@
+import type { PartyKind } from '@/components/pick/records'
 import { ask, whileSending } from '@/shell/http'
 import { amountOf, moneyFormat } from '@/shell/format'
 import { replace } from '@/shell/nav'
@@ -8,7 +9,7 @@ interface Submitted {
   erType: number | string
   /** What the document claims. */
   amount: number
-  payee: { id?: number | string; kind?: number; subId?: number | string }
+  payee: { id?: number | string; kind?: PartyKind; subId?: number | string }
 }
 
 /**

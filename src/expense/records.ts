@@ -1,6 +1,7 @@
 import type { Approvable } from '@/components/approval/useApproval'
 import type { Attachment } from '@/components/files/attachment'
 import type { PartyKind } from '@/components/pick/records'
+import type { OmDocType } from '@/kits/contract/records'
 import type { SpendingRecord } from '@/kits/spending/records'
 import type { VoucherRow } from '@/kits/vouchers/records'
 import type { Statuses } from '@/shell/status'
@@ -104,7 +105,7 @@ export interface ExpenseReport extends Approvable {
   source: number
   esDetails: { list: SpendingRecord[] }
   /** 2 where it settles a purchase contract. */
-  docType?: number
+  docType?: OmDocType
   /** The purchase contract that it settles: its terms, and the prepayment that is written off. */
   sellOrderId?: number
   sellsOrderNo: string

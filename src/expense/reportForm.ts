@@ -9,13 +9,13 @@ import type { SpendingLine } from '@/kits/spending/records'
 import { DATE_TIME, dateFormat } from '@/shell/format'
 import { sameId, useSession } from '@/shell/session'
 import type { EditorKind } from './editorKinds'
-import type { ExpenseReport } from './records'
+import type { ExpenseReport, ReportKind } from './records'
 
 type Id = number | string
 
 /** A report as its editor holds it. */
 export interface ReportDraft {
-  erType: number
+  erType: ReportKind
   typeName: string
   erNo: string
   erSubject: string

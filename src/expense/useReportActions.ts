@@ -5,6 +5,7 @@ import { go } from '@/shell/nav'
 import { allowed, can, isMe } from '@/shell/session'
 import {
   DRAFT, isWaiting, ON_HOLD, OTHER, PAID, PARTLY_PAID, REFUND, REIMBURSEMENT, REJECTED, SUBMITTED, UNPAID, type ExpenseReport,
+  type ReportStatus,
 } from './records'
 import { edit, reportKind } from './reportKinds'
 
@@ -35,7 +36,7 @@ export function useReportActions(detail: () => Detail) {
   }
   const cancel = () => detail().end('确认要取消吗？', '/api/es/cancelEr', id(), '取消成功！')
 
-  const hold = (status: number, done: string) =>
+  const hold = (status: ReportStatus, done: string) =>
     detail().change('/api/es/zgEr', { erId: report().erId, status: String(status) }, done)
 
   const isRefund = ({ erCategory }: ExpenseReport) => erCategory === REFUND

@@ -2,7 +2,8 @@ import { difference, fixed, quotient, sum } from '@/components/decimal'
 import type { Attachment } from '@/components/files/attachment'
 import type { Partner, PartnerBank } from '@/masterdata/records'
 import {
-  BY_AMOUNT, BY_CONTRACT, isElectronic, isSpecial, WAITING, type Application, type OpenContract,
+  BY_AMOUNT, BY_CONTRACT, isElectronic, isSpecial, WAITING, type Application, type ApplicationKind, type InvoiceType,
+  type OpenContract,
 } from './records'
 
 /** A partner comes with its first contact. */
@@ -24,8 +25,8 @@ export interface Share {
 /** An application in its editor: what is invoiced to whom, and then how the invoice gets there. */
 export interface Draft {
   invoiceId?: number
-  invoiceBase: number
-  invoiceType: number | ''
+  invoiceBase: ApplicationKind
+  invoiceType: InvoiceType | ''
   relatedId: number | ''
   relatedName: string
   nsrsbh: string
@@ -81,10 +82,10 @@ export function buyerOf(customer: Customer, banks: PartnerBank[]): Partial<Draft
 }
 
 export function draftOf(stored: Application): Draft {
-  const held = Number(stored.status) === WAITING
+  const held = stored.status === WAITING
   const rate = Number(stored.rate) || 0
   return {
-    ...newDraft(Number(stored.invoiceBase) === BY_AMOUNT ? BY_AMOUNT : BY_CONTRACT),
+    ...newDraft(stored.invoiceBase === BY_AMOUNT ? BY_AMOUNT : BY_CONTRACT),
     invoiceId: stored.invoiceId,
     invoiceType: Number(stored.invoiceType) || '',
     relatedId: stored.relatedId,

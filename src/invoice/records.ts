@@ -9,12 +9,21 @@ export enum ApplicationKind {
 }
 export const { BY_CONTRACT, BY_AMOUNT } = ApplicationKind
 
+/** A special invoice names the buyer's address, phone, bank and account. */
+export enum InvoiceType {
+  PAPER_SPECIAL = 1,
+  PAPER_PLAIN = 2,
+  ELECTRONIC_PLAIN = 3,
+  ELECTRONIC_SPECIAL = 4,
+}
+export const { PAPER_SPECIAL, PAPER_PLAIN, ELECTRONIC_PLAIN, ELECTRONIC_SPECIAL } = InvoiceType
+
 /** In the order in which they are offered. */
 export const invoiceTypes = [
-  { value: 1, text: '纸质专票' },
-  { value: 4, text: '电子专票' },
-  { value: 2, text: '纸质普票' },
-  { value: 3, text: '电子普票' },
+  { value: PAPER_SPECIAL, text: '纸质专票' },
+  { value: ELECTRONIC_SPECIAL, text: '电子专票' },
+  { value: PAPER_PLAIN, text: '纸质普票' },
+  { value: ELECTRONIC_PLAIN, text: '电子普票' },
 ]
 export const typeText = (code: unknown) => invoiceTypes.find(({ value }) => value === Number(code))?.text
 /** What the lists can be limited to. */
@@ -25,9 +34,8 @@ export const typeOptions = [
   { label: '电子普票', value: '3' },
 ]
 
-/** A special invoice names the buyer's address, phone, bank and account. */
-export const isSpecial = (type: unknown) => [1, 4].includes(Number(type))
-export const isElectronic = (type: unknown) => [3, 4].includes(Number(type))
+export const isSpecial = (type: unknown) => [PAPER_SPECIAL, ELECTRONIC_SPECIAL].includes(Number(type))
+export const isElectronic = (type: unknown) => [ELECTRONIC_PLAIN, ELECTRONIC_SPECIAL].includes(Number(type))
 
 export enum ApplicationStatus {
   APPROVED = 0,
@@ -96,8 +104,8 @@ export interface Application extends Approvable {
   invoiceId: number
   invoiceNo: string
   status: ApplicationStatus
-  invoiceType: number
-  invoiceBase: number
+  invoiceType: InvoiceType
+  invoiceBase: ApplicationKind
   /** 0 standard, anything else urgent. */
   isurgent: number | string
   /** 1 by express, 2 handed over in person. */

@@ -1,9 +1,14 @@
 import type { Attachment } from '@/components/files/attachment'
 
-/** A business partner: 1 customer, 2 both, 3 supplier. */
-export type PartnerKind = 1 | 2 | 3
+/** What a business partner is to the company. */
+export enum PartnerKind {
+  CUSTOMER = 1,
+  BOTH = 2,
+  SUPPLIER = 3,
+}
+export const { CUSTOMER, BOTH, SUPPLIER } = PartnerKind
 
-export const partnerKinds: Record<PartnerKind, string> = { 1: '客户', 2: '客户供应商', 3: '供应商' }
+export const partnerKinds: Record<PartnerKind, string> = { [CUSTOMER]: '客户', [BOTH]: '客户供应商', [SUPPLIER]: '供应商' }
 
 /** Partners and products are reviewed where the company wants it. */
 export const reviewStates = [

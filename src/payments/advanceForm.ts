@@ -44,7 +44,7 @@ export const blankLoan = (billType: Id, mine: boolean): LoanDraft =>
 /** The form of a stored advance. A copy has no words, files or number of its source. */
 export function advanceOf(stored: Advance, copy: boolean): AdvanceDraft {
   const { loanId, billType, amount, applyTime, repaymentTime, projectId, projectName, subject, note, fjList } = stored
-  const payee = newPayee({ kind: Number(stored.reciverType), id: stored.reciverId, name: stored.reciver })
+  const payee = newPayee({ kind: stored.reciverType, id: stored.reciverId, name: stored.reciver })
   const { relatedBankId, relatedBankName, relatedBankAccount, subId, subName } = stored
   Object.assign(payee, {
     relatedBankId: relatedBankId ?? '', relatedBankName: relatedBankName ?? '', relatedBankAccount: relatedBankAccount ?? '',

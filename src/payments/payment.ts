@@ -2,13 +2,13 @@ import { difference, round, sum, type Num } from '@/components/decimal'
 import { newPayee, type Payee } from '@/components/document/payee'
 import { countRefusal } from '@/components/document/send'
 import { payeeAccounts } from '@/components/pick/api'
-import { EMPLOYEE } from '@/components/pick/records'
+import { EMPLOYEE, type PartyKind } from '@/components/pick/records'
 import { amountDue } from '@/kits/money/api'
 import { newEntry, type MoneyEntry } from '@/kits/money/entry'
 import { DATE_TIME, dateFormat } from '@/shell/format'
 import { call, type Envelope } from '@/shell/http'
 import { sameId } from '@/shell/session'
-import { REPORT } from './records'
+import { REPORT, type PayableKind } from './records'
 
 type Id = number | string
 
@@ -16,10 +16,10 @@ type Id = number | string
 export interface ChosenPayable {
   recordId?: number
   billNo?: string
-  billCategory: number
+  billCategory: PayableKind
   billId: Id
   amount: Num
-  reciverType: number
+  reciverType: PartyKind
   reciverId: Id
   reciver: string
   bankName?: string

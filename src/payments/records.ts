@@ -2,6 +2,7 @@ import type { Approvable } from '@/components/approval/useApproval'
 import type { Attachment } from '@/components/files/attachment'
 import type { PartyKind } from '@/components/pick/records'
 import type { Statuses } from '@/shell/status'
+import { AWAITING, REFUSED, TAKEN_BACK, type MoneyStatus } from '../kits/money/records'
 
 /** What an advance is for. */
 export enum AdvanceKind {
@@ -203,15 +204,6 @@ export interface Payable {
   relatedBankId: number | ''
 }
 
-/** Codes that payments and receipts share. */
-export enum PaymentStatus {
-  CONFIRMED = 1,
-  TAKEN_BACK = 3,
-  AWAITING = 4,
-  REFUSED = 6,
-}
-export const { CONFIRMED, TAKEN_BACK, AWAITING, REFUSED } = PaymentStatus
-
 /** What was paid needs no word in its list. */
 export const orderStatuses: Statuses = {
   [AWAITING]: { status: '待审批', meaning: 'waiting' },
@@ -227,7 +219,7 @@ export interface PaymentRow {
   sfTime: string
   username: string
   sfAcount: number
-  status: PaymentStatus
+  status: MoneyStatus
   verifierUserName: string
   userId: number
   /** The first of the documents that it pays. */

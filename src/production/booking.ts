@@ -34,8 +34,8 @@ export function bookingOf(
   return {
     step: {
       pmanId: booking.pmanId, proceId: booking.proceId!, proceName: booking.proceName ?? '', imgUrl: booking.imgUrl ?? '',
-      principalType: Number(principalType), principalName, deptName: booking.deptName ?? '',
-      billingType: Number(billType ?? billingType), price: booking.price ?? 0,
+      principalType, principalName, deptName: booking.deptName ?? '',
+      billingType: billType ?? billingType, price: booking.price ?? 0,
     },
     orderId: booking.orderId,
     processId: booking.processId,

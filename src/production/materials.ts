@@ -1,5 +1,6 @@
 import { sum } from '@/components/decimal'
 import type { Attachment } from '@/components/files/attachment'
+import type { PartyKind } from '@/components/pick/records'
 import { named, readFields } from '@/kits/attributes/attributes'
 import type { AttributeRecord } from '@/kits/attributes/records'
 import { lineAmount } from '@/kits/goods/lines'
@@ -31,7 +32,7 @@ interface MaterialForm {
   operatorName?: string
   payeeId?: Id
   payeeName?: string
-  payeeType?: number
+  payeeType?: PartyKind
   memo?: string
   inventoryDetails: MaterialLine[]
   attachments: Attachment[]

@@ -6,7 +6,7 @@ import { openCover } from '@/shell/covers'
 import { call, pageOf, type PageList } from '@/shell/http'
 import { late } from '@/shell/late'
 import { orders, procedures } from './api'
-import { IN_HOUSE, procedureKinds, type MaterialLine, type OrderProcedure } from './records'
+import { IN_HOUSE, procedureKinds, type MaterialLine, type OrderProcedure, type ProcedureKind } from './records'
 
 const JobBooking = late(() => import('./JobBooking.vue'))
 const StepEditor = late(() => import('./StepEditor.vue'))
@@ -73,7 +73,7 @@ const asPartner = ({ relatedId: id, relatedName: name, phone }: Partner): Person
 })
 
 /** The server answers employees and partners, a page of each. */
-const people = (kind: number, pmanId: unknown): Source<Person> => async (query) => {
+const people = (kind: ProcedureKind, pmanId: unknown): Source<Person> => async (query) => {
   const answer = await call<{ user?: PageList<Employee>; gs?: PageList<Partner> }>(
     '/api/work/getRelatedanduser', { ...query, pmanId }, { quiet: true },
   )
@@ -82,7 +82,7 @@ const people = (kind: number, pmanId: unknown): Source<Person> => async (query) 
 }
 
 /** Who has done the work on a step: an employee, or a partner. */
-export const pickResponsible = (kind: number, pmanId: unknown) =>
+export const pickResponsible = (kind: ProcedureKind, pmanId: unknown) =>
   pickFrom('选择负责人', { source: people(kind, pmanId), size: 10, placeholder: '姓名', item: ({ item }) => item })
 
 /** Books work on a step of an order, over whatever is shown. */

@@ -7,6 +7,7 @@ import type { SpendingRecord } from '@/kits/spending/records'
 import type { NamedProduct } from '@/masterdata/records'
 import type { StockKind } from '@/shell/stockKind'
 import type { Statuses } from '@/shell/status'
+import type { StockStatus } from '@/stock/records'
 import { product, round, type Num } from '../components/decimal'
 
 type Id = number | string
@@ -32,7 +33,7 @@ export const { BY_TIME, BY_PIECE } = WageUnit
 export const billingTypes: Record<number, string> = { [BY_TIME]: '计时', [BY_PIECE]: '计件' }
 export const wageUnits: Record<number, string> = { [BY_TIME]: '元/小时', [BY_PIECE]: '元/个' }
 
-export const wageFor = ({ billingType, price }: { billingType: number; price: Num }, pieces: Num, hours: Num) =>
+export const wageFor = ({ billingType, price }: { billingType: WageUnit; price: Num }, pieces: Num, hours: Num) =>
   round(product(price, Number(billingType) === BY_TIME ? hours : pieces))
 
 /** The hours that have passed, to the tenth that is full: from 9:00 to 10:59 it is 1.9. */
@@ -125,7 +126,16 @@ export interface OrderProcedure extends ProcedureLine {
   compareName: string
 }
 
-export const processingTypes: Record<number, string> = { 1: '内部加工单', 2: '来料加工单', 3: '委外加工单' }
+/** Who does the work on an order, and whose material it takes. */
+export enum ProcessingType {
+  OWN_WORK = 1,
+  CUSTOMER_MATERIAL = 2,
+  OUTSIDE_WORK = 3,
+}
+export const { OWN_WORK, CUSTOMER_MATERIAL, OUTSIDE_WORK } = ProcessingType
+export const processingTypes: Record<number, string> = {
+  [OWN_WORK]: '内部加工单', [CUSTOMER_MATERIAL]: '来料加工单', [OUTSIDE_WORK]: '委外加工单',
+}
 
 /**
  * The life of an order. After a change or a finishing was refused (SENT_BACK) and after a rework production goes on as
@@ -180,7 +190,7 @@ export interface GoodsMovement {
   inventoryNo: string
   direction: Direction
   type: StockKind
-  status: number
+  status: StockStatus
   sumAmount: number
   createTime: string
   typeName: string
@@ -208,7 +218,7 @@ export const shareUnits: Record<number, { rate: string; base: string }> = {
 export interface ProcessingOrder extends NamedProduct, Approvable {
   processId: number
   processNo: string
-  processingType: number
+  processingType: ProcessingType
   processSummary: string
   projectId?: number
   projectName: string

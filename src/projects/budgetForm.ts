@@ -4,7 +4,8 @@ import { listOf } from '@/shell/http'
 import { useSession } from '@/shell/session'
 import { divisionOf, periodsOf } from './periodTable'
 import {
-  BY_TOTAL, BY_TYPE, CUSTOM, DRAFT, MONTHS, type Budget, type BudgetItem, type BudgetSpan, type Period,
+  BY_TOTAL, BY_TYPE, CUSTOM, DRAFT, MONTHS, type Budget, type BudgetItem, type BudgetSpan, type ExpensePlan, type Period,
+  type PeriodKind,
 } from './records'
 
 /** One type of expense in a span, as it is edited. */
@@ -39,7 +40,7 @@ export function emptyBudget(): BudgetForm {
 export const isOn = (value: unknown) => value === true || String(value) === '1'
 
 /** What stored periods are called. */
-const named = (kind: number, periods?: Period[]) =>
+const named = (kind: PeriodKind, periods?: Period[]) =>
   listOf<Period>(periods).map((period, at) => {
     const whole = divisionOf(kind).months === 12
     const label = periodsOf(kind, 2000)[at]?.label ?? '金额'
@@ -47,7 +48,7 @@ const named = (kind: number, periods?: Period[]) =>
   })
 
 function takeSpan(span: BudgetSpan): SpanForm {
-  const kind = Number(span.budgetType)
+  const { budgetType: kind } = span
   const items = listOf<BudgetItem>(span.expensesDetailFormList).map((item) => ({
     ...item, budgetSumAmount: item.sumAmount, detailDimensionFormList: named(kind, item.detailDimensionList),
   }))
@@ -56,7 +57,7 @@ function takeSpan(span: BudgetSpan): SpanForm {
     ...span,
     budgetName: divisionOf(kind).text,
     chooseYear: dateFormat(span.budgetYearBegin, 'YYYY'),
-    excessSubmit: Number(span.expensesType) !== BY_TYPE && isOn(span.excessSubmit ?? last?.excessSubmit),
+    excessSubmit: span.expensesType !== BY_TYPE && isOn(span.excessSubmit ?? last?.excessSubmit),
     expensesDetailFormList: items,
     detailDimensionFormList: last?.detailDimensionFormList ?? [],
   }
@@ -66,7 +67,7 @@ export function takeBudget(budget: Budget): BudgetForm {
   const spans = listOf<BudgetSpan>(budget.budgetExpensesList).map(takeSpan)
   return {
     ...budget,
-    budgetType: String(Number(spans[0]?.expensesType ?? budget.budgetType) === BY_TYPE ? BY_TYPE : BY_TOTAL),
+    budgetType: String((spans[0]?.expensesType ?? budget.budgetType) === BY_TYPE ? BY_TYPE : BY_TOTAL),
     budgetExpensesList: spans,
     fjList: listOf(budget.fjList),
   }
@@ -75,7 +76,7 @@ export function takeBudget(budget: Budget): BudgetForm {
 const wholeYear = (year: string) => ({ chooseYear: year, budgetYearBegin: `${year}-01-01`, budgetYearEnd: `${year}-12-31` })
 
 /** A span of the present year by months. */
-export function emptySpan(expensesType: number): SpanForm {
+export function emptySpan(expensesType: ExpensePlan): SpanForm {
   const year = dateFormat(new Date(), 'YYYY')
   return {
     ...wholeYear(year), budgetType: MONTHS, budgetName: divisionOf(MONTHS).text, expensesType, budgetSumAmount: 0,
@@ -86,11 +87,11 @@ export function emptySpan(expensesType: number): SpanForm {
 export const inYear = (span: SpanForm, year: string): SpanForm => ({ ...span, ...wholeYear(year) })
 
 /** Another division begins with nothing in it; the one that a span already has changes nothing. */
-export function dividedBy(span: SpanForm, kind: number): SpanForm {
-  if (Number(span.budgetType) === kind) return span
+export function dividedBy(span: SpanForm, kind: PeriodKind): SpanForm {
+  if (span.budgetType === kind) return span
   return {
     ...span, budgetType: kind, budgetName: divisionOf(kind).text,
-    expensesDetailFormList: Number(span.expensesType) === BY_TYPE ? [] : span.expensesDetailFormList,
+    expensesDetailFormList: span.expensesType === BY_TYPE ? [] : span.expensesDetailFormList,
     detailDimensionFormList: periodsOf(kind, span.chooseYear),
   }
 }
@@ -99,7 +100,7 @@ export const totalOf = (periods: Period[]) => sum(periods.map(({ amount }) => am
 
 /** What all types of expense in a span come to, or its periods where it is planned in total. */
 export const spanTotal = ({ expensesType, expensesDetailFormList: items, detailDimensionFormList: periods }: SpanForm) =>
-  Number(expensesType) === BY_TYPE ? sum(items.map(({ budgetSumAmount }) => budgetSumAmount)) : totalOf(periods)
+  expensesType === BY_TYPE ? sum(items.map(({ budgetSumAmount }) => budgetSumAmount)) : totalOf(periods)
 
 export function emptyItem({ detailDimensionFormList, budgetType }: SpanForm): ItemForm {
   const periods = detailDimensionFormList.map((period) => ({ ...period, amount: '0' }))
@@ -109,7 +110,7 @@ export function emptyItem({ detailDimensionFormList, budgetType }: SpanForm): It
 /** A span as it stands in the budget: its periods have their times, and it has its total. */
 export function finished(span: SpanForm): SpanForm {
   const { budgetType, chooseYear, excessSubmit, expensesDetailFormList: items, detailDimensionFormList } = span
-  const own = Number(budgetType) === CUSTOM
+  const own = budgetType === CUSTOM
   const budgetYearBegin = (own && span.budgetYearBegin) || `${chooseYear}-01-01 00:00:00`
   const budgetYearEnd = (own && span.budgetYearEnd) || `${chooseYear}-12-31 23:59:59`
   const times = own ? [{ beginTime: budgetYearBegin, endTime: budgetYearEnd }] : periodsOf(budgetType, chooseYear)
@@ -122,7 +123,7 @@ export function finished(span: SpanForm): SpanForm {
   return {
     ...span, chooseYear: dateFormat(budgetYearBegin, 'YYYY'), budgetYearBegin, budgetYearEnd, budgetSumAmount,
     detailDimensionFormList: periods,
-    expensesDetailFormList: Number(span.expensesType) === BY_TYPE
+    expensesDetailFormList: span.expensesType === BY_TYPE
       ? items.map((item) => ({ ...item, detailDimensionFormList: dated(item.detailDimensionFormList) }))
       // A stored span keeps its one item.
       : [{ ...items[0], excessSubmit: excessSubmit ? '1' : '0', budgetSumAmount, detailDimensionFormList: periods }],

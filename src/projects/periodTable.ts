@@ -1,5 +1,5 @@
 /** The periods into which the spans of a budget are divided. */
-import { CUSTOM, MONTHS, QUARTERS, YEAR, type Period } from './records'
+import { CUSTOM, MONTHS, QUARTERS, YEAR, type Period, type PeriodKind } from './records'
 
 const numerals = ['一', '二', '三', '四', '五', '六', '七', '八', '九', '十', '十一', '十二']
 
@@ -30,7 +30,7 @@ function timesOf(year: number | string, first: number, last: number) {
 }
 
 /** The periods of a year, with nothing in them yet. */
-export function periodsOf(kind: number, year: number | string): Period[] {
+export function periodsOf(kind: PeriodKind, year: number | string): Period[] {
   const { months, label } = divisionOf(kind)
   return numerals.slice(0, 12 / months).map((numeral, at) => ({
     label: label(numeral), index: at + 1, amount: '0', ...timesOf(year, at * months + 1, (at + 1) * months),

@@ -36,8 +36,8 @@ export interface Project extends Approvable {
   status: ProjectStatus
   /** Whether it is finished, or will be once it is approved: 是 or 否. */
   statusName: string
-  /** 1 belongs to the system, 2 made by a user. */
-  system: number | string
+  /** New ones send it as a text. */
+  system: Origin | string
   createTime: string
 }
 
@@ -102,7 +102,7 @@ export interface BudgetItem {
   typeName?: string
   /** Whether documents may go over it. */
   excessSubmit: boolean | number | string
-  budgetType?: number
+  budgetType?: PeriodKind
   budgetSumAmount?: number
   /** The total and the periods of a stored item. */
   sumAmount?: number

@@ -1,4 +1,6 @@
+import type { ReportStatus } from '@/expense/records'
 import { codes, contractStatuses, DONE } from '@/kits/contract/records'
+import type { MoneyStatus } from '@/kits/money/records'
 import type { Statuses } from '@/shell/status'
 
 /** How far a purchase contract has been carried out: what has been done and what is left of it. */
@@ -35,7 +37,7 @@ export interface PaymentRow {
   referNo: string
   referType: number
   referId: number
-  status: number
+  status: MoneyStatus
   isPay: boolean
   receivPayId: number
 }
@@ -46,7 +48,7 @@ export interface ReportRow {
   typeName: string
   amount: number
   createTime: string
-  status: number
+  status: ReportStatus
   realName: string
 }
 

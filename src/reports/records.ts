@@ -1,3 +1,5 @@
+import type { ContractStatus } from '@/kits/contract/records'
+
 /** What customers owe the company, or it owes its suppliers, by one of four groups. */
 export interface Balance {
   /** The employee, department, partner or project; -1 where the documents name none. */
@@ -165,7 +167,7 @@ export interface Execution {
   projectNo: string
   sellMan: string
   amount: number
-  status: number
+  status: ContractStatus
   settleAmount: number
   unsettleAmount: number
   deliverAmount: number

@@ -1,4 +1,6 @@
 import { codes } from '@/kits/contract/records'
+import type { MoneyStatus } from '@/kits/money/records'
+import type { OrderStatus } from '@/production/records'
 
 export interface ContractType {
   categoryId: number
@@ -45,7 +47,7 @@ export interface DeliveryLine {
 export interface MoneyRow {
   orderNo: string
   referNo: string
-  status: number
+  status: MoneyStatus
   relatedName?: string
   receivTime?: string
   receivAmount?: number
@@ -79,7 +81,7 @@ export interface WorkOrder {
   specification: string
   plannedQuantity: number
   actualQuantity?: number | null
-  status: number
+  status: OrderStatus
 }
 
 export interface IncomeInvoiceRow {

@@ -5,12 +5,12 @@ import { SALES } from '@/kits/contract/records'
 import { listOf, recordOf, type Envelope } from '@/shell/http'
 import { readSettlement, settleableTerms } from './api'
 import { newLine, refundOf, storedSettlement, type SettlementDraft } from './draft'
-import { kindName, RECEIVABLE, REFUND, type Settlement, type Term } from './records'
+import { kindName, RECEIVABLE, REFUND, type Settlement, type SettlementKind, type Term } from './records'
 
 export interface Opening {
   /** The settlement to change, -1 for none. A receivable that is opened as a refund is given back by a new one. */
   id: number
-  jstype: number
+  jstype: SettlementKind
   /** The contract that a new one starts from, or -1. */
   soId: number
   /** A term that waits to be settled, with its contract. */

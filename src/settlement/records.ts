@@ -1,9 +1,9 @@
 import type { Approvable } from '@/components/approval/useApproval'
 import type { Attachment } from '@/components/files/attachment'
 import type { PartyKind } from '@/components/pick/records'
+import type { AdvanceKind } from '@/payments/records'
 import type { Statuses } from '@/shell/status'
-import { receiptTypes } from '../kits/money/records'
-
+import { BORROWED, FOR_SALES, receiptTypes, type MoneyStatus, type ReceiptKind } from '../kits/money/records'
 
 /** A settlement makes terms of a sales contract due, or gives back what was settled on them. */
 export enum SettlementKind {
@@ -143,15 +143,10 @@ export interface FundRecord {
   payType: number
   orderNo: string
   sfAcount: number
-  status: number
+  status: MoneyStatus
   sfTime: string
   relatedName: string
 }
-
-const fundStatuses: Record<number, string> = {
-  1: '已经确认', 2: '已经调节', 3: '已经取消', 4: '未确认', 5: '待提交', 6: '已驳回',
-}
-export const fundStatus = (code: number) => fundStatuses[code] ?? code
 
 export interface FundRecords {
   sfList: FundRecord[]
@@ -213,7 +208,7 @@ export const preReceiptStatuses: Statuses = {
 
 /** What expected or claimed money is for, in the words of those screens; without a type it is for sales. */
 export const receiptType = (code: unknown) =>
-  Number(code) === 6 ? '外借款' : (receiptTypes[Number(code)] ?? receiptTypes[1])
+  Number(code) === BORROWED ? '外借款' : (receiptTypes[Number(code)] ?? receiptTypes[FOR_SALES])
 
 /** Money that somebody is to pay before anything is settled. */
 export interface PreReceipt extends Approvable {
@@ -227,7 +222,7 @@ export interface PreReceipt extends Approvable {
   receivAmount: number
   paymentId?: number
   paymentMethod: string
-  skType?: number
+  skType?: ReceiptKind
   skTypeName: string
   referNo: string
   note: string
@@ -325,7 +320,7 @@ export interface OpenAdvance {
   loanId: number
   loanNo: string
   subject: string
-  billType: number
+  billType: AdvanceKind
   /** What is open. */
   amount: number
   repaymentTime: string

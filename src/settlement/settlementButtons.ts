@@ -46,7 +46,7 @@ async function receive({ receivableId, sellsOrderId, sellsOrderNo }: SettlementR
   const terms = listOf<SettlementCondition>(recordOf<SellsOrder>(contract.data)?.sevo)
   const place = ({ settlementId }: Collection) => terms.findIndex((term) => sameId(term.settlementId, settlementId))
   const rows = listOf<Collection>(answer.data)
-    .filter(({ billCategory, billId }) => Number(billCategory) === FROM_SETTLEMENT && sameId(billId, receivableId))
+    .filter(({ billCategory, billId }) => billCategory === FROM_SETTLEMENT && sameId(billId, receivableId))
     .sort((a, b) => place(a) - place(b))
   if (rows.length) go('pendingReciverRec', { type: 'settlement', rows })
   else toast('该结算单没有待收款项')
@@ -73,7 +73,7 @@ async function pay({ receivableId, status, amount, relatedId, relatedName, ...ro
 export function settlementButtons(row: SettlementRow) {
   const { receivableId, jstype, status, userId } = row
   const id = { receivableId }
-  const receivable = Number(jstype) === RECEIVABLE
+  const receivable = jstype === RECEIVABLE
   const draft = [DRAFT, REJECTED].includes(status)
   const own = draft && (!userId || isMe(userId))
   const open = [UNRECEIVED, PARTLY_RECEIVED, UNPAID].includes(status)

@@ -1,6 +1,7 @@
 import type { Source } from '@/components/list/pagedList'
 import type { Payer } from '@/components/document/payee'
 import type { PickItem } from '@/components/pick/PickRow.vue'
+import type { PartyKind } from '@/components/pick/records'
 import { OF_ADVANCE, OF_SETTLEMENT, type WriteOff } from '@/kits/money/records'
 import { openCover } from '@/shell/covers'
 import { dateFormat, moneyFormat } from '@/shell/format'
@@ -70,7 +71,7 @@ export function objectItem(row: WriteOffObject): PickItem {
 }
 
 /** The object as a receipt names it, with all that is open of it. */
-function written(row: WriteOffObject, reciverType?: number): WriteOff {
+function written(row: WriteOffObject, reciverType?: PartyKind): WriteOff {
   const open = openOf(row)
   const common = { reciverType: Number(reciverType), writeoffAmount: open ?? 0, writeoffDate: dateFormat(new Date()), open }
   if (row.kind === 'income') {

@@ -109,7 +109,8 @@ export interface AwaitingContract {
   projectName: string
   suserName: string
   amount: number
-  status: number
+  /** Of its goods. 0: nothing is known of them. */
+  status: StockStatus | 0
 }
 
 interface OnHand {

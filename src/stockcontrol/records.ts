@@ -3,6 +3,7 @@ import type { Attachment } from '@/components/files/attachment'
 import type { Direction, GoodsRecord } from '@/kits/goods/records'
 import type { SpendingRecord } from '@/kits/spending/records'
 import type { Statuses } from '@/shell/status'
+import type { StockStatus } from '@/stock/records'
 
 export enum TransferStatus {
   TRANSFERRED = 1,
@@ -187,7 +188,7 @@ export interface AssemblyLine extends GoodsRecord {
 export interface AssemblyDocument {
   id: number
   inventoryNo: string
-  status: number
+  status: StockStatus
 }
 
 /** Goods that become other goods: parts go out and a product comes in, or the other way round. */

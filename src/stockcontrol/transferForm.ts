@@ -4,7 +4,7 @@ import type { GoodsLine } from '@/kits/goods/settings'
 import { DATE_TIME, dateFormat, timeNow } from '@/shell/format'
 import { listOf } from '@/shell/http'
 import { useSession } from '@/shell/session'
-import type { StockTransfer, TransferLine } from './records'
+import type { StockTransfer, TransferLine, TransferStatus } from './records'
 
 /** How the stock on hand is counted: for the projects, or in the whole warehouses. */
 const BY_PROJECT = 1
@@ -21,7 +21,7 @@ export interface DraftLine extends GoodsLine {
 export interface TransferDraft {
   /** Of a transfer that is changed. */
   transferId?: number
-  status?: number | string
+  status?: TransferStatus
   transferNo: string
   transferDate: string
   transferInWh: number | ''

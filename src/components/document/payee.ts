@@ -2,14 +2,14 @@ import { reactive } from 'vue'
 import { ask, listOf } from '@/shell/http'
 import { sameId, useSession } from '@/shell/session'
 import { payeeAccounts } from '../pick/api'
-import { EMPLOYEE, PARTNER, type PayeeAccount } from '../pick/records'
+import { EMPLOYEE, PARTNER, type PartyKind, type PayeeAccount } from '../pick/records'
 import { fillIn } from './changes'
 
 type Id = number | string
 
 /** Who is paid, into which account. Each kind of document has its own names for these fields. */
 export interface Payee extends PayeeAccount {
-  kind?: number
+  kind?: PartyKind
   id?: Id
   name?: string
   subId: Id

@@ -3,7 +3,7 @@ import { ask, listOf } from '@/shell/http'
 import { inFinance } from '@/shell/session'
 import { pages, type Source } from '../list/pagedList'
 import {
-  DISABLED, type CompanyBank, type Employee, type PartnerRow, type PayeeAccount, type Project, type ProjectGroup,
+  DISABLED, type CompanyBank, type Employee, type PartnerRow, type PartyKind, type PayeeAccount, type Project, type ProjectGroup,
 } from './records'
 
 export const staff = pages<Employee>('/api/sys/userList')
@@ -28,7 +28,7 @@ export const companyBanks: Source<CompanyBank> = async (query) => {
 
 export interface AccountHolder {
   /** 1 an employee, 2 a business partner. */
-  type?: number
+  type?: PartyKind
   relatedId?: number | string
 }
 

@@ -43,8 +43,8 @@ export async function readOfKind(docType: OmDocType, soId: Id, panel: boolean): 
   const here = staying()
   const answer = await readContract(soId, docType === PURCHASES ? { docType } : {})
   const found = recordOf<SellsOrder>(answer.data)?.docType
-  if (answer.status !== 200 || !found || Number(found) === docType) return answer
-  if (!panel && here()) replace(Number(found) === PURCHASES ? 'procurementInfo' : 'orderInfo', { id: soId })
+  if (answer.status !== 200 || !found || found === docType) return answer
+  if (!panel && here()) replace(found === PURCHASES ? 'procurementInfo' : 'orderInfo', { id: soId })
   return { status: 404, message: '单据不存在或已被删除', data: undefined as never }
 }
 

@@ -82,7 +82,7 @@ export async function openContract(
   if (failed) return failure(failed.message)
   const order = contract && recordOf<SellsOrder>(contract.data)
   // A link may name a contract of the other kind, which would lose what this form does not know.
-  if (contract && (!order || (order.docType && Number(order.docType) !== kind.docType))) return failure('')
+  if (contract && (!order || (order.docType && order.docType !== kind.docType))) return failure('')
   const others = order && (await kind.replaceLines?.(order.sellsOrderId, latest))
   if (others) Object.assign(order, { devo: others, amount: sum(others.map(({ amount }) => amount)) })
   if (order && mode === 'copy') {
@@ -127,7 +127,7 @@ export function draftOf(kind: ContractKind, mode: Mode, { fields, order, replace
   const plan = (order?.sevo ?? []).map((term) => ({ ...termFromWire(term), isEdit }))
   const terms = replaced ? shareOut(order!.amount, plan) : plan
   return {
-    runs: !copy && Number(order?.status) === RUNNING,
+    runs: !copy && order?.status === RUNNING,
     header: fixedFields(kind.fields, defined, contents),
     own: order ? ownOf(defined, order.definedList) : ownFields(defined),
     lineFields: ofLines.flat(),

@@ -1,8 +1,8 @@
 import { newPayee } from '@/components/document/payee'
-import { EMPLOYEE, PARTNER } from '@/components/pick/records'
+import { EMPLOYEE, PARTNER, type PartyKind } from '@/components/pick/records'
 import type { SellsOrder } from './records'
 
-export type SuppliedContract = Pick<SellsOrder, 'relatedId' | 'relatedName' | 'subId' | 'subName'> & { relatedType?: number }
+export type SuppliedContract = Pick<SellsOrder, 'relatedId' | 'relatedName' | 'subId' | 'subName'> & { relatedType?: PartyKind }
 
 /** Who is paid for a purchase contract, and under which sub-account. */
 export function supplierOf({ relatedType, relatedId, relatedName, subId, subName }: SuppliedContract) {

@@ -5,7 +5,7 @@ import { go } from '@/shell/nav'
 import type { ActionOn } from '@/shell/rightsTable'
 import { can, isMe } from '@/shell/session'
 import type { ContractKind, modes } from './kind'
-import { ABORTED, DONE, DRAFT, PURCHASES, REJECTED, RUNNING, WAITING, type SellsOrder } from './records'
+import { ABORTED, DONE, DRAFT, PURCHASES, REJECTED, RUNNING, WAITING, type ContractStatus, type SellsOrder } from './records'
 import { addSurcharge } from './surcharge'
 
 export type Detail = Pick<ReturnType<typeof useDocDetail<SellsOrder>>, 'doc' | 'change' | 'end'>
@@ -25,7 +25,7 @@ export function useContractActions({ docType, editor, rights }: ContractKind, de
 
   const question = (action: string) => (left: string) =>
     `${left},${action}后将不能对该合同进行后续操作，确定要${action}吗?`
-  const reset = (status: number, ...texts: [Parameters<Detail['change']>[2], Parameters<Detail['change']>[3]]) =>
+  const reset = (status: ContractStatus, ...texts: [Parameters<Detail['change']>[2], Parameters<Detail['change']>[3]]) =>
     detail().change(RESET, { docType: docType === PURCHASES ? docType : undefined, sellsOrderId: id(), status }, ...texts)
   const finish = () => reset(DONE, (asked) => (asked === UNDER_WAY ? '操作成功' : '已完成！'), question('完成'))
   const abort = () => reset(ABORTED, '中止成功！', question('中止'))

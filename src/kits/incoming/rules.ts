@@ -74,7 +74,7 @@ export const invoiceRules: Record<InvoicePlace, InvoiceRules> = rules
 
 /** Whether there is an invoice. 无发票 is none: any other may take its place. */
 export const hasInvoice = (invoice?: InvoiceDraft | null): invoice is InvoiceDraft =>
-  !!invoice && Object.keys(invoice).length > 0 && Number(invoice.invoiceType) !== NONE
+  !!invoice && Object.keys(invoice).length > 0 && invoice.invoiceType !== NONE
 
 export const invoiceDay = ({ createInvoice, invoiceDate }: InvoiceDraft) => dateFormat(createInvoice || invoiceDate)
 
@@ -86,7 +86,7 @@ export const newInvoice = (invoiceMoney?: number | string): InvoiceDraft => ({
 })
 
 export const isComplete = (draft: InvoiceDraft, { needed }: InvoiceRules) =>
-  Number(draft.invoiceType) === NONE ||
+  draft.invoiceType === NONE ||
   needed.every((field) => (field === 'invoiceMoney' ? sum([draft.invoiceMoney]) > 0 : !!draft[field]))
 
 function travelling(date: string, moment?: boolean) {
@@ -102,7 +102,7 @@ const unwritten = {
 /** The invoice as its record takes it. What was stored and nobody has changed stays as it was. */
 export function finished(draft: InvoiceDraft, { taxed, moment, whole }: InvoiceRules, stored: InvoiceDraft = {}): InvoiceDraft {
   const { invoiceType, invoiceDate } = draft
-  if (Number(invoiceType) === NONE) return { invoiceType }
+  if (invoiceType === NONE) return { invoiceType }
   return {
     ...(whole && { ...unwritten, fjList: [] }),
     ...draft,

@@ -2,6 +2,26 @@ import type { Approvable } from '@/components/approval/useApproval'
 import type { Attachment } from '@/components/files/attachment'
 import type { PartyKind } from '@/components/pick/records'
 
+/** What receipts and payments can be. */
+export enum MoneyStatus {
+  CONFIRMED = 1,
+  ADJUSTED = 2,
+  TAKEN_BACK = 3,
+  AWAITING = 4,
+  UNSENT = 5,
+  REFUSED = 6,
+}
+export const { CONFIRMED, TAKEN_BACK, AWAITING, REFUSED } = MoneyStatus
+
+export const moneyStatuses: Record<number, string> = {
+  [CONFIRMED]: '已经确认',
+  [MoneyStatus.ADJUSTED]: '已经调节',
+  [TAKEN_BACK]: '已经取消',
+  [AWAITING]: '未确认',
+  [MoneyStatus.UNSENT]: '待提交',
+  [REFUSED]: '已驳回',
+}
+
 /** What a receipt is written off against. Income categories have the code of their type, or their own id. */
 export const [OF_SETTLEMENT, OF_ADVANCE] = [0, -1]
 
@@ -25,26 +45,45 @@ export interface WriteOff {
 }
 
 /** What a receipt was for. */
+export enum ReceiptKind {
+  FOR_SALES = 1,
+  DEPOSIT = 2,
+  GUARANTEE = 3,
+  FOR_OTHERS = 4,
+  FROM_STAFF = 5,
+  BORROWED = 6,
+  FROM_SUPPLIER = 7,
+  CAPITAL = 8,
+  INVESTMENT_BACK = 9,
+  BANK_LOAN = 10,
+  OTHER = 11,
+  LOWER_COSTS = 12,
+  SHORT_INVESTMENT_BACK = 13,
+  LONG_LOAN = 14,
+  UNNAMED = 100,
+}
+export const { FOR_SALES, FROM_STAFF, BORROWED, FROM_SUPPLIER } = ReceiptKind
+
 export const receiptTypes: Record<number, string> = {
-  1: '销售回款',
-  2: '押金',
-  3: '保证金',
-  4: '代收款项',
-  5: '员工还款',
-  6: '收外借款',
-  7: '供应商退款',
-  8: '投资款',
-  9: '收回投资',
-  10: '收到贷款',
-  11: '其他款项',
-  12: '冲减费用',
-  13: '收回短期投资',
-  14: '借入长期借款',
-  100: '其他',
+  [FOR_SALES]: '销售回款',
+  [ReceiptKind.DEPOSIT]: '押金',
+  [ReceiptKind.GUARANTEE]: '保证金',
+  [ReceiptKind.FOR_OTHERS]: '代收款项',
+  [FROM_STAFF]: '员工还款',
+  [BORROWED]: '收外借款',
+  [FROM_SUPPLIER]: '供应商退款',
+  [ReceiptKind.CAPITAL]: '投资款',
+  [ReceiptKind.INVESTMENT_BACK]: '收回投资',
+  [ReceiptKind.BANK_LOAN]: '收到贷款',
+  [ReceiptKind.OTHER]: '其他款项',
+  [ReceiptKind.LOWER_COSTS]: '冲减费用',
+  [ReceiptKind.SHORT_INVESTMENT_BACK]: '收回短期投资',
+  [ReceiptKind.LONG_LOAN]: '借入长期借款',
+  [ReceiptKind.UNNAMED]: '其他',
 }
 
 /** All of them, as they are offered. */
-export const offeredTypes = Object.entries(receiptTypes).map(([value, text]) => ({ value: Number(value), text }))
+export const offeredTypes = Object.entries(receiptTypes).map(([value, text]) => ({ value: Number(value) as ReceiptKind, text }))
 
 /** A receipt: what somebody has paid to the company. */
 export interface Receipt {
@@ -57,7 +96,7 @@ export interface Receipt {
   bankId: number
   accountName: string
   bankAccount: string
-  skType: number | ''
+  skType: ReceiptKind | ''
   referNo: string
   reciverType: PartyKind
   relatedId: number

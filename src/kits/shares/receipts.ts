@@ -1,4 +1,5 @@
 import { sum, type Num } from '@/components/decimal'
+import type { PartyKind } from '@/components/pick/records'
 import { openCover } from '@/shell/covers'
 import { ask, listOf } from '@/shell/http'
 import { late } from '@/shell/late'
@@ -29,7 +30,7 @@ export interface ReceiptShare {
 
 interface Question {
   /** Whose receipts: 1 an employee, 2 a partner with its sub-account, if any. */
-  payer: { skrId?: Id; skrType?: number; subId: Id }
+  payer: { skrId?: Id; skrType?: PartyKind; subId: Id }
   shares: ReceiptShare[]
   /** What the stored document keeps of receipts until it is decided: it can have that again. */
   kept?: ReceiptShare[]

@@ -1,5 +1,6 @@
 import { product, round, sum } from '@/components/decimal'
 import { deepClone } from '@/components/document/deepClone'
+import type { PartyKind } from '@/components/pick/records'
 import { TypeGroup } from '@/masterdata/records'
 import { openCover } from '@/shell/covers'
 import { DATE_TIME, dateFormat } from '@/shell/format'
@@ -16,7 +17,7 @@ export interface LineSettings {
   /** Which types it chooses from: those of expenses, unless it says otherwise. */
   docTypeId?: TypeGroup | string
   /** Who is paid, as a form keeps its payee. It goes to every line that is saved. */
-  payee?: { id?: number | string; kind?: number; subId?: number | string }
+  payee?: { id?: number | string; kind?: PartyKind; subId?: number | string }
   /** The line came from a contract: what was bought stays. */
   ofContract?: boolean
   /** The most that such a line can take; without it, what it has. */
@@ -53,7 +54,7 @@ export function finishedLine({ jxfp, ...line }: SpendingLine, { payee = {}, ofCo
     invoiceType: 1,
     userId: useSession().userId as number,
     skrId: Number(payee.id) || 0,
-    skrType: payee.kind ?? 0,
+    skrType: Number(payee.kind) || 0,
     subId: payee.subId || line.subId,
   }
 }
