@@ -13,7 +13,7 @@ export enum DeliveryStatus {
 }
 export const { DRAFT, TO_CONFIRM, CONFIRMED, REJECTED, WAITING } = DeliveryStatus
 
-export const deliveryStatuses: Statuses = {
+export const deliveryStatuses: Statuses<DeliveryStatus> = {
   [DRAFT]: { status: '待提交', meaning: 'waiting' },
   [TO_CONFIRM]: { status: '待确认', meaning: 'waiting' },
   [CONFIRMED]: { status: '已确认', meaning: 'done' },
@@ -30,7 +30,7 @@ export enum MonthStatus {
 }
 export const { TO_REPORT, REPORTED, MONTH_CONFIRMED, MONTH_REJECTED } = MonthStatus
 
-export const monthStatuses: Statuses = {
+export const monthStatuses: Statuses<MonthStatus> = {
   [TO_REPORT]: { status: '待提报', meaning: 'waiting' },
   [REPORTED]: { status: '已提报', meaning: 'waiting' },
   [MONTH_CONFIRMED]: { status: '已确认', meaning: 'done' },

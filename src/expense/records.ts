@@ -35,9 +35,9 @@ export enum ReportStatus {
 export const { DRAFT, SUBMITTED, IN_APPROVAL, REJECTED, UNPAID, PARTLY_PAID, PAID, CANCELLED, ON_HOLD } = ReportStatus
 
 /** It lies with its approvers. */
-export const isWaiting = (status: unknown) => [SUBMITTED, IN_APPROVAL].includes(Number(status))
+export const isWaiting = (status?: ReportStatus) => status === SUBMITTED || status === IN_APPROVAL
 
-export const reportStatuses: Statuses = {
+export const reportStatuses: Statuses<ReportStatus> = {
   [DRAFT]: { status: '待提交', meaning: 'waiting' },
   [SUBMITTED]: { status: '已提交', meaning: 'waiting' },
   [IN_APPROVAL]: { status: '审批中', meaning: 'waiting' },

@@ -56,7 +56,7 @@ export const {
 /** Its creator can still change or delete it. */
 export const CHANGEABLE = [DRAFT, WAITING, REJECTED]
 
-const statuses: Statuses = {
+const statuses: Statuses<ApplicationStatus> = {
   [APPROVED]: { status: '待开票', meaning: 'running' },
   [INVOICED]: { status: '已开票', meaning: 'done' },
   [SENT]: { status: '已快递', meaning: 'done' },
@@ -70,12 +70,12 @@ const statuses: Statuses = {
 }
 
 /** What was cancelled after its invoice had been issued is void. */
-export const applicationStatus = ({ status, invoiceDate }: { status: number | string; invoiceDate?: string | null }) => ({
-  ...statusOf(statuses, status), ...(Number(status) === CANCELLED && invoiceDate && { status: '已作废' }),
+export const applicationStatus = ({ status, invoiceDate }: Pick<Application, 'status' | 'invoiceDate'>) => ({
+  ...statusOf(statuses, status), ...(status === CANCELLED && invoiceDate && { status: '已作废' }),
 })
 
 /** Whoever issues the invoices calls some of them differently. */
-export const registrationStatuses: Statuses = {
+export const registrationStatuses: Statuses<ApplicationStatus> = {
   [APPROVED]: { status: '已提交', meaning: 'waiting' },
   [INVOICED]: { status: '已开票', meaning: 'done' },
   [SENT]: { status: '已快递', meaning: 'done' },

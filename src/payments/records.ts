@@ -79,9 +79,9 @@ export const {
 } = AdvanceStatus
 
 /** It lies with its approvers. */
-export const isWaiting = (status: unknown) => [SUBMITTED, IN_APPROVAL].includes(Number(status))
+export const isWaiting = (status?: AdvanceStatus) => status === SUBMITTED || status === IN_APPROVAL
 
-export const advanceStatuses: Statuses = {
+export const advanceStatuses: Statuses<AdvanceStatus> = {
   [DRAFT]: { status: '待提交', meaning: 'waiting' },
   [SUBMITTED]: { status: '已提交', meaning: 'waiting' },
   [IN_APPROVAL]: { status: '审批中', meaning: 'waiting' },
@@ -205,7 +205,7 @@ export interface Payable {
 }
 
 /** What was paid needs no word in its list. */
-export const orderStatuses: Statuses = {
+export const orderStatuses: Statuses<MoneyStatus> = {
   [AWAITING]: { status: '待审批', meaning: 'waiting' },
   [REFUSED]: { status: '已驳回', meaning: 'refused' },
   [TAKEN_BACK]: { status: '已取消', meaning: 'stopped' },

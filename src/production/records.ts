@@ -84,7 +84,7 @@ export enum ProcedureStatus {
   VALID = 1,
 }
 export const { INVALID, VALID } = ProcedureStatus
-export const procedureStatuses: Statuses = {
+export const procedureStatuses: Statuses<ProcedureStatus> = {
   [VALID]: { status: '有效', meaning: 'stopped' },
   [INVALID]: { status: '失效', meaning: 'refused' },
 }
@@ -104,7 +104,7 @@ export enum StepStatus {
   ENDED = 3,
 }
 export const { NOT_BEGUN, UNDER_WAY, ENDED } = StepStatus
-export const lineStatuses: Statuses = {
+export const lineStatuses: Statuses<StepStatus> = {
   [NOT_BEGUN]: { status: '未执行', meaning: 'stopped' },
   [UNDER_WAY]: { status: '执行中', meaning: 'running' },
   [ENDED]: { status: '已结束', meaning: 'done' },
@@ -156,7 +156,7 @@ export enum OrderStatus {
 export const {
   DRAFT, WAITING, PRODUCING, FINISHING, FINISHED, SENT_BACK, REWORKING, REWORKED, REFUSED, CANCELLED,
 } = OrderStatus
-export const orderStatuses: Statuses = {
+export const orderStatuses: Statuses<OrderStatus> = {
   [DRAFT]: { status: '待提交', meaning: 'waiting' },
   [WAITING]: { status: '审批中', meaning: 'waiting' },
   [PRODUCING]: { status: '生产中', meaning: 'running' },
@@ -169,9 +169,10 @@ export const orderStatuses: Statuses = {
   [CANCELLED]: { status: '已取消', meaning: 'stopped' },
 }
 /** Materials are picked, work is booked, costs are recorded. */
-export const inProduction = (status: unknown) => [PRODUCING, SENT_BACK, REWORKED].includes(Number(status))
+export const inProduction = (status?: OrderStatus) =>
+  status === PRODUCING || status === SENT_BACK || status === REWORKED
 /** It can be changed as a whole, or deleted. */
-export const isOpen = (status: unknown) => [DRAFT, REFUSED].includes(Number(status))
+export const isOpen = (status?: OrderStatus) => status === DRAFT || status === REFUSED
 
 /** What is done with the goods of an order: they come in when it is finished, and go out to be reworked. */
 export const [FINISH, REWORK] = [3, 4]
@@ -266,7 +267,7 @@ export enum BillStatus {
   BILL_DRAFT = 8,
 }
 export const { BILL_VALID, BILL_INVALID, BILL_WAITING, BILL_REFUSED, BILL_DRAFT } = BillStatus
-export const billStatuses: Statuses = {
+export const billStatuses: Statuses<BillStatus> = {
   [BILL_DRAFT]: { status: '待提交', meaning: 'waiting' },
   [BILL_WAITING]: { status: '待审批', meaning: 'waiting' },
   [BILL_REFUSED]: { status: '已驳回', meaning: 'refused' },
@@ -314,7 +315,7 @@ export enum BookingStatus {
   BOOKING_CANCELLED = 99,
 }
 export const { BOOKING_DRAFT, BOOKING_REFUSED, BOOKING_WAITING, BOOKED, BOOKING_CANCELLED } = BookingStatus
-export const bookingStatuses: Statuses = {
+export const bookingStatuses: Statuses<BookingStatus> = {
   [BOOKING_DRAFT]: { status: '待提交', meaning: 'waiting' },
   [BOOKING_REFUSED]: { status: '已驳回', meaning: 'refused' },
   [BOOKING_WAITING]: { status: '审批中', meaning: 'waiting' },

@@ -63,7 +63,7 @@ export enum BudgetStatus {
 }
 export const { DRAFT, WAITING, RUNNING, STOPPED, ENDED } = BudgetStatus
 
-export const budgetStatuses: Statuses = {
+export const budgetStatuses: Statuses<BudgetStatus> = {
   [DRAFT]: { status: '待提交', meaning: 'waiting' },
   [WAITING]: { status: '待审批', meaning: 'waiting' },
   [RUNNING]: { status: '执行中', meaning: 'running' },

@@ -27,7 +27,7 @@ export enum SettlementStatus {
 }
 export const { DRAFT, UNRECEIVED, PARTLY_RECEIVED, RECEIVED, IN_APPROVAL, UNPAID, PAID, REJECTED } = SettlementStatus
 
-export const settlementStatuses: Statuses = {
+export const settlementStatuses: Statuses<SettlementStatus> = {
   [DRAFT]: { status: '待提交', meaning: 'waiting' },
   [UNRECEIVED]: { status: '未收款', meaning: 'running' },
   [PARTLY_RECEIVED]: { status: '部分收款', meaning: 'running' },
@@ -196,7 +196,7 @@ export const {
   PRE_DRAFT, PRE_REJECTED, PRE_IN_APPROVAL, PRE_UNRECEIVED, PRE_RECEIVED, PRE_PARTLY_USED, PRE_USED,
 } = PreReceiptStatus
 
-export const preReceiptStatuses: Statuses = {
+export const preReceiptStatuses: Statuses<PreReceiptStatus> = {
   [PRE_DRAFT]: { status: '待提交', meaning: 'waiting' },
   [PRE_REJECTED]: { status: '已驳回', meaning: 'refused' },
   [PRE_IN_APPROVAL]: { status: '审批中', meaning: 'waiting' },
@@ -274,7 +274,7 @@ export enum ClaimStatus {
 }
 export const { UNCLAIMED, CLAIMED, ADJUSTED } = ClaimStatus
 
-export const claimStatuses: Statuses = {
+export const claimStatuses: Statuses<ClaimStatus> = {
   [UNCLAIMED]: { status: '待认领', meaning: 'waiting' },
   [CLAIMED]: { status: '已认领', meaning: 'done' },
   [ADJUSTED]: { status: '已认领调节', meaning: 'done' },

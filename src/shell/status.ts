@@ -7,9 +7,9 @@ export interface Status {
   meaning?: StatusMeaning
 }
 
-/** What the codes of a kind of document are called, and what they mean. */
-export type Statuses = Record<number, Status>
+/** What the codes of a kind of document are called, and what they mean. `of` is never there: it ties a table to its codes. */
+export type Statuses<Code = number> = Record<number, Status & { of?: Code }>
 
 /** Reads such a table. A code that is not in it shows as itself, or as `other`. */
-export const statusOf = (statuses: Statuses, code: unknown, other = String(code ?? '')): Status =>
+export const statusOf = <Code>(statuses: Statuses<Code>, code: NoInfer<Code> | undefined, other = String(code ?? '')): Status =>
   statuses[code as number] ?? { status: other }

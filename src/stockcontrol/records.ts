@@ -14,7 +14,7 @@ export enum TransferStatus {
 }
 export const { TRANSFERRED, TRANSFER_CANCELLED, TRANSFER_WAITING, TRANSFER_REJECTED, TRANSFER_DRAFT } = TransferStatus
 
-export const transferStatuses: Statuses = {
+export const transferStatuses: Statuses<TransferStatus> = {
   [TRANSFER_DRAFT]: { status: '待提交', meaning: 'waiting' },
   [TRANSFER_CANCELLED]: { status: '已取消', meaning: 'stopped' },
   [TRANSFER_REJECTED]: { status: '已驳回', meaning: 'refused' },
@@ -103,7 +103,7 @@ export const {
   CHECK_SAVED, CHECK_DRAFT, CHECK_WAITING, CHECK_REJECTED, CHECK_TO_CONFIRM, CHECK_CONFIRMED, CHECK_CANCELLED,
 } = CheckStatus
 
-export const checkStatuses: Statuses = {
+export const checkStatuses: Statuses<CheckStatus> = {
   [CHECK_SAVED]: { status: '待提交', meaning: 'waiting' },
   [CHECK_DRAFT]: { status: '待提交', meaning: 'waiting' },
   [CHECK_WAITING]: { status: '审批中', meaning: 'waiting' },
@@ -164,7 +164,7 @@ export const {
   ASSEMBLY_DRAFT, ASSEMBLY_WAITING, ASSEMBLY_OPEN, ASSEMBLED, ASSEMBLY_REJECTED, ASSEMBLY_CANCELLED,
 } = AssemblyStatus
 
-export const assemblyStatuses: Statuses = {
+export const assemblyStatuses: Statuses<AssemblyStatus> = {
   [ASSEMBLY_DRAFT]: { status: '待提交', meaning: 'waiting' },
   [ASSEMBLY_WAITING]: { status: '审批中', meaning: 'waiting' },
   [ASSEMBLY_OPEN]: { status: '未完成', meaning: 'running' },

@@ -65,7 +65,7 @@ export interface Settings<Row> {
   /** The figure that decides about the flow, where it is not the amount that the inbox shows. */
   size?: keyof Row & string
   statusField?: keyof Row & string
-  status: { waiting: number | string; approved: number | string; rejected: number | string }
+  status: Record<'waiting' | 'approved' | 'rejected', Row extends { status: infer Code } ? Code : number | string>
   /** What approval brings about. A refusal here keeps the step open; what is returned becomes the answer's data. */
   approved?: (row: Row, who: Who) => unknown
   rejected?: (row: Row, who: Who) => void

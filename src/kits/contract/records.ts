@@ -32,7 +32,7 @@ export const businessTypeList = [
 
 export const IN_EXECUTION = [RUNNING, EXECUTING]
 
-export const contractStatuses: Statuses = {
+export const contractStatuses: Statuses<ContractStatus> = {
   [DRAFT]: { status: '待提交', meaning: 'waiting' },
   [WAITING]: { status: '待审批', meaning: 'waiting' },
   [RUNNING]: { status: '执行中', meaning: 'running' },

@@ -8,7 +8,7 @@ export enum Direction {
 export const { IN, OUT } = Direction
 
 /** Kinds of stock documents, in both directions; `kindTable.ts` tells what each is like. */
-export { ASSEMBLY, COST, MATERIAL, OTHER, PRODUCT, PURCHASE, SALE } from '@/shell/stockKind'
+export * from '@/shell/stockKind'
 
 /** What the lines of all documents that move or count goods have in common. */
 export interface GoodsRecord extends NamedProduct {

@@ -10,7 +10,7 @@ export enum RecordStatus {
 }
 export const { PENDING, CLAIMED, CLAIMING } = RecordStatus
 
-export const recordStatuses: Statuses = {
+export const recordStatuses: Statuses<RecordStatus> = {
   [PENDING]: { status: '待报销', meaning: 'waiting' },
   [CLAIMING]: { status: '报销中', meaning: 'running' },
   [CLAIMED]: { status: '已报销', meaning: 'done' },

@@ -49,7 +49,7 @@ export enum VoucherStatus {
 }
 export const { TO_POST, POSTED, TO_SUBMIT } = VoucherStatus
 
-export const voucherStatuses: Statuses = {
+export const voucherStatuses: Statuses<VoucherStatus> = {
   [TO_POST]: { status: '待过账', meaning: 'waiting' },
   [POSTED]: { status: '已过账', meaning: 'done' },
   [TO_SUBMIT]: { status: '待提交', meaning: 'waiting' },
