@@ -4,9 +4,10 @@ import type { OpenReceipt } from '../../src/kits/shares/receipts'
 import type { IncomeCategory } from '../../src/settlement/records'
 import {
   attachments, book, bookedBy, bookMoney, cents, countsOn, dayOf, debtChanged, debtOf, employee, entries, giveBack, inflow,
-  matches, maySee, moneyInto, movesMoney, nameOf, newId, nextNumber, now, once, outflow, page, post, refuse, sameId, sum, table,
-  take, taken, textOf, timeOf, unbook, type Body, type Call, type Company, type DebtKind, type Who,
+  matches, maySee, moneyInto, movesMoney, nameOf, newId, nextNumber, now, once, outflow, page, partsOf, post, refuse, sameId, sum,
+  table, take, taken, textOf, timeOf, unbook, type Body, type Call, type Company, type DebtKind, type Who,
 } from '../core'
+import { documentName } from '../core/approval/documents'
 import { onRemove, type Table } from '../core/store'
 import { accountOf, accounts, refuseClosed } from '../funds'
 import { EMPLOYEE, partners, PARTNER, partyBank, partyName, paymentMethods, subName } from '../masterdata'
@@ -33,7 +34,6 @@ type Row = Omit<
 export const receipts = table<Row, 'receivId'>('receivId')
 export const categories = table<IncomeCategory, 'categoryId'>('categoryId')
 
-const writtenOff = ({ items }: Row) => sum(items, ({ writeoffAmount }) => writeoffAmount)
 /** What is neither written off nor wanted by a settlement that is still to be approved. */
 export const openOf = (company: Company, { receivId, receivAmount }: Row) =>
   cents(receivAmount - taken(company, receivId, 'writeOff'))
@@ -225,7 +225,9 @@ movesMoney({
   cancel(call, id) {
     const { company } = call
     const row = receipts.get(company, id)
-    if (openOf(company, row) < cents(row.receivAmount - writtenOff(row))) refuse('该收款正在被结算单核销，不能取消')
+    const written = row.items.map(({ detailId }) => detailId)
+    const holder = partsOf(company, row.receivId, 'writeOff').find(({ taker }) => !written.includes(taker))
+    if (holder) refuse(`该收款正在被${documentName(company, holder.taker)}核销，不能取消`)
     for (const day of [row.receivTime, ...row.items.map(({ booked }) => booked.date)]) refuseClosed(company, day)
     for (const item of [...row.items]) undo(call, row, item)
     unbook(company, bookedBy(company, row.receivId))

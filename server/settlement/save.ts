@@ -139,6 +139,8 @@ post('/api/rs/cancelRecei', (call) => {
   takeBackInvoiceable(company, row.relatedId, () => {
     unbook(company, bookedBy(company, row.receivableId))
     giveBack(company, row.receivableId)
+    // The customer owes nothing for it any more.
+    row.status = DRAFT
   })
   const contract = contracts.get(company, row.sellsOrderId)
   refuseOversettled(company, contract)
@@ -148,7 +150,6 @@ post('/api/rs/cancelRecei', (call) => {
   if (less && invoiced > progressOf(company, contract).settled) refuse(`该合同已开票${moneyText(invoiced)}元，请先作废发票`)
   if (less) takeBackSettled(call, row.receivableId)
   else deliverRest(company, contract)
-  row.status = DRAFT
   approval.note(call, row, '取消')
   approval.keep(call, row)
   return reply('取消成功！')

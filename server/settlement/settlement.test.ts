@@ -2,9 +2,11 @@ import dayjs from 'dayjs'
 import { beforeAll, expect, test } from 'vitest'
 import type { OpenPlan } from '../../src/settlement/records'
 import { app } from '../app'
-import { period, sum, type Body } from '../core'
+import { newId, period, sum, type Body } from '../core'
 import { cancelMoney } from '../core/moneyDocuments'
 import { companyOf, employee } from '../core/people'
+import { savePartner } from '../masterdata'
+import { contracts } from '../sales'
 import { signIn } from '../testing'
 import { paidAhead } from './invoiceable'
 import { receipts } from './receipts'
@@ -147,6 +149,23 @@ test('what was invoiced holds a settlement, but no refund: without that, less is
   expect(await cancel(receivableId)).toContain('请先作废发票')
 })
 
+test('a settlement goes also where its customer was invoiced for what he had paid ahead', async () => {
+  const company = companyOf(seller.user.orgId)!
+  const like = contracts.get(company, plans[6].sellsOrderId)
+  const who = { company, user: employee(company, seller.user.id)! }
+  const { relatedId } = savePartner(who, { relatedName: '预付客户', relatedType: 1 })
+  const settlementId = newId()
+  const { sellsOrderId } = contracts.add(company, {
+    ...like, relatedId, sellsOrderNo: `T${settlementId}`, devo: [], sevo: [{ ...like.sevo[0], settlementId, amount: 100 }],
+    amount: 100, signed: 100,
+  })
+  await finance('/api/fs/insertFsReceiptsAllAndDetail', { bankId, receivAmount: 100, reciverType: 2, relatedId })
+  const { receivableId } = await submit(settlement({ ...plans[6], relatedId, sellsOrderId, settlementId }, 100), 1)
+  const application = { relatedId, invoiceType: 3, invoiceBase: '2', email: 'a@example.com', amount: 100 }
+  expect((await seller('/api/tm/submitInvoiceApply', application)).status).toBe(200)
+  expect((await finance('/api/rs/cancelRecei', { receivableId })).message).toBe('取消成功！')
+})
+
 test.each<[string, (plan: OpenPlan) => object]>([
   ['请添加结算对象', (plan) => settlement(plan, 1, { settlementList: [] })],
   ['结算金额必须大于0', (plan) => settlement(plan, 0)],
@@ -199,7 +218,7 @@ test('money in advance comes once, is written off by a settlement, and its recei
   // Until it is approved, an invoice may still rely on the money.
   expect([await open(), (await pre()).status, paidAhead(company, plan.relatedId)]).toEqual([300, 4, ahead])
   const call = { company, user: employee(company, finance.user.id)!, body: {}, token: '', can: () => true }
-  expect(() => cancelMoney(call, 'receipt', receivId)).toThrow('正在被结算单核销')
+  expect(() => cancelMoney(call, 'receipt', receivId)).toThrow('正在被应收结算单')
 
   const { receivableId } = waiting
   await submit({ receivableId, ...settlement(plan, 1_000, { receiptsDetailList }) }, 1)
