@@ -46,7 +46,7 @@ const unitTests = () =>
 const browserTests = () =>
   count('playwright', ['test', '--forbid-only', '--reporter=dot,json'], ({ stats }) => [stats.expected, stats.unexpected])
 
-const built = step('Build', () => buildDemo(site, '--manifest'))
+const built = step('Build', async () => void (await buildDemo(site, '--manifest')))
 const chromium = step('Chromium', installChromium)
 const steps = await Promise.allSettled([
   built,
