@@ -58,6 +58,24 @@ test('a step back closes a picker, then the filter panel beneath it, and leaves 
   expect(page.url()).toMatch(/#\/setCompany$/)
 })
 
+test('what was typed a moment ago goes along to another tab, where that does not empty the search', async ({ openApp }) => {
+  const { page, visit } = await openApp({ as: 'admin' })
+  const lists = [['/deliver', '/api/rs/getDeliverByAnyField', '已确认', ''], ['/Order', '/api/om/sellsorder', '执行中', '没有这样的单据']] as const
+  for (const [list, path, tab, kept] of lists) {
+    await visit(list)
+    await page.locator('.doc-card').first().waitFor()
+    const asked: string[] = []
+    page.on('request', (request) => request.url().includes(path) && asked.push(request.postDataJSON().keyword))
+    await page.clock.install()
+    const box = page.getByRole('searchbox')
+    await box.fill('没有这样的单据')
+    await page.getByRole('tab', { name: tab }).click()
+    await expect(box).toHaveValue(kept)
+    await page.clock.runFor(5000)
+    expect(asked).toEqual([kept])
+  }
+})
+
 test('turning from one list to the other and back costs one step back', async ({ openApp }) => {
   const { page, see, tap, visit } = await openApp({ as: 'admin' })
   await visit('/deliver')

@@ -11,7 +11,7 @@ import { departments } from '../core/people'
 import { partners, partyName, products } from '../masterdata'
 import { projects } from '../projects'
 import { refuseUnlessRunning } from './costs'
-import { shownStep, stepAt } from './orders'
+import { shownStep, stepAt, stepStatus } from './orders'
 import { bookings, doneOf, orders, type Booking, type Order, type OrderStep } from './records'
 
 const MAY_ADD = 'wh:workOrder:add'
@@ -138,7 +138,7 @@ function shown(company: Company) {
       serviceId: order?.serviceId,
       proceType: booking.principalType,
       imgUrl: step?.imgUrl ?? '',
-      procedureStatus: step?.status ?? ENDED,
+      procedureStatus: order && step ? stepStatus(order, step) : ENDED,
       deptName: departments.find(company, booking.deptId)?.deptName ?? '',
       principalName: partyName(company, booking.principalType, booking.principalId),
       principal: booking.principalId,

@@ -151,7 +151,10 @@ test('finished goods are reworked, finished again and cancelled; a refused rewor
     expect(await operate(type)).toMatchObject({ status: 200 })
     expect((await operate(type)).status).toBe(500)
     await move(processId, answer)
-    expect([(await read(processId)).status, await onHand()]).toEqual([status, before + there])
+    const order = await read(processId)
+    expect([order.status, await onHand()]).toEqual([status, before + there])
+    // Its steps end with it, and go on with it.
+    expect(order.procedureList.every((step) => step.status === 3)).toBe(status === 3)
   }
   // The refused goods are sent on their way again, once: the order may have been finished anew.
   const refused = async () =>

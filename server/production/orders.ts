@@ -1,6 +1,6 @@
 import {
   BOOKING_CANCELLED, CANCELLED, CUSTOMER_MATERIAL, DRAFT, ENDED, FINISHED, inProduction, isOpen, NOT_BEGUN, OUTSIDE_WORK,
-  OWN_WORK, PARALLEL, PRODUCING, REFUSED, SENT_BACK, SERIAL, UNDER_WAY, WAITING,
+  OWN_WORK, PARALLEL, PRODUCING, REFUSED, REWORKING, SENT_BACK, SERIAL, UNDER_WAY, WAITING,
 } from '../../src/production/records'
 import {
   approvable, attachments, between, matches, nameOf, newestFirst, newId, now, ownNumber, page, post, refuse, refuseStrangers,
@@ -117,11 +117,16 @@ function write(call: Call, former?: Order) {
 post('/api/sys/whManufactureAll/add', MAY_ADD, (call) => write(call))
 post('/api/sys/whManufactureAll/modify', MAY_ADD, (call) => write(call, orders.get(call.company, call.body.processId)))
 
+/** How far a step has come. All of them end with their order, and go on where they were if that is reworked. */
+export const stepStatus = ({ status }: Order, step: OrderStep) =>
+  ([FINISHED, REWORKING, CANCELLED].includes(status) ? ENDED : step.status)
+
 /** A step with its names and with what was booked on it. */
-export function shownStep(company: Company, { plannedQuantity }: Order) {
+export function shownStep(company: Company, order: Order) {
   return (step: OrderStep) => {
     const done = doneOf(company, step.pmanId)
-    return { ...named(company)(step), ...done, compareName: `${done.endQuantity}/${plannedQuantity}` }
+    const compareName = `${done.endQuantity}/${order.plannedQuantity}`
+    return { ...named(company)(step), ...done, compareName, status: stepStatus(order, step) }
   }
 }
 
@@ -163,7 +168,7 @@ post('/api/sys/whManufactureAll/list', (call) => {
   const found = search(rows.map((order) => ({ order, ...shown(call, order) })), body.keyword,
     'processSummary', 'serviceName', 'serviceNo', 'processNo')
   return page(newestFirst(found, 'processTime'), body, ({ order, attachments: _files, whCost: _shares, ...row }) => {
-    const step = order.procedureList.find(({ status }) => status !== ENDED)
+    const step = order.procedureList.find((one) => stepStatus(order, one) !== ENDED)
     return {
       ...row, ...approval.nextApprover(call, order),
       procdureVO: step ? shownStep(company, order)(step) : null,
