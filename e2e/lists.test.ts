@@ -60,7 +60,10 @@ test('a step back closes a picker, then the filter panel beneath it, and leaves 
 
 test('what was typed a moment ago goes along to another tab, where that does not empty the search', async ({ openApp }) => {
   const { page, visit } = await openApp({ as: 'admin' })
-  const lists = [['/deliver', '/api/rs/getDeliverByAnyField', '已确认', ''], ['/Order', '/api/om/sellsorder', '执行中', '没有这样的单据']] as const
+  const text = '没有这样的单据'
+  const lists = [
+    ['/deliver', '/api/rs/getDeliverByAnyField', '已确认', ''], ['/Order', '/api/om/sellsorder', '执行中', text],
+  ] as const
   for (const [list, path, tab, kept] of lists) {
     await visit(list)
     await page.locator('.doc-card').first().waitFor()
@@ -68,7 +71,7 @@ test('what was typed a moment ago goes along to another tab, where that does not
     page.on('request', (request) => request.url().includes(path) && asked.push(request.postDataJSON().keyword))
     await page.clock.install()
     const box = page.getByRole('searchbox')
-    await box.fill('没有这样的单据')
+    await box.fill(text)
     await page.getByRole('tab', { name: tab }).click()
     await expect(box).toHaveValue(kept)
     await page.clock.runFor(5000)

@@ -50,6 +50,8 @@ export interface Entry {
   entryId: number
   kind: Kind
   date: string
+  /** When it was entered, whatever day it counts on. */
+  enteredAt: string
   /** Positive as a rule; what is taken back is booked again with a minus. */
   amount: number
   /** The entry that this one takes back. */
@@ -80,10 +82,13 @@ interface Span {
   to?: string
 }
 
+/** What goods cost that a stock count has missed, and has found. */
+export const [LOST, FOUND] = ['盘亏', '盘盈']
+
 const ledger = table<Entry, 'entryId'>('entryId')
 
 /** The day is that of the document. */
-export type NewEntry = Omit<Entry, 'entryId' | 'takesBack'>
+export type NewEntry = Omit<Entry, 'entryId' | 'enteredAt' | 'takesBack'>
 
 let isClosed = (_company: Company, _day: string) => false
 /** Whoever keeps the periods tells here whether the month of a day is closed. */
@@ -95,8 +100,8 @@ export function countsOn(company: Company, date: string) {
   return !day || day > now() || isClosed(company, day) ? now() : day
 }
 
-function enter(company: Company, { date, ...entry }: Omit<Entry, 'entryId'>) {
-  return ledger.add(company, { ...entry, date: entry.kind === PLANNED ? date : countsOn(company, date) })
+function enter(company: Company, { date, ...entry }: Omit<Entry, 'entryId' | 'enteredAt'>) {
+  return ledger.add(company, { ...entry, date: entry.kind === PLANNED ? date : countsOn(company, date), enteredAt: now() })
 }
 
 /** Books what a document brought about once it counts: at its approval, its confirmation, its payment. */

@@ -2,9 +2,10 @@
 import Decimal from 'decimal.js'
 import { SERIAL } from '../../src/kits/attributes/records'
 import { stockKinds } from '../../src/kits/goods/kindTable'
-import { OUT } from '../../src/kits/goods/records'
+import { OTHER, OUT } from '../../src/kits/goods/records'
 import { book, cents, countsOn, moneyText, now, refuse, shares, type Company } from '../core'
 import { onReturn } from '../core/approval/documents'
+import { FOUND, LOST } from '../core/ledger'
 import { onRemove } from '../core/store'
 import { products, warehouses } from '../masterdata'
 import { projects } from '../projects/records'
@@ -173,6 +174,14 @@ function revalue(company: Company, serviceId: number, wanted: Decimal.Value) {
 
 type Change = Omit<Movement, 'movementId' | 'amount'>
 
+/** What a count misses has cost its worth, and what it finds comes off that. Only counts make documents of this kind. */
+function bookCounted(company: Company, { direction, type, referId, ...change }: Change, amount: number) {
+  if (type !== OTHER || !referId) return
+  const { serviceId, documentId, operatorId: employeeId, projectId, time: date } = change
+  const common = { serviceId, documentId, employeeId, projectId, date }
+  book(company, { kind: 'expense', type: direction === OUT ? LOST : FOUND, amount: -amount, ...common })
+}
+
 /** Changes a lot, what the product is worth, and the company's ledger. */
 function carryOut(company: Company, change: Change, wanted: Decimal.Value) {
   const { serviceId, lotId, quantity, type, direction, projectId, documentId, contractId, time: date } = change
@@ -190,6 +199,7 @@ function carryOut(company: Company, change: Change, wanted: Decimal.Value) {
     const common = { amount: out ? -amount : amount, documentId, projectId, contractId, date }
     book(company, { kind: out ? 'stockOut' : 'stockIn', ...common })
     if (stockKinds[type].production) book(company, { kind: out ? 'productionIn' : 'productionOut', ...common })
+    bookCounted(company, change, amount)
   }
   return movements.add(company, { ...change, amount })
 }

@@ -5,7 +5,7 @@ import { CONFIRMED } from '../../src/stock/records'
 import {
   ASSEMBLED, ASSEMBLY_REJECTED, CHECK_CONFIRMED, CHECK_REJECTED, CHECK_TO_CONFIRM, CHECK_WAITING,
 } from '../../src/stockcontrol/records'
-import { daysAgo } from '../core'
+import { booked as total, daysAgo } from '../core'
 import { companyOf } from '../core/people'
 import { lotsAt, onHand, stockDocumentsOf, stockValue } from '../goods'
 import { products, warehouses } from '../masterdata'
@@ -44,6 +44,9 @@ test('locked goods stay where they are until they are counted; then the stock is
   const booked = chosen.map((serviceId) => onHand(company, { serviceId, whId }))
   const there = lotsAt(company, { serviceId: c, whId }).filter(({ quantity }) => quantity)
   const value = stockValue(company, a)
+  const worth = () => total(company, 'stockIn') - total(company, 'stockOut')
+  const spent = () => total(company, 'expense')
+  const before = [worth(), spent()] as const
   // One machine is missing, another one has turned up: the sum is the same.
   const rows = there.map(({ quantity, values }, index) =>
     ({ quantity, list: values.map((value) => (index || value.fieldType !== SERIAL ? value : { ...value, valueName: 'NEW' })) }))
@@ -67,6 +70,9 @@ test('locked goods stay where they are until they are counted; then the stock is
   expect(await read()).toMatchObject({ status: CHECK_TO_CONFIRM })
   await keep(stock('confirm'), { id: list[1].id })
   expect(await read()).toMatchObject({ status: CHECK_CONFIRMED })
+  // What the stock has lost, the company has spent.
+  expect(worth()).not.toBe(before[0])
+  expect(worth() + spent()).toBeCloseTo(before[0] + before[1], 2)
   expect(onHand(company, { serviceId: a, whId })).toBe(bookedOf(a) - 3)
   expect(onHand(company, { serviceId: b, whId })).toBe(bookedOf(b) + 2.5)
   expect(there.map(({ quantity }) => quantity)).toEqual(there.map((_, index) => Math.sign(index)))
@@ -79,6 +85,7 @@ test('locked goods stay where they are until they are counted; then the stock is
   expect(await keep(check('cancel'), { checkId })).toMatchObject({ status: 200 })
   expect(chosen.map((serviceId) => onHand(company, { serviceId, whId }))).toEqual(booked)
   expect([stockValue(company, a), made(checkId)]).toEqual([value, []])
+  expect([worth(), spent()]).toEqual(before)
   await keep(lock('addLockServices'), { locked: '-1', warehouseId: whId, lockServiceIds: chosen })
   expect((await move(a)).status).toBe(200)
 })

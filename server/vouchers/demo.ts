@@ -14,11 +14,12 @@ demoData((company) => {
     ['结转银行手续费', 318.6, '5603', '100201'],
   ]
   many(12, (back) => {
-    const day = dayjs().subtract(12 - back, 'month').endOf('month')
+    const last = dayjs().subtract(12 - back, 'month').endOf('month')
+    const day = last.format('YYYY-MM-DD 17:30:00')
     for (const [title, amount, debit, credit] of monthly) {
       const voucher = addVoucher(company, {
-        abstarct: `${day.format('M月')}${title}`, billType: BY_HAND, billNo: '', eventsId: EVENT, ownerId: accountant.id,
-        createTime: day.format('YYYY-MM-DD 17:30:00'),
+        abstarct: `${last.format('M月')}${title}`, billType: BY_HAND, billNo: '', eventsId: EVENT, ownerId: accountant.id,
+        day, createTime: day,
         lines: [
           { code: debit, debitAmount: amount, creditAmount: 0, about: {} },
           { code: credit, debitAmount: 0, creditAmount: amount, about: {} },

@@ -17,7 +17,7 @@ export { makeVouchers } from './vouchers'
 
 type Row = ReturnType<typeof vouchersOf>[number]
 
-function listed({ lines, ownerId, documentId: _document, ...row }: Row): VoucherRow {
+function listed({ lines, ownerId, documentId: _document, day: _day, ...row }: Row): VoucherRow {
   return {
     ...row, ownerName: nameOf(ownerId), jfAmount: sum(lines, ({ debitAmount }) => debitAmount),
     dfAmount: sum(lines, ({ creditAmount }) => creditAmount),

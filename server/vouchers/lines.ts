@@ -1,5 +1,6 @@
 import { receiptTypes } from '../../src/kits/money/records'
 import { cents, type Company, type Entry, type Kind } from '../core'
+import { FOUND, LOST } from '../core/ledger'
 import { accounts, subjects } from '../funds'
 
 export interface Line {
@@ -36,12 +37,15 @@ const sides: Partial<Record<Kind, [debit: string, credit: string]>> = {
 /** The kinds that the books take note of. Between two accounts each side is an entry of its own. */
 export const bookedKinds = [...(Object.keys(sides) as Kind[]), 'transferred' as const]
 
-const COST_OF_SALES = '销售成本'
+/** What becomes of goods is said by two entries, which meet on one subject. */
+const goods: Record<string, [debit: string, credit: string]> = {
+  销售成本: ['5401', '1406'], [LOST]: ['5602', '1406'], [FOUND]: ['5602', '1402'],
+}
 /** Money of which nobody has said yet what it is for. */
 const LOOSE = ['预收款项', ...Object.values(receiptTypes)]
 
 function sidesOf({ kind, type = '' }: Entry) {
-  if (kind === 'expense' && type === COST_OF_SALES) return ['5401', '1406']
+  if (kind === 'expense' && goods[type]) return goods[type]
   if (kind === 'moneyIn' && LOOSE.includes(type)) return [BANK, '2203']
   return sides[kind] ?? []
 }

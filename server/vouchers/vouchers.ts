@@ -13,6 +13,8 @@ type Source = Pick<VoucherRow, 'abstarct' | 'billType' | 'billNo'> & { ownerId?:
 interface Row extends Source, Pick<VoucherRow, 'voucherId' | 'voucherNo' | 'preiod' | 'status' | 'eventsId' | 'createTime'> {
   /** The document that it was made from. */
   documentId?: number
+  /** The day on which it counts. */
+  day: string
   lines: Line[]
 }
 
@@ -23,15 +25,15 @@ const countOf = ({ voucherNo }: Row) => Number(voucherNo.split('-')[1])
 const ofPeriod = (company: Company, preiod: string) => vouchers.of(company).filter((row) => row.preiod === preiod)
 
 export function addVoucher(company: Company, fields: Omit<Row, 'voucherId' | 'voucherNo' | 'preiod' | 'status'>) {
-  const preiod = period(fields.createTime)
+  const preiod = period(fields.day)
   const last = Math.max(0, ...ofPeriod(company, preiod).map(countOf))
-  const status = isClosed(company, fields.createTime) ? POSTED : TO_POST
+  const status = isClosed(company, fields.day) ? POSTED : TO_POST
   return vouchers.add(company, { ...fields, preiod, status, voucherNo: numberOf(preiod, last + 1) })
 }
 
 /** Numbers the vouchers of a period anew, by their days and without gaps. */
 export function renumber(company: Company, preiod: string) {
-  const rows = ofPeriod(company, preiod).sort((a, b) => a.createTime.localeCompare(b.createTime))
+  const rows = ofPeriod(company, preiod).sort((a, b) => a.day.localeCompare(b.day))
   rows.forEach(({ voucherId }, index) => (vouchers.get(company, voucherId).voucherNo = numberOf(preiod, index + 1)))
   return rows.length
 }
@@ -74,17 +76,18 @@ export function makeVouchers(company: Company) {
   if (!fresh.length) return
   put(done, company.orgId, fresh[fresh.length - 1].entryId)
 
-  const steps = byKey(fresh.filter(({ documentId }) => documentId), ({ documentId, date, takesBack }) =>
-    [documentId, date, !!takesBack].join())
+  const steps = byKey(fresh.filter(({ documentId }) => documentId), ({ documentId, date, enteredAt, takesBack }) =>
+    [documentId, date, enteredAt, !!takesBack].join())
   const sources = new Map(vouchers.of(company).map((row) => [row.documentId, row as Source]))
   for (const step of steps.values()) {
-    const [{ documentId, date: createTime, kind, takesBack }] = step
+    const [{ documentId, date: day, enteredAt: createTime, kind, takesBack }] = step
     const lines = linesFor(company, step)
     if (!lines.length) continue
     const former = sources.get(documentId)
     const { abstarct, billType, billNo, ownerId } = former ?? sourceOf(company, step[0])
     const eventsId = takesBack ? TAKEN_BACK : (events[kind] ?? APPROVED)
-    const voucher = addVoucher(company, { abstarct, billType, billNo, ownerId, documentId, createTime, eventsId, lines })
+    const about = { abstarct, billType, billNo, ownerId, documentId }
+    const voucher = addVoucher(company, { ...about, day, createTime, eventsId, lines })
     sources.set(documentId, voucher)
   }
 }
