@@ -1,11 +1,12 @@
 import { STOCK_MODULE } from '../../src/account/records'
 import {
-  anyone, employee, employees, isPeriod, matches, nameOf, page, post, refuse, reply, search, textOf, withRole, type Body,
+  anyone, employee, employees, isPeriod, matches, nameOf, notify, page, post, refuse, reply, search, textOf, withRole, type Body,
   type Call, type Company, type Employee, type Right,
 } from '../core'
 import {
   companies, companyOf, departments, giveRole, isMobile, membership, memberships, people, person, roles, type Department,
 } from '../core/people'
+import { SYSTEM } from '../core/messages'
 import { permissionsOf } from '../core/permissions'
 import { onRefusal, remember } from '../core/undo'
 import { bringStaff, foundCompany, join } from './companies'
@@ -81,11 +82,17 @@ export function setPerson(user: Employee, userId: number, fields: Body) {
   Object.assign(who, Object.fromEntries(changes))
 }
 
+/** Rights and options are those of the moment at which somebody signed in, and he sees nothing of their change. */
+const askToSignIn = (company: Company, userIds: number[], title: string) =>
+  notify(company, userIds, { msgType: SYSTEM, title, markdown: '请退出登录后重新登录，即可生效。' })
+
 function setRole(company: Company, userId: number, code: string) {
   const one = membership(company, userId) ?? refuse('该员工不存在')
+  const former = employee(company, userId)?.roleCode
   onRefusal(remember(one))
   giveRole(company, one, code)
   if (!withRole(company, 'cjgly').length) refuse('至少保留一名系统管理员')
+  if (code !== former) askToSignIn(company, [userId], `您的角色已改为“${roles.of(company).find((role) => role.code === code)?.name}”`)
 }
 
 post('/api/sys/cguser', ({ company, user, body, can }) => {
@@ -251,20 +258,22 @@ post('/api/sys/updateOrg', (call) => {
 const MAY_SET_OPTIONS = 'setting:sys:userdefine:menu'
 const MAY_SWITCH_STOCK = 'setting:wh:stock:basic'
 
-const setOption = (company: Company, test: (option: Company['options'][number]) => boolean, action: unknown) => {
+function setOption({ company, user, body }: Call, test: (option: Company['options'][number]) => boolean) {
   const option = company.options.find(test) ?? refuse('选项不存在')
-  option.action = Number(action) ? 1 : 0
-  return reply(`已${option.action ? '关闭' : '开启'}“${option.name}”，重新登录后生效`)
+  const former = option.action
+  option.action = Number(body.action) ? 1 : 0
+  const done = `已${option.action ? '关闭' : '开启'}“${option.name}”`
+  const others = employees(company).map(({ id }) => id).filter((id) => id !== user.id)
+  if (option.action !== former) askToSignIn(company, others, `管理员${done}`)
+  return reply(`${done}，重新登录后生效`)
 }
 
 post('/api/sys/getCustomOptionsList', [MAY_SET_OPTIONS, MAY_SWITCH_STOCK], ({ company }) => ({ list: company.options }))
 
-post('/api/sys/updateCustomOption', MAY_SET_OPTIONS, ({ company, body }) =>
-  setOption(company, ({ id }) => id === Number(body.id), body.action),
-)
+post('/api/sys/updateCustomOption', MAY_SET_OPTIONS, (call) => setOption(call, ({ id }) => id === Number(call.body.id)))
 
-post('/api/wareHouse/sysWarehouse/toggleInventoryModule', MAY_SWITCH_STOCK, ({ company, body }) =>
-  setOption(company, ({ type }) => type === STOCK_MODULE, body.action),
+post('/api/wareHouse/sysWarehouse/toggleInventoryModule', MAY_SWITCH_STOCK, (call) =>
+  setOption(call, ({ type }) => type === STOCK_MODULE),
 )
 
 // Staff in the outside invoice service

@@ -51,7 +51,11 @@ test('a new role and a switched option count from the next sign-in on', async ()
   const { list } = (await admin('/api/sys/getCustomOptionsList')).data
   const required = list.find(({ type }: { type: number }) => type === 9)
   await admin('/api/sys/updateCustomOption', { id: required.id, action: 0 })
+  const staff = await signIn('13800000005')
   await admin('/api/sys/entitle', { roleCode: 'xsry', upgradeList: String(id), downgradeList: '' })
+  // He is told, since he sees nothing of it until then.
+  const { data: { list: told } } = await staff('/api/sys/getmessage', { msgType: 2, page: 1, rows: 2 })
+  expect(told.map(({ title }: { title: string }) => title)).toEqual(['您的角色已改为“销售人员”', '管理员已开启“项目必填”'])
 
   expect((await signIn('13800000005')).user).toMatchObject({
     roleName: 'xsry',

@@ -110,7 +110,8 @@ const goodsOf = (company: Company, { records }: StoredDelivery) =>
 
 /** Goods come from the stock of the contract's project only where that is chosen. */
 const placeOf = (company: Company, delivery: StoredDelivery) => ({
-  whId: delivery.whId ?? refuse('请选择仓库！'),
+  // It was reported before the stock module was on.
+  whId: delivery.whId ?? refuse('该交付没有选择仓库，请驳回后由提报人重新提报'),
   projectId: delivery.selectCount === PROJECT_STOCK ? agreedOf(company, delivery.sellsOrderId).projectId : undefined,
 })
 

@@ -98,7 +98,8 @@ function store(call: Call) {
 /** What a draft may lack, a delivery on its way may not. */
 function refuseUnfinished(company: Company, { records, whId }: StoredDelivery) {
   if (!records.length) refuse('交付明细不能为空！')
-  if (stockOn(company) && !whId) refuse('请选择仓库！')
+  // Whoever signed in before the stock module was on is offered none.
+  if (stockOn(company) && !whId) refuse('请选择仓库！如无仓库可选，请重新登录')
   for (const { recordId, serviceId, quantity } of records) {
     const { serviceName, openAttri, stock } = products.get(company, serviceId)
     if (!quantity) refuse(`请填写${serviceName}的数量`)
