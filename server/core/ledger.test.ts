@@ -291,7 +291,7 @@ test('the ledger agrees with the documents and the reports with Home, and what i
   async function expectSameEverywhere() {
     for (const month of lately) {
       await expectAgreement(ask, month)
-      const lines = vouchersOf(company).filter(({ createTime }) => createTime <= month.to).flatMap((voucher) => voucher.lines)
+      const lines = vouchersOf(company).filter(({ day }) => day <= month.to).flatMap((voucher) => voucher.lines)
       const until = (kind: Kind) => booked(company, kind, { to: month.to })
       const subjects = { 1122: added(until('receivable'), -until('received')), 2202: added(until('paid'), -until('payable')) }
       for (const [subject, amount] of Object.entries(subjects)) {

@@ -110,7 +110,9 @@ function mayUse(company: Company, { roleCode }: Employee, { authority }: DmFavor
 }
 
 /** What those of a role need first; everybody may need the others. */
-const firstOf: Record<string, number[]> = { cgry: [10, 11], cnry: [30, 5, 31], cwry: [30, 5, 11], xsry: [1, 2] }
+const firstOf: Record<string, number[]> = {
+  cgry: [10, 11], cnry: [30, 5, 31], cwry: [30, 5, 11], kgry: [61, 62, 4], xsry: [1, 2],
+}
 
 /** What somebody sees who has not chosen yet. Who has keeps at least one. */
 const usual = (company: Company, user: Employee) =>
