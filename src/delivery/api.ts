@@ -34,7 +34,7 @@ export const returnableLines = ({ sellsOrderId, deliverId }: Pick<Delivery, 'sel
 /** On hand in a warehouse, of one project or, as -1, of all. */
 export async function onHand(serviceIdList: number[], whId: unknown, projectId: unknown) {
   const rows = await askRows<{ serviceId: number | string; quantity: number }>(
-    '/api/wareHouse/whInventoryDetail/getServiceStorage', { serviceIdList, whId, projectId },
+    '/api/wareHouse/whInventoryDetail/getServiceStorage', { serviceIdList, whId, projectId }, quiet,
   )
   return rows && new Map(rows.map(({ serviceId, quantity }) => [Number(serviceId), { whNum: quantity }]))
 }

@@ -252,8 +252,8 @@ export function pageOf<T>(data: unknown): { rows: T[]; isLastPage?: boolean } {
 export const listOf = <T>(data: unknown) => pageOf<T>(data).rows
 
 /** The rows of a successful answer: none where it holds no list. Any other is shown to the user and gives nothing. */
-export async function askRows<T>(path: string, body?: object): Promise<T[] | undefined> {
-  const answer = await call(path, body)
+export async function askRows<T>(path: string, body?: object, options?: Options): Promise<T[] | undefined> {
+  const answer = await call(path, body, options)
   return answer.status === 200 ? listOf<T>(answer.data) : void refused(answer)
 }
 

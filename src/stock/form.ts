@@ -72,7 +72,7 @@ export function blankDraft(type: unknown): StockDraft {
 
 /** The sorts of other documents; nothing where they could not be had. */
 export const sortsOf = ({ sorts }: Movement) =>
-  askRows<DocumentType>('/api/sys/selectECType', { status: 0, docTypeId: sorts })
+  askRows<DocumentType>('/api/sys/selectECType', { status: 0, docTypeId: sorts }, { quiet: true })
 
 /** What a purchase contract still awaits, or what of it can go back. Its lines of which nothing is left stay out. */
 export async function readOpen({ direction }: Movement, sellsOrderId: unknown): Opened {
