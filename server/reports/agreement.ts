@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import { expect } from 'vitest'
+import { PURCHASES, SALES } from '../../src/kits/contract/records'
 import type { StockSummary } from '../../src/stock/records'
 import { cents, period, sum, type Body } from '../core'
 import type { signIn } from '../testing'
@@ -39,8 +40,8 @@ export async function expectAgreement(ask: Ask, { name, from, to }: typeof month
   const span = { startTime: from, endTime: to, sDate: from, eDate: to }
   const home = await read('/api/index/getCompanyNewsletter', month)
   const funds = await read<Row & { details: Row[] }>('/api/sys/getFinancial', { ...span, getFinancialDetails: true })
-  const sold = await rows('/api/aa/getOmAnalysisService', { ...span, docType: 1 })
-  const bought = await rows('/api/aa/getOmAnalysisService', { ...span, docType: 2 })
+  const sold = await rows('/api/aa/getOmAnalysisService', { ...span, docType: SALES })
+  const bought = await rows('/api/aa/getOmAnalysisService', { ...span, docType: PURCHASES })
   const analysis = (docType: number, list: Row[]) =>
     ({ ...span, docType, groupType: list.map(({ groupId: id }) => ({ id, children: [] })) })
 

@@ -6,7 +6,7 @@ import { totalOf } from '@/kits/spending/lines'
 import type { SpendingRecord } from '@/kits/spending/records'
 import { amountOf, DATE_TIME, dateFormat, timeNow } from '@/shell/format'
 import { useSession } from '@/shell/session'
-import { OTHER, REFUND, type ExpenseReport } from './records'
+import { OTHER, REFUND, SUBMITTED, type ExpenseReport } from './records'
 
 /** A refund names the project of a line as the server first did. */
 export type RefundLine = SpendingRecord & { projectid?: number }
@@ -69,7 +69,7 @@ const negative = (amount: unknown) => -Math.abs(round(amountOf(amount)))
 export function refundOnWire({ source, details, terms, ...form }: RefundDraft, ccList: object[]) {
   const { erId, erType, payee, payeeType, payeeId, subId, deptId, projectId, explanation, sellOrderId } = source!
   return {
-    status: 2,
+    status: SUBMITTED,
     erCategory: REFUND,
     erType: erType >= OTHER ? '8' : erType,
     erSubject: form.erSubject,

@@ -1,4 +1,5 @@
 import { pages, type Query } from '@/components/list/pagedList'
+import { PARTNER } from '@/components/pick/records'
 import type { PartnerBank } from '@/masterdata/records'
 import { ask, call, listOf } from '@/shell/http'
 import { can } from '@/shell/session'
@@ -32,7 +33,7 @@ export const mostByAmount = (relatedId: Id) =>
 export async function readCustomer(relatedId: Id) {
   const [customer, banks] = await Promise.all([
     ask<Customer>('/api/sys/rcbyId', { relatedId }),
-    ask('/api/sysRelatedBank/list', { relatedId, type: 2, status: 1 }),
+    ask('/api/sysRelatedBank/list', { relatedId, type: PARTNER, status: 1 }),
   ])
   return customer && buyerOf(customer, listOf<PartnerBank>(banks))
 }

@@ -1,6 +1,7 @@
 import { h } from 'vue'
 import { product } from '@/components/decimal'
 import { moneyMask } from '@/components/document/money'
+import { OF_PURCHASE } from '@/kits/attributes/records'
 import { stockKindOf } from '@/kits/goods/kindTable'
 import { IN } from '@/kits/goods/records'
 import type { GoodsSettings } from '@/kits/goods/settings'
@@ -13,7 +14,6 @@ import { revalued, type DraftLine, type StockDraft } from './form'
 import { TO_CONFIRM } from './records'
 
 const ANYTHING = { stock: 1, cg: -1 }
-const PURCHASE_LINE = 95
 
 /** A change of cost: the goods stay where they are, and are worth more or less. */
 function revaluation({ whId, projectId }: StockDraft, raises: boolean): Partial<GoodsSettings<DraftLine>> {
@@ -58,7 +58,7 @@ export function goodsOf(draft: StockDraft, { direction, word, tooMuch }: Movemen
       attributes: comesIn ? 'typed' : 'lots',
       contract: ({ detailId }) =>
         comesIn && ofPurchase && detailId && sellsOrderId
-          ? { detailId, inventoryId: sellsOrderId, type: PURCHASE_LINE }
+          ? { detailId, inventoryId: sellsOrderId, type: OF_PURCHASE }
           : undefined,
       most: ({ most }) => most,
       tooMuch,

@@ -6,7 +6,7 @@ import { call, listOf, type Envelope } from '@/shell/http'
 import { late } from '@/shell/late'
 import { toast } from '@/shell/notice'
 import type { Direction } from '../goods/records'
-import { VALID_UNTIL, type AttributeField, type AttributeRecord, type StockLot } from './records'
+import { VALID_UNTIL, type AttributeField, type AttributeRecord, type LineOwner, type StockLot } from './records'
 
 const AttributeEditor = late(() => import('./AttributeEditor.vue'))
 const LotPicker = late(() => import('./LotPicker.vue'))
@@ -15,7 +15,7 @@ const LotPicker = late(() => import('./LotPicker.vue'))
 export interface OfContract {
   detailId: number
   inventoryId: number
-  type?: number
+  type?: LineOwner
 }
 
 export interface AttributeQuestion {
@@ -104,10 +104,8 @@ export interface StoredLine {
   serviceId: number
   detailId: number
   inventoryId?: number | string
-  /** 1 came in, 2 goes out. */
   direction: Direction
-  /** The kind of document, where the line is one of another document: 9 transfers, 92 sales, 93 production, 95 purchases. */
-  type?: number
+  type?: LineOwner
 }
 
 /** What is recorded for a line of a saved document. Where it could not be had, the answer says why. */

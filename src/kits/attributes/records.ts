@@ -26,6 +26,15 @@ export interface AttributeField {
   validTime?: string | null
 }
 
+/** Whose line it is, where the attributes of a line are looked for with another document. */
+export enum LineOwner {
+  OF_TRANSFER = 9,
+  OF_SALES = 92,
+  OF_PRODUCTION = 93,
+  OF_PURCHASE = 95,
+}
+export const { OF_TRANSFER, OF_SALES, OF_PRODUCTION, OF_PURCHASE } = LineOwner
+
 /** One combination of attribute values, and how much of a line has it. */
 export interface AttributeRecord {
   quantity: number | string

@@ -3,6 +3,7 @@ import { EMPLOYEE } from '@/components/pick/records'
 import { toast } from '@/shell/notice'
 import { useSession } from '@/shell/session'
 import { editLine } from '../spending/lines'
+import { PENDING } from '../spending/records'
 import type { SellsOrder } from './records'
 
 /** Records what was spent on a contract. The form closes once it has been stored. */
@@ -14,7 +15,7 @@ export function addSurcharge({ sellsOrderId, projectId, projectName }: SellsOrde
     async save({ amount, expensesType, expensesDate, serviceId, jxfp, recordId, fjList, content, skrId, skrType, ...line }) {
       const saved = await sendDocument('/api/es/addExpenditureRecord', {
         amount, expensesType, expensesDate, deptId: line.deptId, projectId, serviceId, jxfp, recordId, fjList, content, skrId,
-        skrType, userId, sellsOrderId, status: 1,
+        skrType, userId, sellsOrderId, status: PENDING,
       })
       if (saved) toast('保存成功')
       return !!saved

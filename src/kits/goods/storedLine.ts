@@ -1,4 +1,5 @@
 import type { StoredLine } from '../attributes/attributes'
+import { OF_PRODUCTION, OF_SALES, OF_TRANSFER } from '../attributes/records'
 import { IN } from './records'
 
 type Id = number | string
@@ -28,10 +29,6 @@ export interface ShownLine {
   value?: Id | null
 }
 
-const CONTRACTS = 92
-const TRANSFER = 9
-const PRODUCTION = 93
-
 /** The stock documents that an assembly has made, for its lines alone; 0 while there are none. */
 export interface Assembled {
   inInventoryId?: number
@@ -43,14 +40,14 @@ export function storedLine(line: ShownLine, assembled?: Assembled): StoredLine {
   const { direction, inventoryId, transferId, processId, sellsOrderId, type } = line
   const question = {
     serviceId: line.serviceId ?? line.id,
-    detailId: Number(type) >= CONTRACTS ? line.detailId : line.id,
+    detailId: Number(type) >= OF_SALES ? line.detailId : line.id,
     direction,
   } as StoredLine
   if (assembled) {
     const made = Number(direction) === IN ? assembled.inInventoryId : assembled.outInventoryId
     return { ...question, inventoryId: made || processId || undefined }
   }
-  const kind = sellsOrderId ? type : transferId ? TRANSFER : processId ? PRODUCTION : undefined
+  const kind = sellsOrderId ? type : transferId ? OF_TRANSFER : processId ? OF_PRODUCTION : undefined
   return {
     ...question,
     inventoryId: inventoryId || transferId || processId || sellsOrderId || undefined,
