@@ -1,4 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
+import { EMPLOYEE, PARTNER } from '../src/components/pick/records'
+import { SPECIAL, NONE } from '../src/kits/incoming/records'
 import { CLAIMING } from '../src/kits/spending/records'
 import { documentTypes, partners } from './masterdata'
 import { newId } from './core'
@@ -20,7 +22,7 @@ const write = async (fields: object = {}) =>
 const read = async (recordId: unknown) => (await ask('/api/es/ExpenditureRecordOne', { recordId })).data
 const inPool = async (page = 1, invoiceSource = 1) =>
   (await ask('/api/sys/app/getAppQbxInvoiceList', { page, rows: 15, invoiceSource })).data
-const bill = { invoiceType: 12, invoceNumber: '2433', invoiceCode: '011', invoiceMoney: 113, rate: 0.13, tax: '13.00' }
+const bill = { invoiceType: SPECIAL, invoceNumber: '2433', invoiceCode: '011', invoiceMoney: 113, rate: 0.13, tax: '13.00' }
 
 test('an invoice of the pool stands on one record only, and is free again once that gives it up', async () => {
   const [{ jxfp }] = (await inPool()).filter(({ selectFlag }: { selectFlag: boolean }) => !selectFlag)
@@ -34,7 +36,7 @@ test('an invoice of the pool stands on one record only, and is free again once t
   const { qbxBillId, orelatedName } = jxfp
   expect((await ask('/api/tm/getIincome', { invoiceId })).data).toMatchObject({ qbxBillId, orelatedName })
   await write({ recordId, jxfp: [] })
-  expect(await read(recordId)).toMatchObject({ invoiceType: 13 })
+  expect(await read(recordId)).toMatchObject({ invoiceType: NONE })
   expect(await offered()).toBe(true)
 })
 
@@ -49,7 +51,7 @@ test('a record is seen by those whom it concerns; to fill a document all open on
   }
   expect(await Promise.all([ask, boss, finance, stranger].map(sees)))
     .toEqual([[true, true], [true, true], [true, true], [false, false]])
-  const { data } = await stranger('/api/es/leadInRecord', { page: 0, rows: 0, skrId: ask.user.id, skrType: 1 })
+  const { data } = await stranger('/api/es/leadInRecord', { page: 0, rows: 0, skrId: ask.user.id, skrType: EMPLOYEE })
   expect(data.list).toContainEqual(expect.objectContaining({ recordId }))
 })
 
@@ -64,7 +66,7 @@ test('a document takes records over, leaves its unopened invoices alone and free
   const [line] = [await read(loose)]
   keepLines(who(), { erId }, [line, { amount: 7, expensesType: type }])
   moveLines(companyOfUser(), erId, CLAIMING)
-  expect(await read(loose)).toMatchObject({ erId, zt: '报销中', invoiceId: line.invoiceId, invoiceType: 12 })
+  expect(await read(loose)).toMatchObject({ erId, zt: '报销中', invoiceId: line.invoiceId, invoiceType: SPECIAL })
   expect(() => keepLines(who(), { erId: other }, [line])).toThrow('已在其他单据上')
   expect(await ask('/api/es/deleteExpenditureRecord', { recordId: loose })).toMatchObject({ status: 500 })
 
@@ -81,7 +83,9 @@ test('invoices become records of their seller, who becomes a partner', async () 
   const { data } = await ask('/api/es/ExpenditureRecord', { source: '2', page: 1, rows: 15 })
   expect(data.list.map(({ amount }: { amount: number }) => amount).sort())
     .toEqual(rows.map(({ jxfp }: { jxfp: { invoiceMoney: number } }) => jxfp.invoiceMoney).sort())
-  expect(data.list[0]).toMatchObject({ skrType: 2, reciver: partners.find(companyOfUser(), data.list[0].skrId)!.relatedName })
+  expect(data.list[0]).toMatchObject({
+    skrType: PARTNER, reciver: partners.find(companyOfUser(), data.list[0].skrId)!.relatedName,
+  })
   expect(documentTypes.find(companyOfUser(), data.list[0].expensesType)?.typeId).toBe(type)
   expect((await ask('/api/sys/app/createEsRecordList', made)).status).toBe(500)
 })

@@ -1,9 +1,14 @@
 import dayjs from 'dayjs'
 import { expect, test } from 'vitest'
+import { PARTNER } from '../../src/components/pick/records'
 import { MONTH_CONFIRMED, TO_REPORT, type MonthRow } from '../../src/delivery/records'
+import { REIMBURSEMENT } from '../../src/expense/records'
+import { SALES } from '../../src/kits/contract/records'
 import { IN, OTHER, OUT } from '../../src/kits/goods/records'
 import { TypeGroup } from '../../src/masterdata/records'
+import { LOAN, PREPAYMENT } from '../../src/payments/records'
 import { BOOKING_WAITING, IN_HOUSE, type PendingLine } from '../../src/production/records'
+import { RECEIVABLE } from '../../src/settlement/records'
 import { settlementOf } from '../expense/batch'
 import { reports } from '../expense/records'
 import { openTerms } from '../expense/settle'
@@ -60,7 +65,7 @@ test('the ledger agrees with the documents and the reports with Home, and what i
   const ask = await signIn('13800000001')
   const [company] = companies
   const [{ typeId: expensesType }] = documentTypes.of(company).filter(({ docTypeId }) => docTypeId === TypeGroup.EXPENSES)
-  const payee = { payeeType: 1, payeeId: ask.user.id, reciverType: 1, reciverId: ask.user.id }
+  const payee = { payeeType: EMPLOYEE, payeeId: ask.user.id, reciverType: EMPLOYEE, reciverId: ask.user.id }
   const bankId = (await ask('/api/sys/selectSBS')).data.list[0].bankId
 
   async function send(path: string, body: Body) {
@@ -108,7 +113,7 @@ test('the ledger agrees with the documents and the reports with Home, and what i
       const { relatedId, orderType, deptId, projectId } = one(running(1))!
       // Without lines and terms nothing else hangs on it later.
       const sellsOrderId = await send('/api/om/submitsellsorder', {
-        docType: 1, signTime: one(days()), sellsOrderAbstract: '合同', relatedId, orderType, deptId, projectId, taxRate: 0.13,
+        docType: SALES, signTime: one(days()), sellsOrderAbstract: '合同', relatedId, orderType, deptId, projectId, taxRate: 0.13,
         amount: partOf(900), devo: [], sevo: [],
       })
       agreed()
@@ -131,7 +136,7 @@ test('the ledger agrees with the documents and the reports with Home, and what i
     async function settle() {
       const { sellsOrderId, settlementId, amount } = plan()
       await send('/api/rs/insertRecei', {
-        jstype: 1, subject: '结算', receivableDate: one(days()), sellsOrderId,
+        jstype: RECEIVABLE, subject: '结算', receivableDate: one(days()), sellsOrderId,
         settlementList: [{ settlementId, objSettledAmount: partOf(amount) }],
       })
       return ['/api/rs/cancelRecei', { receivableId: agreed() }]
@@ -141,7 +146,7 @@ test('the ledger agrees with the documents and the reports with Home, and what i
       const term = one(debt?.terms ?? [])
       if (!debt || !term) return undefined
       const receivId = await send('/api/fs/insertFsReceiptsAllAndDetail', {
-        bankId, receivTime: one(days()), reciverType: 2, relatedId: debt.partyId, receivAmount: term.amount,
+        bankId, receivTime: one(days()), reciverType: PARTNER, relatedId: debt.partyId, receivAmount: term.amount,
         list: [{
           isRecaiv: 0, receivableId: debt.documentId, settlementId: term.settlementId, writeoffAmount: partOf(term.amount),
         }],
@@ -149,7 +154,7 @@ test('the ledger agrees with the documents and the reports with Home, and what i
       return ['/api/fs/cancelFsReceiptsAll', { receivId }]
     },
     async function receiveAhead() {
-      const money = { bankId, reciverType: 2, relatedId: one(customers), receivAmount: partOf(60_000) }
+      const money = { bankId, reciverType: PARTNER, relatedId: one(customers), receivAmount: partOf(60_000) }
       return ['/api/fs/cancelFsReceiptsAll', { receivId: await send('/api/fs/insertFsReceiptsAllAndDetail', money) }]
     },
     async function writeOffLater() {
@@ -215,7 +220,7 @@ test('the ledger agrees with the documents and the reports with Home, and what i
     async function claim() {
       const amount = 1 + partOf(900)
       const erId = await send('/api/es/saveEr', {
-        ...payee, erType: 6, status: 2, erSubject: '报销', createTime: one(days()), userId: ask.user.id,
+        ...payee, erType: REIMBURSEMENT, status: 2, erSubject: '报销', createTime: one(days()), userId: ask.user.id,
         details: [{ expensesType, amount }, { expensesType, amount: partOf(90) }],
       })
       const loan = open(({ partyType, partyId }) => partyType === EMPLOYEE && partyId === ask.user.id, 'lent')
@@ -235,13 +240,13 @@ test('the ledger agrees with the documents and the reports with Home, and what i
       return status === 200 ? ['/api/es/cancelEr', { erId: agreed() }] : undefined
     },
     async function borrow() {
-      await send('/api/es/createLoanAll', { ...payee, billType: 1, status: 2, subject: '借款', amount: partOf(600) })
+      await send('/api/es/createLoanAll', { ...payee, billType: LOAN, status: 2, subject: '借款', amount: partOf(600) })
       return ['/api/es/cancelLoanAll', { loanId: agreed() }]
     },
     async function payAhead() {
       const { sellsOrderId: sellOrderId, relatedId: reciverId } = one(running(2))!
       await send('/api/es/createLoanAll', {
-        billType: 2, status: 2, subject: '预付款', amount: partOf(600), reciverType: 2, reciverId, sellOrderId,
+        billType: PREPAYMENT, status: 2, subject: '预付款', amount: partOf(600), reciverType: PARTNER, reciverId, sellOrderId,
       })
       return ['/api/es/cancelLoanAll', { loanId: agreed() }]
     },

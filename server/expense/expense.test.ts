@@ -1,6 +1,8 @@
 import { beforeAll, expect, test } from 'vitest'
-import { ReportStatus, type ExpenseReport, type OpenTerm } from '../../src/expense/records'
-import { PAID } from '../../src/payments/records'
+import { EMPLOYEE, PARTNER } from '../../src/components/pick/records'
+import { OTHER, PURCHASE, REIMBURSEMENT, ReportStatus, type ExpenseReport, type OpenTerm } from '../../src/expense/records'
+import { SPECIAL } from '../../src/kits/incoming/records'
+import { LOAN, PAID } from '../../src/payments/records'
 import { app } from '../app'
 import { now, period, sum, taken, type Body } from '../core'
 import { companyOf, employee, membership } from '../core/people'
@@ -34,8 +36,8 @@ async function decide(erId: number, status: 1 | 2) {
 }
 
 const claim = (fields: Body = {}) => ({
-  erType: 6, status: 2, erSubject: '测试报销', payeeType: 1, payeeId: seller.user.id, details: [{ expensesType: type, amount: 80 }],
-  ...fields,
+  erType: REIMBURSEMENT, status: 2, erSubject: '测试报销', payeeType: EMPLOYEE, payeeId: seller.user.id,
+  details: [{ expensesType: type, amount: 80 }], ...fields,
 })
 
 test('a report holds its records until it is refused, corrected, approved; cancelled, it leaves them to the next', async () => {
@@ -101,7 +103,7 @@ test('a contract is settled once only, by terms and lines that make up the same 
   const open = devo.find((one: ContractLine) => one.amount - one.settlementAmount > 1000)
   const line = { detailId: open.detailId, expensesType }
   const settlement = (terms: [OpenTerm, number][], amount = 1000) => ({
-    erType: 7, status: 2, erSubject: '测试结算', sellOrderId: first.sellsOrderId, details: [{ ...line, amount }],
+    erType: PURCHASE, status: 2, erSubject: '测试结算', sellOrderId: first.sellsOrderId, details: [{ ...line, amount }],
     settlements: terms.map(([{ settlementId }, part]) => ({ settlementId, amount: part })),
   })
   const send = (body: Body) => buyer('/api/es/saveEr', body)
@@ -121,7 +123,7 @@ test('a contract is settled once only, by terms and lines that make up the same 
   await send({ ...settlement([[second, 1000]]), erId })
   const ring = async () => (await buyer('/api/om/getSellsordercircle', { sellsOrderId: first.sellsOrderId })).data.yjs
   const before = await ring()
-  expect(await decide(erId, 1)).toMatchObject({ status: 5, payeeType: 2 })
+  expect(await decide(erId, 1)).toMatchObject({ status: 5, payeeType: PARTNER })
   expect(await ring()).toBe(sum([before, 1000], (part) => part))
   const { devo: now } = await contractOf(first)
   expect(now.find((one: ContractLine) => one.detailId === open.detailId).settlementAmount).toBe(open.settlementAmount + 1000)
@@ -144,7 +146,7 @@ test('a refund takes back no more than was paid, and opens the terms again', asy
   expect((await send(1000 - term.amount + -1)).message).toContain('可用')
   expect(await decide(erId, 1)).toMatchObject({ status: 5, amount: -1000 })
   expect(left()).toBe(sum([before, -1000], (amount) => amount))
-  expect((await buyer('/api/es/Er', { erType: 7, keyword: '退款' })).data.dataList.list).toEqual([])
+  expect((await buyer('/api/es/Er', { erType: PURCHASE, keyword: '退款' })).data.dataList.list).toEqual([])
 })
 
 test('a batch settles as many terms of a contract as it names it', async () => {
@@ -164,7 +166,7 @@ test('a contract is not offered while settlements that wait have all of it, nor 
     docType === PURCHASES && status === RUNNING && plan.length > 1 &&
     plan.every((term) => term.autoSettlement !== 1 && !taken(company, term.settlementId, 'settle')))!
   const offered = async () =>
-    (await buyer('/api/om/sellsorder', { docType: 2, status: 3, isHaveAmount: 2 })).data.list
+    (await buyer('/api/om/sellsorder', { docType: PURCHASES, status: 3, isHaveAmount: 2 })).data.list
       .some((row: OpenTerm) => row.sellsOrderId === sellsOrderId)
   const plan = contracts.get(company, sellsOrderId).sevo
   for (const term of plan) term.autoSettlement = 1
@@ -178,11 +180,12 @@ test('a contract is not offered while settlements that wait have all of it, nor 
 
 test('what a payee was lent is written off up to what is open on both sides, and comes back with a refusal', async () => {
   const company = companyOf(seller.user.orgId)!
-  const payee = { skrType: 1, skrId: seller.user.id, subId: '' }
+  const payee = { skrType: EMPLOYEE, skrId: seller.user.id, subId: '' }
   const left = async () => (await seller('/api/es/ExpenditureRecordLeftMoney', payee)).data
   const before = await left()
   const { data: { loanId } } = await seller('/api/es/createLoanAll', {
-    billType: 1, subject: '备用金', amount: 100, reciverType: 1, reciverId: seller.user.id, repaymentTime: now(), status: 1,
+    billType: LOAN, subject: '备用金', amount: 100, reciverType: EMPLOYEE, reciverId: seller.user.id, repaymentTime: now(),
+    status: 1,
   })
   const loan = loans.get(company, loanId)
   loan.status = PAID
@@ -209,13 +212,13 @@ test('one on its way can be deleted as long as nobody has decided on it', async 
 })
 
 test('nobody reads, changes or cancels what is not theirs to', async () => {
-  const { data: erId } = await finance('/api/es/saveEr', claim({ erType: 8, payeeId: finance.user.id }))
+  const { data: erId } = await finance('/api/es/saveEr', claim({ erType: OTHER, payeeId: finance.user.id }))
   for (const path of ['ErOnlyOne', 'getErOfPayment', 'getErOfWriteOff', 'receive', 'submitErReFund']) {
     expect((await seller(`/api/es/${path}`, { erId, referErId: erId })).message).toBe('您无此权限')
   }
   expect((await seller('/api/es/Er', { erType: 0 })).message).toBe('您无此权限')
   expect((await seller('/api/es/saveEr', claim({ erId }))).message).toBe('仅单据创建人可操作')
-  expect((await seller('/api/es/saveEr', claim({ erType: 8 }))).message).toBe('您无此权限')
+  expect((await seller('/api/es/saveEr', claim({ erType: OTHER }))).message).toBe('您无此权限')
   await decide(erId, 1)
   expect((await seller('/api/es/cancelEr', { erId })).message).toBe('您无此权限')
   // A page goes by one right, a list by the other.
@@ -228,17 +231,17 @@ test('nobody reads, changes or cancels what is not theirs to', async () => {
 test('what employees claim or borrow is seen by themselves, their superior, their approvers and whoever pays', async () => {
   const [colleague, superior, cashier] = await Promise.all(['13800000005', '13800000008', '13800000007'].map(signIn))
   const company = companyOf(seller.user.orgId)!
-  const jxfp = { invoiceType: 12, invoceNumber: '2434', invoiceCode: '012', invoiceMoney: 80, rate: 0, tax: '0.00' }
+  const jxfp = { invoiceType: SPECIAL, invoceNumber: '2434', invoiceCode: '012', invoiceMoney: 80, rate: 0, tax: '0.00' }
   const details = [{ expensesType: type, amount: 80, jxfp }]
   const { data: erId } = await seller('/api/es/saveEr', claim({ status: 1, details }))
   const [{ invoiceId }] = (await read(erId, seller)).esDetails.list
   const { data } = await seller('/api/es/createLoanAll', {
-    billType: 1, status: 1, subject: '借款', amount: 90, reciverType: 1, reciverId: seller.user.id,
+    billType: LOAN, status: 1, subject: '借款', amount: 90, reciverType: EMPLOYEE, reciverId: seller.user.id,
   })
   async function sees(ask: Ask) {
     const [invoice, list, one, loanList, loan] = await Promise.all([
       ask('/api/tm/getIincome', { invoiceId }),
-      ask('/api/es/Er', { erType: 6, rows: 0 }), ask('/api/es/ErOnlyOne', { erId }),
+      ask('/api/es/Er', { erType: REIMBURSEMENT, rows: 0 }), ask('/api/es/ErOnlyOne', { erId }),
       ask('/api/es/selectLoanAll', { billType: 1, rows: 0 }), ask('/api/es/selectLoanAll', { loanId: data.loanId }),
     ])
     return [

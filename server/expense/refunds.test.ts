@@ -1,4 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
+import { EMPLOYEE, PARTNER } from '../../src/components/pick/records'
+import { REIMBURSEMENT, PURCHASE } from '../../src/expense/records'
+import { PREPAYMENT } from '../../src/payments/records'
 import { taken, type Body, type Company } from '../core'
 import { companyOf } from '../core/people'
 import { approval as loanApproval, loans } from '../payments/loans'
@@ -40,7 +43,7 @@ const refund = (referErId: number, { recordId }: Body, amount: number, settlemen
 
 test('of each record no more comes back than it was', async () => {
   const details = [60, 140].map((amount) => ({ expensesType, amount }))
-  const claim = { erType: 6, status: 2, erSubject: '报销', payeeType: 1, payeeId: boss.user.id, details }
+  const claim = { erType: REIMBURSEMENT, status: 2, erSubject: '报销', payeeType: EMPLOYEE, payeeId: boss.user.id, details }
   const erId = await agreed('/api/es/saveEr', claim)
   await pay(REPORT, erId)
   const [first, second] = await linesOf(erId)
@@ -59,7 +62,7 @@ function untouched() {
 }
 
 const settlement = ({ contract, term }: ReturnType<typeof untouched>, amount: number, writeOffAmount = 0) => ({
-  erType: 7, status: 2, erSubject: '结算', sellOrderId: contract.sellsOrderId, writeOffAmount,
+  erType: PURCHASE, status: 2, erSubject: '结算', sellOrderId: contract.sellsOrderId, writeOffAmount,
   details: [{ detailId: contract.devo[0].detailId, expensesType, amount }],
   settlements: amount > writeOffAmount ? [{ settlementId: term.settlementId, amount: amount - writeOffAmount }] : [],
 })
@@ -69,7 +72,7 @@ test('what a prepayment has covered comes back without terms, and no more than t
   const { contract: { sellsOrderId: sellOrderId, relatedId: reciverId }, term: { settlementId } } = of
   const settled = () => taken(company, settlementId, 'settle')
   const { loanId } = (await boss('/api/es/createLoanAll', {
-    billType: 2, status: 2, subject: '预付款', amount: 70, reciverType: 2, reciverId, sellOrderId,
+    billType: PREPAYMENT, status: 2, subject: '预付款', amount: 70, reciverType: PARTNER, reciverId, sellOrderId,
     settlementVO: [{ settlementId, amount: 70 }],
   })).data
   loanApproval.agree(company, loans.get(company, loanId))

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { ON_HOLD, PARTLY_PAID, PURCHASE, UNPAID } from '../../src/expense/records'
+import { SALES } from '../../src/kits/contract/records'
 import { book, debts, now, period, settled, sum } from '../core'
 import { companyOf } from '../core/people'
 import { reports } from '../expense'
@@ -49,7 +50,7 @@ test('the company owes what its purchase settlements leave open, each overdue by
 
 test('what is still to be settled is the same on Home as in the list of contracts, some of which ended early', async () => {
   const ask = await signIn('13800000001')
-  const total = async (status = '') => (await ask('/api/sys/getSellsOrderTotal', { docType: 1, status })).data
+  const total = async (status = '') => (await ask('/api/sys/getSellsOrderTotal', { docType: SALES, status })).data
   const ended = await total('7')
   expect(ended.newSigning).toBeGreaterThan(ended.settled)
   const { data } = await ask('/api/index/getFlowBoard', { period: period(), type: 1 })

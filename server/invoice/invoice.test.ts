@@ -1,4 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
+import { PARTNER } from '../../src/components/pick/records'
 import type { Application, OpenContract } from '../../src/invoice/records'
 import { signIn } from '../testing'
 
@@ -97,7 +98,7 @@ test('staff who neither sell nor issue invoices see none of what customers are i
 })
 
 test('money that was invoiced before it belonged to a contract stays as long as its invoice', async () => {
-  const money = { bankId: (await finance('/api/sys/selectSBS')).data.list[0].bankId, reciverType: 2, relatedId }
+  const money = { bankId: (await finance('/api/sys/selectSBS')).data.list[0].bankId, reciverType: PARTNER, relatedId }
   const most = async () => (await seller<number>('/api/tm/getReceptsCanBeInvoiceMoney', { relatedId })).data
   const { data: receivId } = await finance('/api/fs/insertFsReceiptsAllAndDetail', { ...money, receivAmount: 900_000 })
   const { data: invoiceId } = await submit({ ...application(0), invoiceBase: '2', tia: null, amount: await most() })

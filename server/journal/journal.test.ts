@@ -1,6 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
+import { PARTNER } from '../../src/components/pick/records'
 import { CLOSED, OPEN, PAYMENT, type AccountingPeriod, type CompanyAccount, type JournalEntry } from '../../src/funds/records'
-import type { Transfer } from '../../src/kits/money/records'
+import { FOR_SALES, type Transfer } from '../../src/kits/money/records'
 import { cents, daysAgo, now, period, sum } from '../core'
 import { companyOf } from '../core/people'
 import { held } from '../funds'
@@ -54,7 +55,7 @@ test('each day holds its money however it is written off later, and gives it bac
   const balances = () => days.map((day) => held(company, day))
   const before = balances()
   const [{ relatedId }] = partners.of(company)
-  const receipt = { bankId, receivTime: came, receivAmount: 90, reciverType: 2, relatedId, skType: 1 }
+  const receipt = { bankId, receivTime: came, receivAmount: 90, reciverType: PARTNER, relatedId, skType: FOR_SALES }
   const { data: receivId } = await finance('/api/fs/insertFsReceiptsAllAndDetail', receipt)
   const during = before.map((amount) => cents(amount + 90))
   expect(balances()).toEqual(during)

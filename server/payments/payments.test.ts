@@ -1,5 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
-import { OF_ADVANCE } from '../../src/kits/money/records'
+import { EMPLOYEE, PARTNER } from '../../src/components/pick/records'
+import { FROM_STAFF, OF_ADVANCE, ReceiptKind } from '../../src/kits/money/records'
+import { LOAN, AdvanceKind, PREPAYMENT } from '../../src/payments/records'
 import { cents, daysAfter, daysAgo, now, sum, taken, type Body, type Company } from '../core'
 import { cancelMoney } from '../core/moneyDocuments'
 import { companyOf, employee } from '../core/people'
@@ -24,8 +26,8 @@ beforeAll(async () => {
 /** An advance that its approvers have agreed to. */
 async function approved(amount: number, fields: Body = {}, ask = clerk) {
   const { data, message } = await ask('/api/es/createLoanAll', {
-    billType: 1, subject: '出差借款', amount, reciverType: 1, reciverId: ask.user.id, repaymentTime: daysAfter(now(), 9), status: 2,
-    ...fields,
+    billType: LOAN, subject: '出差借款', amount, reciverType: EMPLOYEE, reciverId: ask.user.id, repaymentTime: daysAfter(now(), 9),
+    status: 2, ...fields,
   })
   if (!data) throw new Error(message)
   loanApproval.agree(company, loans.get(company, data.loanId))
@@ -74,7 +76,7 @@ test('no money is received, paid or moved in a closed month, also not by an orde
   const answers = await Promise.all([
     order([loanId], { paymentDate: day }),
     cashier('/api/fs/insertFsReceiptsAllAndDetail', {
-      bankId, receivTime: day, receivAmount: 9, skType: 2, reciverType: 1, relatedId: clerk.user.id,
+      bankId, receivTime: day, receivAmount: 9, skType: ReceiptKind.DEPOSIT, reciverType: EMPLOYEE, relatedId: clerk.user.id,
     }),
     cashier('/api/fs/insertCaptransferAll', { applyTime: day, reason: '调款', amount: 9, inId: bankId, outId: bankId - 1 }),
   ])
@@ -89,15 +91,15 @@ test('employees see the money that they were paid or paid back, and nothing of o
   const { data: paymentId } = await order([await approved(60), await approved(500, {}, finance)])
   agree(paymentId)
   const { data: receivId } = await cashier('/api/fs/insertFsReceiptsAllAndDetail', {
-    bankId, receivAmount: 9, skType: 2, reciverType: 1, relatedId: clerk.user.id,
+    bankId, receivAmount: 9, skType: ReceiptKind.DEPOSIT, reciverType: EMPLOYEE, relatedId: clerk.user.id,
   })
   expect((await clerk('/api/fs/fsonepayment', { paymentId })).data).toMatchObject({ amount: 60, list: [{ subAmount: 60 }] })
-  const lent = { skrType: 1, skrId: finance.user.id }
+  const lent = { skrType: EMPLOYEE, skrId: finance.user.id }
   expect((await clerk('/api/es/ExpenditureRecordLeftMoney', lent)).data).toBe(0)
   expect((await finance('/api/es/ExpenditureRecordLeftMoney', lent)).data).toBeGreaterThanOrEqual(500)
   const statuses = (ask: Ask) => Promise.all([
     ask('/api/fs/fsonepayment', { paymentId }), ask('/api/fs/fsonereceipt', { receivId }),
-    ask('/api/fs/selectFsReceiptsAllhx', { skrType: 1, skrId: clerk.user.id }),
+    ask('/api/fs/selectFsReceiptsAllhx', { skrType: EMPLOYEE, skrId: clerk.user.id }),
   ]).then((answers) => answers.map(({ status }) => status))
   expect(await statuses(clerk)).toEqual([200, 200, 200])
   expect(await statuses(await signIn('13800000004'))).toEqual([500, 500, 500])
@@ -124,7 +126,8 @@ test('several documents go out in one order, none of them twice', async () => {
 test('the analysis of payments shows each document of one order under its own purpose and party', async () => {
   const [{ relatedId }] = contracts.of(company)
   const { data: paymentId } = await order([
-    await approved(30), await approved(500, { billType: 3, reciverType: 2, reciverId: relatedId }, finance),
+    await approved(30),
+    await approved(500, { billType: AdvanceKind.DEPOSIT, reciverType: PARTNER, reciverId: relatedId }, finance),
   ])
   const day = now().slice(0, 10)
   const outflow = async (type: string) => {
@@ -142,11 +145,11 @@ test('the analysis of payments shows each document of one order under its own pu
 })
 
 test('money that goes back against a receipt needs no report, and the receipt is free again without the payment', async () => {
-  const party = { reciverType: 1, relatedId: finance.user.id }
-  const money = { ...party, bankId, receivAmount: 500, skType: 2 }
+  const party = { reciverType: EMPLOYEE, relatedId: finance.user.id }
+  const money = { ...party, bankId, receivAmount: 500, skType: ReceiptKind.DEPOSIT }
   const { data: receivId } = await cashier('/api/fs/insertFsReceiptsAllAndDetail', money)
   const open = async () =>
-    (await cashier('/api/fs/selectFsReceiptsAllhx', { skrType: 1, skrId: finance.user.id })).data
+    (await cashier('/api/fs/selectFsReceiptsAllhx', { skrType: EMPLOYEE, skrId: finance.user.id })).data
       .find((row: Body) => row.receivId === receivId)?.notWriteOff
   const loanId = await approved(600, { billType: 3, receiptsDetailList: [{ receivId, writeoffAmount: 500 }] }, finance)
   expect(await open()).toBeUndefined()
@@ -168,7 +171,7 @@ test('what came back of an advance keeps its payment', async () => {
   const { data: paymentId } = await order([loanId])
   agree(paymentId)
   await cashier('/api/fs/insertFsReceiptsAllAndDetail', {
-    reciverType: 1, relatedId: clerk.user.id, bankId, receivAmount: 300, skType: 5,
+    reciverType: EMPLOYEE, relatedId: clerk.user.id, bankId, receivAmount: 300, skType: FROM_STAFF,
     list: [{ isRecaiv: OF_ADVANCE, loanId, writeoffAmount: 300 }],
   })
   expect((await read(loanId)).status).toBe(6)
@@ -181,9 +184,9 @@ test('a prepayment takes its part of the payment plan until it is cancelled', as
     .flatMap(({ sellsOrderId, relatedId, sevo }) => sevo.map((term) => ({ ...term, sellsOrderId, relatedId })))
     .find((term) => !taken(company, term.settlementId, 'settle'))!
   const ask = (amount: number, part: number, fields: Body = {}) => approved(amount, {
-    billType: 2, reciverType: 2, reciverId, sellOrderId, settlementVO: [{ settlementId, amount: part }], ...fields,
+    billType: PREPAYMENT, reciverType: PARTNER, reciverId, sellOrderId, settlementVO: [{ settlementId, amount: part }], ...fields,
   }, finance)
-  await expect(ask(100, 100, { reciverType: 1, reciverId: clerk.user.id })).rejects.toThrow('不是该合同的供应商')
+  await expect(ask(100, 100, { reciverType: EMPLOYEE, reciverId: clerk.user.id })).rejects.toThrow('不是该合同的供应商')
   await expect(ask(100, 99.99)).rejects.toThrow('结算单明细金额不等于付款计划金额')
   const loanId = await ask(100, 100)
   await expect(ask(whole, whole)).rejects.toThrow('只剩')
@@ -195,7 +198,7 @@ test('a prepayment takes its part of the payment plan until it is cancelled', as
   const paid = await ask(whole, whole)
   agree((await order([paid])).data)
   const { data: receivId } = await cashier('/api/fs/insertFsReceiptsAllAndDetail', {
-    reciverType: 2, relatedId: reciverId, bankId, receivAmount: 60, skType: 5,
+    reciverType: PARTNER, relatedId: reciverId, bankId, receivAmount: 60, skType: FROM_STAFF,
     list: [{ isRecaiv: OF_ADVANCE, loanId: paid, writeoffAmount: 60 }],
   })
   expect(taken(company, settlementId, 'settle')).toBe(cents(whole - 60))

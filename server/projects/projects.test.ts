@@ -1,6 +1,8 @@
 import dayjs from 'dayjs'
 import { beforeAll, expect, test } from 'vitest'
-import { PAID } from '../../src/expense/records'
+import { EMPLOYEE } from '../../src/components/pick/records'
+import { PAID, REIMBURSEMENT } from '../../src/expense/records'
+import { PURCHASES } from '../../src/kits/contract/records'
 import { periodsOf } from '../../src/projects/periodTable'
 import { BY_TOTAL, BY_TYPE, CUSTOM, MONTHS, YEAR } from '../../src/projects/records'
 import type { PoolInvoice } from '../../src/kits/incoming/records'
@@ -57,11 +59,11 @@ async function inForce(body: Body) {
 }
 
 const claim = (projectId: number, amount: number, more: Body = {}) => finance('/api/es/saveEr', {
-  erType: 6, status: 2, erSubject: '测试报销', payeeType: 1, payeeId: finance.user.id, projectId,
+  erType: REIMBURSEMENT, status: 2, erSubject: '测试报销', payeeType: EMPLOYEE, payeeId: finance.user.id, projectId,
   details: [{ expensesType: expense, amount }], ...more,
 })
 const order = (projectId: number | undefined, amount: number, more: Body = {}) => buyer('/api/om/submitsellsorder', {
-  docType: 2, signTime: today(), sellsOrderAbstract: '测试采购', relatedId: supplier, amount, projectId, ...more,
+  docType: PURCHASES, signTime: today(), sellsOrderAbstract: '测试采购', relatedId: supplier, amount, projectId, ...more,
 })
 
 async function agreeTo(ask: Ask, id?: number) {
@@ -155,8 +157,8 @@ test.each([
   let budgetId = await inForce(budgetFor(projectId, 900))
   const use = async () =>
     (await boss('/api/bgBudgetExpenses/expenditureDetail', { budgetId, projectId })).data.expensesDetailList[0]
-  const { data: goods } = await buyer('/api/sys/getsysService', { docType: 2, page: 1, rows: 1 })
-  const { data: types } = await buyer('/api/sys/selectECType', { docType: 2 })
+  const { data: goods } = await buyer('/api/sys/getsysService', { docType: PURCHASES, page: 1, rows: 1 })
+  const { data: types } = await buyer('/api/sys/selectECType', { docType: PURCHASES })
   const submit = (amount: number, id?: number) => order(projectId, amount, {
     orderType: types.list[0].typeId, taxRate: null,
     devo: [{ serviceId: goods.list[0].serviceId, quantity: 1, price: amount, amount, taxRate: 0.13 }],
@@ -186,7 +188,7 @@ test('a binding budget holds up contracts that go on, settlements with a project
   const span = custom(`${thisYear - 1}-01-01`, `${thisYear}-12-31`, 100)
   await inForce({ ...budgetFor(projectId), budgetExpensesList: [span] })
   const head = await signIn('13800000016')
-  const { data: { list: [{ typeId: orderType }] } } = await buyer('/api/sys/selectECType', { docType: 2 })
+  const { data: { list: [{ typeId: orderType }] } } = await buyer('/api/sys/selectECType', { docType: PURCHASES })
   const sevo = [{ termName: '一次性付清', ration: 1, settlementDate: today() }]
   async function running(project: number | undefined, amount: number) {
     const { data } = await order(project, amount, { orderType, sevo, taxRate: 0.13, devo: [] })

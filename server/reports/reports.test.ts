@@ -1,4 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
+import { SALES } from '../../src/kits/contract/records'
 import { cents, sum, type Body } from '../core'
 import { signIn } from '../testing'
 import { add, expectAgreement, months, reader } from './agreement'
@@ -61,10 +62,10 @@ test('the documents of a flow, the lines of an analysis and the contracts of a g
       }
     }
   }
-  const all = await rows('/api/aa/getOmAnalysisService', { ...span, docType: 1 })
+  const all = await rows('/api/aa/getOmAnalysisService', { ...span, docType: SALES })
   const groupType = all.map(({ groupId: id }) => ({ id, children: [] }))
   for (const untax of [true, false]) {
-    const query = { ...span, docType: 1, type: '5', untax }
+    const query = { ...span, docType: SALES, type: '5', untax }
     const [first] = await rows('/api/aa/getOmAnalysisMobile', { ...query, groupType })
     const lines = await rows('/api/aa/getOmAnalysisDetails', { ...query, serviceId: first.rowId, rows: 999 })
     expect(add(lines, 'amount')).toBe(first.recordAmount)
@@ -101,14 +102,15 @@ test('contracts add up to the income, the costs and the profit of their project'
 
 test('who signed a contract keeps it in every report, also once it is somebody else\'s', async () => {
   const [, , { from, to }] = months
-  const span = { startTime: from, endTime: to, sDate: from, eDate: to, docType: 1 }
+  const span = { startTime: from, endTime: to, sDate: from, eDate: to, docType: SALES }
   const groupType = (await rows('/api/aa/getOmAnalysisService', span)).map(({ groupId: id }) => ({ id, children: [] }))
   const bySeller = async (path: string, body: Body, key: string) =>
     (await rows(path, { ...span, ...body })).map((row) => [row.rowId, row[key]])
   const analysis = () => bySeller('/api/aa/getOmAnalysisMobile', { type: 2, groupType }, 'recordAmount')
   const before = await analysis()
-  const [{ sellsOrderId: soId, suserId }] = await rows('/api/om/sellsorder', { docType: 1, status: 3, sDate: from, eDate: to })
-  const { data } = await ask.get('/api/om/sellsorderdetail', { soId, docType: 1 })
+  const signed = { docType: SALES, status: 3, sDate: from, eDate: to }
+  const [{ sellsOrderId: soId, suserId }] = await rows('/api/om/sellsorder', signed)
+  const { data } = await ask.get('/api/om/sellsorderdetail', { soId, docType: SALES })
   await read('/api/om/submitsellsorder', { ...(data as Body), suserId: before.find(([id]) => id !== suserId)![0] })
   expect(await analysis()).toEqual(before)
   expect(await bySeller('/api/sys/getSellsOrderAchievement', { getType: 1 }, 'receivAmount')).toEqual(before)
@@ -116,7 +118,7 @@ test('who signed a contract keeps it in every report, also once it is somebody e
 
 test('whoever may not see a report gets no figures of it', async () => {
   const staff = await signIn('13800000005')
-  const body = { period: months[0].name, type: 4, getType: 1, startTime: months[0].from, endTime: months[0].to, docType: 1 }
+  const body = { period: months[0].name, type: 4, getType: 1, startTime: months[0].from, endTime: months[0].to, docType: SALES }
   for (const path of [
     'aa/receivableManagement', 'aa/copeWithManagement', 'aa/receivableManagementEndSettleDrilling', 'aa/fundAnalysisInner',
     'aa/getOmAnalysisMobile', 'aa/omexecution', 'sys/getGrossSum', 'sys/getOutputInvoiceSituation', 'sys/getReceivAchievement',

@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import { beforeAll, expect, test } from 'vitest'
+import { SALES, PURCHASES } from '../../src/kits/contract/records'
 import { app } from '../app'
 import { bookedBy } from '../core'
 import { companyOf } from '../core/people'
@@ -14,13 +15,13 @@ let goods: { serviceId: number }[]
 beforeAll(async () => {
   ;[seller, approver] = await Promise.all(['13800000003', '13800000008'].map(signIn))
   customer = (await seller('/api/public/selectRelated', { bkgys: 1, page: 1, rows: 1 })).data.list[0]
-  goods = (await seller('/api/sys/getsysService', { docType: 1, page: 1, rows: 2 })).data.list
+  goods = (await seller('/api/sys/getsysService', { docType: SALES, page: 1, rows: 2 })).data.list
 })
 
 const today = dayjs().format('YYYY-MM-DD 00:00:00')
 
 const draft = (lines: object[] = [{}], fields: object = {}, signTime = today) => ({
-  docType: 1,
+  docType: SALES,
   taxRate: null,
   autoCreateProject: 1,
   basic: [
@@ -163,7 +164,7 @@ test.each([
   expect(await Promise.all(open)).toEqual([2, 0])
   // Totals count what Home does.
   const { sellsOrderNo: keyword } = await detail(id)
-  const { data } = await seller('/api/sys/getSellsOrderTotal', { docType: 1, keyword })
+  const { data } = await seller('/api/sys/getSellsOrderTotal', { docType: SALES, keyword })
   expect(data).toEqual({ newSigning: 1000, settled: 0, unSettled: 1000 })
   expect((await decide(id, refusal)).status).toBe(200)
   expect(await agreed()).toEqual(before)
@@ -204,7 +205,7 @@ test('a list names no amount to those who may not see it', async () => {
 })
 
 test('what a purchase contract has ordered is awaited in the warehouse', async () => {
-  const { data } = await approver('/api/om/sellsorder', { docType: 2, status: 3 })
+  const { data } = await approver('/api/om/sellsorder', { docType: PURCHASES, status: 3 })
   const [{ detailId, quantity }] = (await detail(data.list[0].sellsOrderId)).devo
   const { data: goods } = await approver('/api/attri/getOrderWhAttri', { detailId })
   expect(goods).toMatchObject({ daiQuantity: quantity, whQuantity: 0 })

@@ -1,4 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
+import { SALES, PURCHASES } from '../../src/kits/contract/records'
 import { today } from '../core'
 import { signIn } from '../testing'
 import type { Contract } from './records'
@@ -11,7 +12,7 @@ beforeAll(async () => {
 const counted = { quantityFlag: true, inTransitFlag: true, plannedQuantityFlag: true, recordUndeliverUnitFlag: true }
 
 test('what a sales contract needs becomes one draft for each supplier, or none', async () => {
-  const { data: sales } = await ask('/api/om/sellsorder', { docType: 1, status: 3, keyword: '皮带输送线' })
+  const { data: sales } = await ask('/api/om/sellsorder', { docType: SALES, status: 3, keyword: '皮带输送线' })
   const { sellsOrderId } = sales.list[0]
   const { data: onHand } = await ask('/api/om/changePurchase', { quantityFlag: true, sellsOrderId })
   const [need] = onHand
@@ -27,7 +28,7 @@ test('what a sales contract needs becomes one draft for each supplier, or none',
   const devo = parts.map((part: { cost: number }, at: number) => ({
     ...part, sellsOrderId, quantity: 2, price: part.cost, amount: 2 * part.cost, relatedId: suppliers[at % 2],
   }))
-  const drafts = async () => (await ask('/api/om/sellsorder', { docType: 2, status: 1, page: 0, rows: 0 })).data.list
+  const drafts = async () => (await ask('/api/om/sellsorder', { docType: PURCHASES, status: 1, page: 0, rows: 0 })).data.list
   const before = (await drafts()).length
   const refused = await ask('/api/om/generatePurchaseOrder', { devo: [...devo, { ...devo[0], relatedId: undefined }] })
   expect([refused.status, (await drafts()).length]).toEqual([500, before])
@@ -39,7 +40,7 @@ test('what a sales contract needs becomes one draft for each supplier, or none',
 })
 
 test('the figures of a contract are those of its documents', async () => {
-  const { data } = await ask('/api/om/sellsorder', { docType: 2, status: 3, page: 0, rows: 0 })
+  const { data } = await ask('/api/om/sellsorder', { docType: PURCHASES, status: 3, page: 0, rows: 0 })
   const sum = (rows: Record<string, number>[], key: string) =>
     Number(rows.reduce((total, row) => total + row[key], 0).toFixed(2))
   let paid = 0
@@ -63,15 +64,15 @@ test('the figures of a contract are those of its documents', async () => {
 test('a purchase that was agreed by amount alone is settled as one line', async () => {
   const { data: partners } = await ask('/api/public/selectRelated', { bkkh: 1, page: 1, rows: 1 })
   const { relatedId } = partners.list[0]
-  const { data: soId } = await ask('/api/om/savesellsorder', { docType: 2, signTime: today(), relatedId, amount: 900 })
-  const read = async (query: object) => (await ask.get('/api/om/sellsorderdetail', { soId, docType: 2, ...query })).data
+  const { data: soId } = await ask('/api/om/savesellsorder', { docType: PURCHASES, signTime: today(), relatedId, amount: 900 })
+  const read = async (query: object) => (await ask.get('/api/om/sellsorderdetail', { soId, docType: PURCHASES, ...query })).data
   // The older registration may leave out its name, and cards show the supplier beside it.
   expect(await read({})).toMatchObject({ sellsOrderAbstract: '采购合同', devo: [] })
   expect(await read({ settlement: 2 })).toMatchObject({ devo: [{ amount: 900, settlementAmount: 0 }] })
 })
 
 test('whoever deletes a change that rests keeps the contract as it was agreed', async () => {
-  const { data } = await ask('/api/om/sellsorder', { docType: 2, status: 3, page: 0, rows: 0 })
+  const { data } = await ask('/api/om/sellsorder', { docType: PURCHASES, status: 3, page: 0, rows: 0 })
   const { sellsOrderId } = data.list[0]
   const read = async () => {
     const { data } = await ask.get('/api/om/sellsorderdetail', { soId: sellsOrderId })
@@ -90,10 +91,10 @@ test('whoever deletes a change that rests keeps the contract as it was agreed', 
 })
 
 test('a purchase with two tax rates becomes two', async () => {
-  const { data: goods } = await ask('/api/sys/getsysService', { docType: 2, page: 1, rows: 1 })
+  const { data: goods } = await ask('/api/sys/getsysService', { docType: PURCHASES, page: 1, rows: 1 })
   const { data: partners } = await ask('/api/public/selectRelated', { bkkh: 1, page: 1, rows: 1 })
   const { data: id } = await ask('/api/om/submitsellsorder', {
-    docType: 2, taxRate: null, signTime: today(), sellsOrderAbstract: '主机与安装', relatedId: partners.list[0].relatedId,
+    docType: PURCHASES, taxRate: null, signTime: today(), sellsOrderAbstract: '主机与安装', relatedId: partners.list[0].relatedId,
     devo: [0.13, 0.06].map((taxRate) => (
       { serviceId: goods.list[0].serviceId, quantity: 1, price: 500, amount: 500, taxRate }
     )),

@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import { beforeAll, expect, test } from 'vitest'
-import type { OpenPlan } from '../../src/settlement/records'
+import { PARTNER } from '../../src/components/pick/records'
+import { RECEIVABLE, REFUND, type OpenPlan } from '../../src/settlement/records'
 import { app } from '../app'
 import { newId, period, sum, type Body } from '../core'
 import { cancelMoney } from '../core/moneyDocuments'
@@ -26,7 +27,8 @@ beforeAll(async () => {
 })
 
 const settlement = ({ sellsOrderId, settlementId, relatedId }: OpenPlan, amount: number, fields: object = {}) => ({
-  jstype: 1, subject: '测试结算', sellsOrderId, relatedId, settlementList: [{ settlementId, objSettledAmount: amount }], ...fields,
+  jstype: RECEIVABLE, subject: '测试结算', sellsOrderId, relatedId,
+  settlementList: [{ settlementId, objSettledAmount: amount }], ...fields,
 })
 
 /** Submits a settlement; answers its row, and lets its approvers decide where asked to. */
@@ -85,8 +87,8 @@ test('what is settled and received of a term stands everywhere to the cent, and 
   })
   expect((await finance('/api/rs/cancelRecei', { receivableId })).status).toBe(500)
 
-  expect(await submit(settlement(plan, 3_000.06, { jstype: 2 }))).toContain('只剩3,000.05元')
-  const refund = await submit(settlement(plan, 500, { jstype: 2 }), 1)
+  expect(await submit(settlement(plan, 3_000.06, { jstype: REFUND }))).toContain('只剩3,000.05元')
+  const refund = await submit(settlement(plan, 500, { jstype: REFUND }), 1)
   expect(refund.status).toBe(5)
   expect((await read(refund.receivableId)).settlementList).toMatchObject([{ objSettledAmount: -500 }])
   expect(await termOf(plan)).toMatchObject({ yjamount: 2_500.05 })
@@ -116,7 +118,7 @@ test('a settlement changes at the hands of its creator, and takes only the money
   await submit({ receivableId, ...settlement(plan, 100) }, 1)
   const item = { isRecaiv: 0, receivableId, settlementId: plan.settlementId, writeoffAmount: 100 }
   const receive = ({ relatedId }: OpenPlan) => finance('/api/fs/insertFsReceiptsAllAndDetail', {
-    bankId, reciverType: 2, relatedId, receivAmount: 100, list: [item],
+    bankId, reciverType: PARTNER, relatedId, receivAmount: 100, list: [item],
   })
   const stranger = plans.find(({ relatedId }) => relatedId !== plan.relatedId)!
   expect((await receive(stranger)).message).toContain('不属于该付款人')
@@ -127,7 +129,7 @@ test('a settlement stays while a refund relies on it, and a refund while its ter
   const plan = plans[4]
   const whole = async (fields: object = {}) => (await submit(settlement(plan, plan.amount, fields), 1)).receivableId as number
   const cancel = async (receivableId: number) => (await finance('/api/rs/cancelRecei', { receivableId })).message
-  const [first, refund] = [await whole(), await whole({ jstype: 2 })]
+  const [first, refund] = [await whole(), await whole({ jstype: REFUND })]
   expect(await cancel(first)).toContain('已退款')
   const second = await whole()
   expect(await cancel(refund)).toContain('超过合同')
@@ -143,7 +145,7 @@ test('what was invoiced holds a settlement, but no refund: without that, less is
   const tia = [{ sellsOrderId, currentInvoice: open.rsAmount - open.invoiceAmount, content: open.orderType }]
   const application = { relatedId, invoiceType: 3, invoiceBase: '1', email: 'a@example.com', tia }
   expect((await seller('/api/tm/submitInvoiceApply', application)).status).toBe(200)
-  const refund = async (amount: number) => (await submit(settlement(plan, amount, { jstype: 2 }), 1)).receivableId as number
+  const refund = async (amount: number) => (await submit(settlement(plan, amount, { jstype: REFUND }), 1)).receivableId as number
   const cancel = async (id: number) => (await finance('/api/rs/cancelRecei', { receivableId: id })).message
   for (const id of [await refund(20), await refund(30)]) expect(await cancel(id)).toBe('取消成功！')
   expect(await cancel(receivableId)).toContain('请先作废发票')
@@ -190,14 +192,14 @@ test('money in advance can come before anybody knows whose it is: its receipt na
   const payers = async () =>
     [(await finance('/api/fs/fsonereceipt', { receivId })).data, await pre()].map(({ relatedName }) => relatedName)
   expect([(await save({})).status, await payers()]).toEqual([200, ['', '']])
-  expect([(await save({ reciverType: 2, relatedId })).status, await payers()])
+  expect([(await save({ reciverType: PARTNER, relatedId })).status, await payers()])
     .toEqual([200, [plans[2].relatedName, plans[2].relatedName]])
 })
 
 test('money in advance comes once, is written off by a settlement, and its receipt can be taken back', async () => {
   const plan = plans[2]
   const { data: prepaidId } = await seller('/api/fs/prepaid/insertOrUpdate', {
-    status: 3, bankId, receivAmount: 900, reciverType: 2, relatedId: plan.relatedId,
+    status: 3, bankId, receivAmount: 900, reciverType: PARTNER, relatedId: plan.relatedId,
   })
   const pre = async () => (await finance('/api/fs/prepaid/selectByInfo', { prepaidId })).data
   const take = () => finance('/api/fs/prepaid/createReceipt', { prepaidId, bankId })
@@ -206,7 +208,7 @@ test('money in advance comes once, is written off by a settlement, and its recei
   const before = await figures(plan)
   expect([(await take()).status, (await take()).status]).toEqual([200, 500])
 
-  const payer = { skrId: plan.relatedId, skrType: 2, subId: 0 }
+  const payer = { skrId: plan.relatedId, skrType: PARTNER, subId: 0 }
   const open = async () => (await seller('/api/fs/selectFsReceiptsAllhx', payer)).data.find(
     (row: { receivId: number }) => row.receivId === receivId)?.notWriteOff
   const { receivId } = (await pre()).receiv
@@ -235,7 +237,7 @@ test('an entry of the bank is claimed once, for no more than came in', async () 
   const [{ bjournalId, inoutAmount }] = data.list
   const [category] = (await finance('/api/sys/selectIncomeCategory', { categoryType: 2 })).data.list
   const claim = (writeoffAmount: number) => finance('/api/fs/rl', {
-    bjournalId, reciverType: 2, relatedId: plans[0].relatedId, list: [{ isRecaiv: category.categoryId, writeoffAmount }],
+    bjournalId, reciverType: PARTNER, relatedId: plans[0].relatedId, list: [{ isRecaiv: category.categoryId, writeoffAmount }],
   })
   expect((await claim(inoutAmount + 0.01)).message).toBe('核销金额不能大于收款金额')
   expect((await claim(inoutAmount)).status).toBe(200)
@@ -258,7 +260,7 @@ test('another list of what a receipt is written off against replaces the former 
   const [category, other] = (await finance('/api/sys/selectIncomeCategory', { categoryType: 1 })).data.list
   const item = ({ categoryId }: { categoryId: number }, writeoffAmount: number) =>
     ({ isRecaiv: 1, receivableId: categoryId, writeoffAmount })
-  const body = { bankId, receivAmount: 100, reciverType: 2, relatedId: plans[0].relatedId }
+  const body = { bankId, receivAmount: 100, reciverType: PARTNER, relatedId: plans[0].relatedId }
   const save = (fields: object) => finance('/api/fs/insertFsReceiptsAllAndDetail', { ...body, ...fields })
   const { data: receivId } = await save({ list: [item(category, 30), item(other, 20)] })
   const show = async () => (await finance('/api/fs/fsonereceipt', { receivId })).data
@@ -295,7 +297,7 @@ test('where settling delivers, the contract is delivered by the same amount', as
   expect(await delivered()).toBe(0)
   // What is refunded stays delivered, and is not delivered twice.
   const ids: number[] = []
-  for (const fields of [{}, { jstype: 2 }, {}]) {
+  for (const fields of [{}, { jstype: REFUND }, {}]) {
     ids.push((await settle(fields)).receivableId)
     expect(await delivered()).toBe(1_000.01)
   }
@@ -308,7 +310,7 @@ test('where settling delivers, the contract is delivered by the same amount', as
 })
 
 test('contracts to settle begin with the latest one, and speak of a delivery only while something is left', async () => {
-  const { data } = await seller('/api/rs/getRecaiSellsOrderNo', { jstype: 1, allTag: true })
+  const { data } = await seller('/api/rs/getRecaiSellsOrderNo', { jstype: RECEIVABLE, allTag: true })
   const times: string[] = data.map(({ createTime }: { createTime: string }) => createTime)
   expect(times).toEqual([...times].sort().reverse())
 

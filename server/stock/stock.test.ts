@@ -34,7 +34,7 @@ test('a purchase comes in by parts, each once approved and confirmed, and goes b
   const { asks: [buy, keep], company, whId, contract, line } = await setUp()
   const { serviceId, detailId, quantity } = line
   const read = async (stock: number) => {
-    const { data } = await buy.get('/api/om/sellsorderdetail', { soId: contract.sellsOrderId, docType: 2, stock })
+    const { data } = await buy.get('/api/om/sellsorderdetail', { soId: contract.sellsOrderId, docType: PURCHASES, stock })
     return (data as typeof contract).devo[0]
   }
   const body = (part: number) => ({

@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { EMPLOYEE } from '../../src/components/pick/records'
+import { ReceiptKind } from '../../src/kits/money/records'
 import { BY_HAND, documentKinds, TO_POST, type Voucher, type VoucherRow } from '../../src/kits/vouchers/records'
 import { sum } from '../core'
 import { signIn } from '../testing'
@@ -39,7 +41,7 @@ test('money that was taken back before anybody looked at the books stands in the
   const ask = await signIn('13800000002')
   const [{ bankId }] = (await ask('/api/sys/selectSBS', {})).data.list
   const { data: receivId } = await ask('/api/fs/insertFsReceiptsAllAndDetail', {
-    bankId, receivAmount: 9, skType: 2, reciverType: 1, relatedId: ask.user.id,
+    bankId, receivAmount: 9, skType: ReceiptKind.DEPOSIT, reciverType: EMPLOYEE, relatedId: ask.user.id,
   })
   const { data: { orderNo: keyword } } = await ask('/api/fs/fsonereceipt', { receivId })
   await ask('/api/fs/cancelFsReceiptsAll', { receivId })
