@@ -12,7 +12,7 @@ export const scriptHashes = (): Plugin => ({
     handler(_options, bundle) {
       const { source } = bundle['index.html'] as Rolldown.OutputAsset
       const hashes = [...String(source).matchAll(/<script>(.*?)<\/script>/gs)].map(([, script]) => hashOf(script))
-      console.log(`\nContent-Security-Policy: script-src 'self' ${hashes.join(' ')}`)
+      this.environment.logger.info(`\nContent-Security-Policy: script-src 'self' ${hashes.join(' ')}`)
     },
   },
 })

@@ -4,15 +4,14 @@ import {
   type Call, type Company, type Employee, type Right,
 } from '../core'
 import {
-  companies, companyOf, departments, giveRole, isMobile, membership, memberships, people, person, roles, type Department,
+  ACTIVE, companies, companyOf, departments, giveRole, isMobile, LEFT, membership, memberships, people, person, roles,
+  type Department,
 } from '../core/people'
 import { SYSTEM } from '../core/messages'
 import { permissionsOf } from '../core/permissions'
 import { onRefusal, remember } from '../core/undo'
 import { bringStaff, foundCompany, join } from './companies'
 
-/** The status of those who work there no longer. */
-const LEFT = 2
 export const MAY_SET_ROLES = 'setting:sys:user:add'
 const ids = (list: unknown) => (Array.isArray(list) ? list : String(list ?? '').split(',')).filter(Boolean).map(Number)
 
@@ -20,7 +19,7 @@ const ids = (list: unknown) => (Array.isArray(list) ? list : String(list ?? '').
 function inCharge(user: Employee, company: Company, permission: Right) {
   return [company, companyOf(company.pid)].some((one) => {
     const there = one && employee(one, user.id)
-    return there?.status === 0 && permissionsOf(there.roleCode).includes(permission)
+    return there?.status === ACTIVE && permissionsOf(there.roleCode).includes(permission)
   })
 }
 
@@ -33,7 +32,7 @@ function chargeOf({ company, user, body }: Call, permission: Right) {
 /** Companies that the user belongs to, and those set up under the current one. */
 function reachable(company: Company, user: Employee, orgId: unknown) {
   const other = orgId ? companyOf(orgId) : company
-  return other && (membership(other, user.id)?.status === 0 || other.pid === company.orgId) ? other : refuse('您无此权限')
+  return other && (membership(other, user.id)?.status === ACTIVE || other.pid === company.orgId) ? other : refuse('您无此权限')
 }
 
 // Employees
@@ -120,7 +119,7 @@ post('/api/sys/userList', ({ company, user, body }) =>
 post('/api/sys/listAssignUser', (call) => {
   const { company, body } = call
   const target = chargeOf(call, 'setting:sys:org:menu')
-  const missing = employees(company).filter(({ id }) => membership(target, id)?.status !== 0)
+  const missing = employees(company).filter(({ id }) => membership(target, id)?.status !== ACTIVE)
   return page(searchStaff(missing, body.keyword), body, colleague)
 })
 
@@ -129,7 +128,7 @@ post('/api/sys/copyUser', (call) => {
   const target = chargeOf(call, 'setting:sys:org:menu')
   for (const { id, deptName } of ids(body.xs).map((id) => employee(company, id) ?? refuse('该员工不存在'))) {
     const former = membership(target, id)
-    if (former) former.status = 0
+    if (former) former.status = ACTIVE
     else join(target, person(id)!, 'ptry', deptName)
   }
   return reply('更新成功')

@@ -1,5 +1,5 @@
 import { anyone, get, isPeriod, post, refuse, reply, textOf } from '../core'
-import { companies, companyOf, employee, isMobile, membership, people, person, type Person } from '../core/people'
+import { ACTIVE, companies, companyOf, employee, isMobile, membership, people, person, type Person } from '../core/people'
 import { permissionsOf } from '../core/permissions'
 import { closeSession, closeSessionsOf, codeFits, hashed, openSession, passwordFits, sendCode, useUpCode } from '../core/sessions'
 import { kept } from '../core/store'
@@ -17,7 +17,7 @@ const PROOF_LASTS = 30 * 60_000
 const prove = ({ mobile }: Person) => void proven.set(mobile, Date.now())
 
 function workplaces(who: Person) {
-  return companies.filter((company) => company.status === 0 && membership(company, who.id)?.status === 0)
+  return companies.filter((company) => company.status === 0 && membership(company, who.id)?.status === ACTIVE)
 }
 
 function signedIn(who: Person, token: string) {

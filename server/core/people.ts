@@ -51,6 +51,13 @@ interface RolePeriod {
   endTime: string
 }
 
+export enum StaffStatus {
+  ACTIVE = 0,
+  DISABLED = 1,
+  LEFT = 2,
+}
+export const { ACTIVE, LEFT } = StaffStatus
+
 interface Membership {
   id: number
   userId: number
@@ -58,8 +65,7 @@ interface Membership {
   leaderId?: number
   /** The current role first. */
   jsList: RolePeriod[]
-  /** 0 active, 1 disabled, 2 left. */
-  status: number
+  status: StaffStatus
   /** Role in the outside invoice service. */
   appRoleId: string
 }
@@ -140,7 +146,7 @@ export function employee(company: Company, userId: unknown) {
 }
 
 export const employees = (company: Company) =>
-  memberships.of(company).filter((one) => one.status === 0).map((one) => asEmployee(company, one))
+  memberships.of(company).filter((one) => one.status === ACTIVE).map((one) => asEmployee(company, one))
 
 export const withRole = (company: Company, ...codes: string[]) =>
   employees(company).filter((one) => codes.includes(one.roleCode))

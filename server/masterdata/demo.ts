@@ -1,3 +1,4 @@
+import { BANK_VALID, REVIEWED, TO_REVIEW } from '../../src/masterdata/records'
 import { at, demoData, pick, startOf, vary, withRole, type Company, type Employee } from '../core'
 import { makerPartners, makerProducts, traderPartners, traderProducts } from './demoTexts'
 import { dataGroups, partners, savePartner } from './partners'
@@ -15,7 +16,7 @@ export function addPartner(company: Company, user: Employee, index: number, line
   const bank = (offset: number, defaultAccount: number) => ({
     relatedBankName: `${pick(banks, index + offset)}${city.replace('市', '')}分行`,
     relatedBankAccount: `6222${digits(index + offset, 8)}${digits(index + offset + 90, 7)}`,
-    defaultAccount, status: 1,
+    defaultAccount, status: BANK_VALID,
   })
   return savePartner({ company, user }, {
     relatedName, relatedType, location, phone,
@@ -39,8 +40,8 @@ function addPartners(company: Company, text: string) {
   const staff = withRole(company, 'xsry', 'cgry')
   for (const [index, line] of lines(text).entries()) addPartner(company, pick(staff, index), index, line)
   // The newest still wait for their review.
-  for (const partner of partners.of(company)) partner.checkStatus = 0
-  for (const partner of partners.of(company).slice(-6)) partner.checkStatus = 1
+  for (const partner of partners.of(company)) partner.checkStatus = REVIEWED
+  for (const partner of partners.of(company).slice(-6)) partner.checkStatus = TO_REVIEW
 }
 
 /** Who has such goods to sell. */
@@ -64,10 +65,10 @@ function addProducts(company: Company, text: string) {
     products.add(company, {
       serviceNo, serviceName, specification, serviceUnit, typeId, docType: docType ? (Number(docType) as 1 | 2) : '',
       stock: Number(stock), cost: Number(cost), price: Number(price || cost), taxRatio: Number(taxRatio),
-      serviceValuation: '按发货', imgUrl: '', fjList: [], memo: '', openAttri: 0, checkStatus: 0, fieldIds: [],
+      serviceValuation: '按发货', imgUrl: '', fjList: [], memo: '', openAttri: 0, checkStatus: REVIEWED, fieldIds: [],
     })
   }
-  for (const product of products.of(company).slice(-3)) product.checkStatus = 1
+  for (const product of products.of(company).slice(-3)) product.checkStatus = TO_REVIEW
 }
 
 demoData((company) => {

@@ -1,3 +1,4 @@
+import { REVIEWED } from '../../src/masterdata/records'
 import { at, demoData, many, pick, startOf, withRole, type Company } from '../core'
 import { addPartner } from './demo'
 import { partners } from './partners'
@@ -15,7 +16,7 @@ export const fillUpTo = (rows: number, company: Company) => at(startOf(company),
     const town = towns[i % towns.length]
     const name = `${town.slice(0, 2)}${pick(words, i)}${pick(words, i + 31)}${trades[i % trades.length]}第${i + 1}有限公司`
     const { relatedId } = addPartner(company, pick(staff, i), known + i, `${name}|${(i % 3) + 1}|${town}工业大道 ${i + 1} 号|`)
-    partners.get(company, relatedId).checkStatus = 0
+    partners.get(company, relatedId).checkStatus = REVIEWED
   })
   const real = [...products.of(company)]
   many(Math.max(rows - real.length, 0), (i) => {

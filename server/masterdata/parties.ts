@@ -1,4 +1,5 @@
 import { EMPLOYEE, PARTNER } from '../../src/components/pick/records'
+import { BANK_VALID } from '../../src/masterdata/records'
 import { employee, nameOf, sameId, type Company } from '../core'
 import { partnerBanks, partners } from './partners'
 
@@ -17,7 +18,7 @@ export function partyBank(company: Company, type: unknown, id: unknown, relatedB
     return { relatedBankId: bankAccount ? Number(id) : ('' as const), bankName: openingBank, bankAccount }
   }
   const banks = partnerBanks.of(company).filter((one) => one.relatedId === Number(id))
-  const usable = banks.filter(({ status }) => status)
+  const usable = banks.filter(({ status }) => status === BANK_VALID)
   const bank = banks.find((one) => sameId(relatedBankId, one.relatedBankId)) ??
     usable.find(({ defaultAccount }) => defaultAccount) ?? usable[0]
   return {

@@ -1,6 +1,8 @@
 import { PARTNER } from '../../src/components/pick/records'
 import type { Partner, PartnerBank, PartnerContact, PartnerKind, SubAccount } from '../../src/masterdata/records'
-import { CUSTOMER, partnerKinds, SUPPLIER } from '../../src/masterdata/records'
+import {
+  BANK_VALID, CUSTOMER, partnerKinds, REVIEWED, SUB_VALID, SUPPLIER, TO_REVIEW, type ReviewStatus,
+} from '../../src/masterdata/records'
 import { MAY_SET_ROLES, setPerson } from '../account'
 import {
   approvable, attachments, deletable, employee, matches, nameOf, newId, nextNumber, now, optionOn, page, post, refuse,
@@ -20,12 +22,12 @@ export const dataGroups = table<{ id: number; name: string; type: number }, 'id'
 /** Partners are reviewed, not approved: only their trail comes from here. */
 const trail = approvable('partner', partners, {
   number: 'relatedNo', title: 'relatedName', creator: 'creator', created: 'createTime', statusField: 'checkStatus',
-  status: { waiting: 1, approved: 0, rejected: 1 },
+  status: { waiting: TO_REVIEW, approved: REVIEWED, rejected: TO_REVIEW },
 })
 
 const REVIEW = 20
 
-const isReviewed = (company: Company, partner: StoredPartner) => optionOn(company, REVIEW) && partner.checkStatus === 0
+const isReviewed = (company: Company, partner: StoredPartner) => optionOn(company, REVIEW) && partner.checkStatus === REVIEWED
 const mark = (value: unknown) => (Number(value) ? 1 : 0)
 const banksOf = (company: Company, relatedId: unknown) =>
   partnerBanks.of(company).filter((bank) => sameId(relatedId, bank.relatedId))
@@ -86,7 +88,7 @@ function saveBanks(company: Company, relatedId: number, rows: Partial<PartnerBan
     if (known) Object.assign(known, fields)
     else partnerBanks.add(company, { relatedId, ...fields })
   }
-  const usable = banksOf(company, relatedId).filter(({ status }) => status)
+  const usable = banksOf(company, relatedId).filter(({ status }) => status === BANK_VALID)
   if (usable.length && !usable.some(({ defaultAccount }) => defaultAccount)) {
     Object.assign(usable[0], { defaultAccount: 1, defalutAccount: 1 })
   }
@@ -119,8 +121,8 @@ export function savePartner(call: Who, body: Body, partner?: StoredPartner) {
   let saved = partner
   if (!saved) {
     saved = partners.add(company, {
-      ...next, checkStatus: optionOn(company, REVIEW) ? 1 : 0, rcUsedList: [], fjList: attachments(company, body.fjList),
-      creator: user.id, createTime: now(),
+      ...next, checkStatus: optionOn(company, REVIEW) ? TO_REVIEW : REVIEWED, rcUsedList: [],
+      fjList: attachments(company, body.fjList), creator: user.id, createTime: now(),
     })
     trail.note(call, saved, '新建')
   } else {
@@ -139,17 +141,17 @@ export function savePartner(call: Who, body: Body, partner?: StoredPartner) {
   return { relatedId, relatedName, rc: { relatedId, relatedName, relatedNo, relatedType }, rcSub }
 }
 
-function review(call: Call, partner: StoredPartner, checkStatus: number) {
-  if (partner.checkStatus === checkStatus) refuse(checkStatus ? '该往来单位尚未审核' : '该往来单位已审核')
+function review(call: Call, partner: StoredPartner, checkStatus: ReviewStatus) {
+  if (partner.checkStatus === checkStatus) refuse(checkStatus === TO_REVIEW ? '该往来单位尚未审核' : '该往来单位已审核')
   partner.checkStatus = checkStatus
-  trail.note(call, partner, checkStatus ? '反审核' : '审核')
+  trail.note(call, partner, checkStatus === TO_REVIEW ? '反审核' : '审核')
 }
 
 const whole = (partner: StoredPartner): Partner => ({ ...partner, realName: nameOf(partner.fzr) })
 
 /** Pickers take whatever a document needs of a partner from its row. */
 function choice(partner: StoredPartner) {
-  const valid = partner.rcSub.filter(({ status }) => !status)
+  const valid = partner.rcSub.filter(({ status }) => status === SUB_VALID)
   const sub = valid.find(({ defalut }) => defalut) ?? valid[0]
   const contact = partner.rcContact.find(({ defalut }) => defalut) ?? partner.rcContact[0]
   return {
@@ -216,7 +218,7 @@ post('/api/sysRelatedBank/list', ({ company, body }) => {
   }
   const who = employee(company, body.relatedId)
   if (!who?.bankAccount) return []
-  return [{ id: who.id, openingBank: who.openingBank, bankAccount: who.bankAccount, status: 1, defaultAccount: 1 }]
+  return [{ id: who.id, openingBank: who.openingBank, bankAccount: who.bankAccount, status: BANK_VALID, defaultAccount: 1 }]
 })
 
 post('/api/sysRelatedBank/add', ({ company, user, body, can }) => {
@@ -229,7 +231,7 @@ post('/api/sysRelatedBank/add', ({ company, user, body, can }) => {
     if (others.some(({ relatedBankAccount }) => relatedBankAccount === account)) refuse('该账号已存在')
     const isDefault = others.length ? 0 : 1
     return partnerBanks.add(company, {
-      relatedId, relatedBankName: bankName, relatedBankAccount: account, status: 1, type: PARTNER,
+      relatedId, relatedBankName: bankName, relatedBankAccount: account, status: BANK_VALID, type: PARTNER,
       defaultAccount: isDefault, defalutAccount: isDefault,
     }).relatedBankId
   }

@@ -1,5 +1,5 @@
 import { PURCHASES, SALES } from '../../src/kits/contract/records'
-import type { Product, ProductCategory } from '../../src/masterdata/records'
+import { REVIEWED, type Product, type ProductCategory } from '../../src/masterdata/records'
 import {
   attachments, given, matches, newCompany, nextNumber, page, post, refuse, refuseIfUsed, search, table, textOf, type Attachment,
   type Body, type Company,
@@ -93,7 +93,7 @@ function saveProduct(company: Company, body: Body, product?: StoredProduct) {
   }
   return product
     ? Object.assign(product, fields)
-    : products.add(company, { ...fields, openAttri: 0, checkStatus: 0, fieldIds: [] })
+    : products.add(company, { ...fields, openAttri: 0, checkStatus: REVIEWED, fieldIds: [] })
 }
 
 /** Whoever writes a document may add what its lines need. */

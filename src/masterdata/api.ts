@@ -3,7 +3,8 @@ import { pages, type Query } from '@/components/list/pagedList'
 import { trailCode } from '@/shell/docKinds'
 import { ask, call, propose } from '@/shell/http'
 import type {
-  DocumentType, Partner, PartnerBank, PartnerChoice, Product, ProductCategory, SavedPartner, SettlementTerm, TaxRate, Warehouse,
+  DocumentType, Partner, PartnerBank, PartnerChoice, Product, ProductCategory, ReviewStatus, SavedPartner, SettlementTerm,
+  TaxRate, Warehouse,
 } from './records'
 
 const quiet = { quiet: true }
@@ -20,7 +21,7 @@ export const savePartner = <Body extends { relatedName: string; relatedId?: numb
 /** What was done with a partner, and by whom. */
 export const partnerTrail = (docId: unknown) => call('/api/public/orderRecords', { docType: trailCode('partner'), docId }, quiet)
 /** 0 reviews a partner, 1 takes the review back. */
-export const reviewPartner = (id: unknown, checkNo: string, checkStatus: 0 | 1) =>
+export const reviewPartner = (id: unknown, checkNo: string, checkStatus: ReviewStatus) =>
   sendDocument('/api/sys/checkSysRelated', { id, checkNo, checkStatus })
 export const bankNames = pages<{ id: number; codeValue: string }>('/api/public/bankName')
 /** Groups of partners (1), company accounts (2) or products (3). */

@@ -11,11 +11,30 @@ export const { CUSTOMER, BOTH, SUPPLIER } = PartnerKind
 export const partnerKinds: Record<PartnerKind, string> = { [CUSTOMER]: '客户', [BOTH]: '客户供应商', [SUPPLIER]: '供应商' }
 
 /** Partners and products are reviewed where the company wants it. */
+export enum ReviewStatus {
+  REVIEWED = 0,
+  TO_REVIEW = 1,
+}
+export const { REVIEWED, TO_REVIEW } = ReviewStatus
+
 export const reviewStates = [
   { label: '全部', value: '' },
-  { label: '待审核', value: '1' },
-  { label: '已审核', value: '0' },
+  { label: '待审核', value: String(TO_REVIEW) },
+  { label: '已审核', value: String(REVIEWED) },
 ]
+
+export enum SubAccountStatus {
+  SUB_VALID = 0,
+  SUB_INVALID = 1,
+}
+export const { SUB_VALID, SUB_INVALID } = SubAccountStatus
+
+/** Of a partner's bank account: the other way round than that of a sub-account. */
+export enum BankStatus {
+  BANK_INVALID = 0,
+  BANK_VALID = 1,
+}
+export const { BANK_INVALID, BANK_VALID } = BankStatus
 
 export interface SubAccount {
   subId?: number
@@ -23,8 +42,7 @@ export interface SubAccount {
   subText: string
   /** 1 marks the default. The server spells it so. */
   defalut: number
-  /** 0 valid, 1 invalid. */
-  status: number
+  status: SubAccountStatus
 }
 
 export interface PartnerContact {
@@ -43,8 +61,7 @@ export interface PartnerBank {
   /** 1 marks the default. Writers and readers of the server spell it differently. */
   defaultAccount: number
   defalutAccount: number
-  /** 1 usable, 0 invalid: the other way round than that of a sub-account. */
-  status: number
+  status: BankStatus
   type?: number
 }
 
@@ -63,8 +80,7 @@ export interface Partner {
   realName: string
   /** The data group. */
   did?: number
-  /** 1 waits for review, 0 reviewed. */
-  checkStatus: number
+  checkStatus: ReviewStatus
   rcSub: SubAccount[]
   rcContact: PartnerContact[]
   rcCoco: { cocompanyName: string; content: string }[]
@@ -124,7 +140,7 @@ export interface Product extends NamedProduct {
   memo: string
   /** 1: its stock is told apart by attributes such as the batch. */
   openAttri: number
-  checkStatus?: number
+  checkStatus?: ReviewStatus
   /** On hand and available, in the warehouse and project that the list was asked for. */
   whStock?: number
   inTransit?: number
