@@ -55,11 +55,12 @@ const picture = (path: string) =>
 const sheet = () => `
 .van-icon {
   position: relative; display: inline-flex; align-items: center; justify-content: center; min-width: 1em;
-  font-size: inherit; line-height: 1; vertical-align: -0.125em;
+  font-size: inherit; line-height: 1;
   --glyph: url('${picture(glyphs['question-o']!)}');
 }
+/* The empty text puts its middle at the height of the texts beside it, however large the phone shows them. */
 .van-icon::before {
-  display: inline-block; width: 1em; height: 1em; vertical-align: middle; content: ""; background: currentColor;
+  display: inline-flex; align-items: center; width: 1em; height: 1em; content: "\\200b"; line-height: 0; background: currentColor;
   -webkit-mask: var(--glyph) center / contain no-repeat; mask: var(--glyph) center / contain no-repeat;
 }
 .van-icon__image { display: block; width: 1em; height: 1em; object-fit: contain }
