@@ -6,11 +6,11 @@ import { request, signIn } from '../testing'
 
 const beginning = (months: number) => period(dayjs().startOf('month').subtract(months, 'month').format('YYYY-MM-DD'))
 
-/** Somebody new, in a company of his own. */
+/** Somebody new, in a company of his own. He wants to begin next month, and tries it now. */
 async function founder() {
   await signIn('13800000009')
   const orgName = '青禾工作室'
-  await request('/api/register/addOrgRegister', { mobile: '13800000009', orgName, startPeriod: beginning(0) })
+  await request('/api/register/addOrgRegister', { mobile: '13800000009', orgName, startPeriod: beginning(-1) })
   return signIn('13800000009')
 }
 

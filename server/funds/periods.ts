@@ -13,13 +13,19 @@ function addMonths(company: Company, from: Dayjs, until: Dayjs, status = OPEN) {
   }
 }
 
+/** Whoever wants to begin in a later month can try everything until then. */
+function startOf({ startPeriod }: Company) {
+  const [start, present] = [firstDay(startPeriod), dayjs().startOf('month')]
+  return start.isAfter(present) ? present : start
+}
+
 /**
  * The months since the company began, the latest last. A new one is open from its first day. Where the company has begun
  * earlier than it said at first, the months before are as the first one.
  */
 function periodsOf(company: Company) {
   const rows = periods.of(company)
-  const start = firstDay(company.startPeriod)
+  const start = startOf(company)
   const [first, last] = [rows[0], rows[rows.length - 1]]
   addMonths(company, last ? firstDay(last.period).add(1, 'month') : start, dayjs())
   if (first && company.startPeriod < first.period) {
