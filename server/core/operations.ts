@@ -1,7 +1,7 @@
 import type { Right } from '../../src/shell/rightsTable'
 import { at, now } from './clock'
 import { Refusal, refuse } from './refusal'
-import { companyOf, employee, person, type Company, type Employee } from './people'
+import { ACTIVE, companyOf, employee, person, type Company, type Employee } from './people'
 import { permissionsOf } from './permissions'
 import { personIdOf } from './sessions'
 import { allOrNothing } from './undo'
@@ -78,7 +78,7 @@ export function callerOf(token: unknown, orgId: unknown, path = ''): Omit<Call, 
   if (!COMPANY_FREE.includes(path) && Number(orgId || 0) !== (company?.orgId ?? 0)) {
     refuse(218, '当前操作公司已切换,请重新登录')
   }
-  if (!user || user.status !== 0) refuse('您还没有可用的账套')
+  if (!user || user.status !== ACTIVE) refuse('您还没有可用的账套')
   const permissions = permissionsOf(user.roleCode)
   return { user, company, can: (permission) => permissions.includes(permission) }
 }

@@ -1,14 +1,14 @@
 import Decimal from 'decimal.js'
 import { stockKinds } from '../../src/kits/goods/kindTable'
-import { BOOKED, inProduction, type OverheadShare } from '../../src/production/records'
+import {
+  BOOKED, BY_HOURS, BY_MATERIAL, BY_PIECES, inProduction, type OverheadShare, type ShareType,
+} from '../../src/production/records'
 import { book, cents, refuse, sum, type Call, type Company } from '../core'
 import { guardGoods, materialsOf, stockDocuments } from '../goods'
 import { onCost, spentOnOrder } from '../spending'
 import { bookings, orders, overheads, wagesOf, type Order } from './records'
 
-const HOURS = 1
-const PIECES = 2
-const shareTypes: Record<number, string> = { [HOURS]: '按工时', [PIECES]: '按数量', 3: '按材料金额' }
+const shareTypes: Record<ShareType, string> = { [BY_HOURS]: '按工时', [BY_PIECES]: '按数量', [BY_MATERIAL]: '按材料金额' }
 
 /** What an order costs by all that was recorded for it, should it come to so many pieces. */
 export function costsOf(company: Company, { processId, actualQuantity }: Order, pieces = actualQuantity) {
@@ -18,7 +18,7 @@ export function costsOf(company: Company, { processId, actualQuantity }: Order, 
   const hours = sum(bookings.of(company).filter((one) => one.processId === processId && one.status === BOOKED),
     ({ userTime }) => userTime)
   const shares = overheads.of(company).map(({ typeName, shareType, shareUnit }): OverheadShare => {
-    const quantiy = shareType === HOURS ? hours : shareType === PIECES ? pieces : materials
+    const quantiy = shareType === BY_HOURS ? hours : shareType === BY_PIECES ? pieces : materials
     return { typeName, shareType, shareTypeName: shareTypes[shareType], shareUnit, quantiy, amount: cents(shareUnit * quantiy) }
   })
   const overhead = sum(shares, ({ amount }) => amount)

@@ -1,5 +1,6 @@
 import {
-  BILL_INVALID, BILL_VALID, BOOKED, BOOKING_DRAFT, DRAFT, ENDED, FINISH, OWN_WORK, PRODUCING, REFUSED, REWORK, SERIAL, WAITING,
+  BILL_INVALID, BILL_VALID, BOOKED, BOOKING_DRAFT, BY_HOURS, BY_PIECES, DRAFT, ENDED, FINISH, OWN_WORK, PRODUCING, REFUSED,
+  REWORK, SERIAL, WAITING,
 } from '../../src/production/records'
 import {
   at, daysAgo, demoData, employee, employees, hoursAfter, now, perform, vary, withRole, type Company, type Employee,
@@ -127,8 +128,8 @@ function doAll(company: Company, { processId, procedureList, plannedQuantity: qu
 
 /** Material, work and spending turn into goods. Some wait for the keeper, some come back. */
 function makeGoods(company: Company, keeper: Employee, planned: Order[]) {
-  overheads.add(company, { typeName: '水电费', shareType: 1, shareUnit: 3.5 })
-  overheads.add(company, { typeName: '设备折旧', shareType: 2, shareUnit: 12 })
+  overheads.add(company, { typeName: '水电费', shareType: BY_HOURS, shareUnit: 3.5 })
+  overheads.add(company, { typeName: '设备折旧', shareType: BY_PIECES, shareUnit: 12 })
   const taken: Record<number, End> = { 5: 'toConfirm', 6: 'waiting' }
   planned.slice(0, 12).forEach((order, index) =>
     at(daysAgo(30 - index * 2), () => takeMaterial(company, keeper, order, taken[index])))

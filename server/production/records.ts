@@ -1,6 +1,6 @@
 import {
   BOOKED, BOOKING_WAITING, CANCELLED, FINISHING, inProduction, type BillStatus, type BookingStatus, type ExecuteType,
-  type OrderStatus, type ProcedureKind, type ProcessingType, type StepStatus, type WageUnit, type WorkProcedure,
+  type OrderStatus, type ProcedureKind, type ProcessingType, type ShareType, type StepStatus, type WageUnit, type WorkProcedure,
 } from '../../src/production/records'
 import { cents, sum, table, type Attachment, type Company } from '../core'
 import { onHand, stockOf } from '../goods'
@@ -90,11 +90,11 @@ export interface Booking {
   createTime: string
 }
 
-/** Costs that no document of an order names, as power and machines: for each hour, each piece or each yuan of material. */
+/** Costs that no document of an order names, as power and machines. */
 interface Overhead {
   overheadId: number
   typeName: string
-  shareType: number
+  shareType: ShareType
   shareUnit: number
 }
 

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import type { OmDocType } from '../../src/kits/contract/records'
+import { SIGNED, type OmDocType } from '../../src/kits/contract/records'
 import { CUSTOMER, SUPPLIER } from '../../src/masterdata/records'
 import { BY_USER, OPEN } from '../../src/projects/records'
 import {
@@ -26,7 +26,7 @@ type Product = ReturnType<typeof products.of>[number]
 const AUTO_PROJECT = 15
 
 const line = ({ serviceId, price, taxRatio }: Product, quantity: number, discountRate = 1) => ({
-  serviceId, quantity, price, discountRate, taxRate: taxRatio, amount: cents(price * quantity * discountRate), note1: 1,
+  serviceId, quantity, price, discountRate, taxRate: taxRatio, amount: cents(price * quantity * discountRate), note1: SIGNED,
 })
 
 /** As many pieces as make up about the amount, as long as somebody could use so many. */

@@ -1,4 +1,4 @@
-import { PURCHASES, SALES, type FormField, type OmDocType } from '../../src/kits/contract/records'
+import { PURCHASES, SALES, TEXT, type FormField, type OmDocType } from '../../src/kits/contract/records'
 import { demoData, matches, newCompany, post, table, type Company } from '../core'
 
 interface StoredField extends Omit<FormField, 'code' | 'value'> {
@@ -96,7 +96,7 @@ newCompany((company) => {
         const [key, displayName, placeholder] = line.split(' ')
         const name = key.replace('!', '')
         formFields.add(company, {
-          docType, section, name, displayName, placeholder, required: key === name ? 0 : 1, system: 1, type: 1,
+          docType, section, name, displayName, placeholder, required: key === name ? 0 : 1, system: 1, type: TEXT,
           length: LONGEST, options: [],
         })
       }

@@ -1,5 +1,5 @@
 import { purchaseRow, saleRow, type KindRow } from '../../src/kits/contract/kindTable'
-import { PURCHASES, SALES, type OmDocType } from '../../src/kits/contract/records'
+import { CHANGED, PURCHASES, RENEWED, SALES, SIGNED, type LineType, type OmDocType } from '../../src/kits/contract/records'
 import type { Kind, Right } from '../core'
 
 /** What is special about sales and about purchases, wherever the server treats contracts alike. */
@@ -12,17 +12,17 @@ export interface ContractKind extends KindRow {
   /** The right to see its amounts in lists. */
   money: Right
   /** How its lines come about. */
-  lineTypes: string[]
+  lineTypes: Record<LineType, string>
 }
 
 export const contractKinds: Record<OmDocType, ContractKind> = {
   [SALES]: {
     ...saleRow, signed: 'saleSigned', settled: 'receivable', project: 'project_id_sales', money: 'data:sale:totalmoney:view',
-    lineTypes: ['新签', '续费', '变更'],
+    lineTypes: { [SIGNED]: '新签', [RENEWED]: '续费', [CHANGED]: '变更' },
   },
   [PURCHASES]: {
     ...purchaseRow, signed: 'purchaseSigned', settled: 'payable', project: 'project_id', money: 'data:purchase:money:menu',
-    lineTypes: ['新签', '续购', '变更'],
+    lineTypes: { [SIGNED]: '新签', [RENEWED]: '续购', [CHANGED]: '变更' },
   },
 }
 

@@ -1,5 +1,5 @@
 /** What only purchase contracts have: what they are made for, and what has come of them. */
-import type { OmDocType } from '../../src/kits/contract/records'
+import { SIGNED, type OmDocType } from '../../src/kits/contract/records'
 import { CONFIRMED } from '../../src/kits/money/records'
 import { TypeGroup } from '../../src/masterdata/records'
 import {
@@ -95,7 +95,7 @@ function draftFor(call: Call, sale: Contract | undefined, relatedId: number, row
     projectId: sale?.projectId,
     taxRate: null,
     devo: rows.map(({ detailId: _line, ...row }) => ({
-      ...row, taxRate: products.get(call.company, row.serviceId).taxRatio, note1: 1, createTime: now(), endTime: now(),
+      ...row, taxRate: products.get(call.company, row.serviceId).taxRatio, note1: SIGNED, createTime: now(), endTime: now(),
     })),
   })
   contract.saleContractId = sale?.sellsOrderId

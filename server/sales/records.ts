@@ -1,5 +1,5 @@
 import type { ContractStatus, LineField, OmDocType, SettlementCondition } from '../../src/kits/contract/records'
-import { PURCHASES } from '../../src/kits/contract/records'
+import { PURCHASES, type LineType } from '../../src/kits/contract/records'
 import { optionOn, refuseStrangers, table, type Attachment, type Call, type Company } from '../core'
 import { awaited } from '../goods'
 import type { AttributeRow } from '../goods/attributes'
@@ -27,7 +27,7 @@ export interface Line {
   yjr?: number
   realName: string
   /** How it came about, and what the customer gets back. */
-  note1: number
+  note1: LineType
   note2: number
   openAttri: number
   moreList: LineField[]

@@ -1,5 +1,5 @@
 import Decimal from 'decimal.js'
-import type { BasicEntry, LineField } from '../../src/kits/contract/records'
+import { SIGNED, type BasicEntry, type LineField } from '../../src/kits/contract/records'
 import {
   attachments, cents, employee, nameOf, newId, ownNumber, now, refuse, shares, sum, taxIn, textOf, timeOf, type Body,
   type Company, type Who,
@@ -85,7 +85,7 @@ function linesOf(company: Company, rows: Body[], { devo: former = [], agreed }: 
       endTime: timeOf(field('endTime')?.value || row.endTime),
       yjr,
       realName: nameOf(yjr),
-      note1: Number(field('note1')?.value ?? row.note1) || 1,
+      note1: Number(field('note1')?.value ?? row.note1) || SIGNED,
       note2: Number(field('note2')?.code ?? row.note2) || 0,
       openAttri: product.openAttri,
       moreList: fields,

@@ -167,7 +167,7 @@ post('/api/om/getSinglesellsService', readsContract, ({ company, body }) => {
     endTime: dayOf(line.endTime),
     unit: line.unit,
     yjr: line.realName,
-    note1: contractKinds[contract.docType].lineTypes[line.note1 - 1],
+    note1: contractKinds[contract.docType].lineTypes[line.note1],
     note2: moneyText(line.note2),
   })
   return {

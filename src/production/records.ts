@@ -200,10 +200,18 @@ export interface GoodsMovement {
   quantity: number
 }
 
-/** What an order bears of a cost that many share, by its hours (1), its pieces (2) or an amount (3). */
+/** By what orders bear a cost that many share: for each hour, each piece or each yuan of material. */
+export enum ShareType {
+  BY_HOURS = 1,
+  BY_PIECES = 2,
+  BY_MATERIAL = 3,
+}
+export const { BY_HOURS, BY_PIECES, BY_MATERIAL } = ShareType
+
+/** What an order bears of such a cost. */
 export interface OverheadShare {
   typeName: string
-  shareType: number
+  shareType: ShareType
   shareTypeName: string
   shareUnit: number
   quantiy: number
@@ -212,7 +220,7 @@ export interface OverheadShare {
 
 /** The rate and the base of such a share, in words. */
 export const shareUnits: Record<number, { rate: string; base: string }> = {
-  1: { rate: '元/小时', base: '小时' }, 2: { rate: '元/件', base: '件' }, 3: { rate: '元', base: '元' },
+  [BY_HOURS]: { rate: '元/小时', base: '小时' }, [BY_PIECES]: { rate: '元/件', base: '件' }, [BY_MATERIAL]: { rate: '元', base: '元' },
 }
 
 /** An order to make a quantity of one product. */

@@ -2,7 +2,7 @@ import { fixed, product, sum, taxSplit } from '@/components/decimal'
 import { readContract } from '@/kits/contract/api'
 import type { ContractKind } from '@/kits/contract/kind'
 import { purchaseRow } from '@/kits/contract/kindTable'
-import { SALES, WAITING, type SellsOrder, type SellsOrderDetail } from '@/kits/contract/records'
+import { RENEWED, SALES, SIGNED, WAITING, type SellsOrder, type SellsOrderDetail } from '@/kits/contract/records'
 import { dateFormat } from '@/shell/format'
 import { recordOf } from '@/shell/http'
 import { useSession } from '@/shell/session'
@@ -29,7 +29,7 @@ export const purchaseContract: ContractKind = {
   totals: '/api/sys/getPurchaseOrderTotal',
   registration: {
     header: 'procurementAdd', line: 'procurementDetails', terms: 'balanceConditionPro', partners: 'supplier',
-    products: 'preductServerList', lineType: 2,
+    products: 'preductServerList', lineType: RENEWED,
   },
   plan: '付款计划',
 
@@ -59,7 +59,7 @@ export const purchaseContract: ContractKind = {
     const materials = await latest(listMaterial(soId))
     return materials?.length && (await wantsMaterials()) ? materials.map(lineOf) : undefined
   },
-  lineTypes: [{ text: '新签', value: 1 }, { text: '续购', value: 2 }],
+  lineTypes: [{ text: '新签', value: SIGNED }, { text: '续购', value: RENEWED }],
   newLine: () => ({ createTime: dateFormat(new Date()), endTime: dateFormat(new Date()) }),
 
   submitted: () => WAITING,

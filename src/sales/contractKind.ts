@@ -2,10 +2,10 @@ import { difference, product, sum } from '@/components/decimal'
 import type { ContractKind, Mode } from '@/kits/contract/kind'
 import { saleRow } from '@/kits/contract/kindTable'
 import { firstDay } from '@/kits/contract/lines'
-import { businessTypeList, RUNNING, WAITING } from '@/kits/contract/records'
+import { businessTypeList, CHANGED, RENEWED, RUNNING, SIGNED, WAITING, type LineType } from '@/kits/contract/records'
 import { omType } from './api'
 
-const lineTypes: Partial<Record<Mode, number>> = { renew: 2, change: 3 }
+const lineTypes: Partial<Record<Mode, LineType>> = { renew: RENEWED, change: CHANGED }
 
 /** Sales contracts in the editor that they share with purchase contracts. */
 export const saleContract: ContractKind = {
@@ -18,7 +18,7 @@ export const saleContract: ContractKind = {
   totals: '/api/sys/getSellsOrderTotal',
   registration: {
     header: 'orderAdd', line: 'OrderDetails', terms: 'balanceCondition', partners: 'customer', products: 'productServerList',
-    lineType: 1,
+    lineType: SIGNED,
   },
   plan: '收款计划',
 
@@ -52,7 +52,7 @@ export const saleContract: ContractKind = {
   products: { showZT: 1 },
 
   lineTypes: businessTypeList,
-  lineType: (mode) => lineTypes[mode] ?? 1,
+  lineType: (mode) => lineTypes[mode] ?? SIGNED,
   newLine: ({ suser_id: seller, sign_time: signed }) => ({
     discountRate: 1, createTime: firstDay(String(signed.code)), yjr: seller.value, realName: String(seller.code), note2: 0,
   }),

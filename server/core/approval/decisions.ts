@@ -1,6 +1,6 @@
 import { documentSeen } from '../messages'
 import type { Who } from '../operations'
-import { employee } from '../people'
+import { ACTIVE, employee } from '../people'
 import { refuse } from '../refusal'
 import { onRefusal, remember } from '../undo'
 import {
@@ -46,7 +46,7 @@ export function decide(who: Who, wfvtId: unknown, agrees: boolean, words: Omit<W
 
 export function handOver(who: Who, wfvtIds: unknown[], userId: unknown) {
   const next = employee(who.company, userId)
-  if (!next || next.status !== 0) refuse('该员工不能审批')
+  if (!next || next.status !== ACTIVE) refuse('该员工不能审批')
   if (next.id === who.user.id) refuse('不能移交给自己')
   for (const { approval, step } of wfvtIds.map((id) => ownStep(who, id))) {
     onRefusal(remember(step))

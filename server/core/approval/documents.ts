@@ -1,3 +1,4 @@
+import type { TrailStep } from '../../../src/components/approval/records'
 import { docKinds, type DocKindName } from '../../../src/shell/docKinds'
 import type { Right } from '../../../src/shell/rightsTable'
 import { now } from '../clock'
@@ -86,17 +87,11 @@ export const kinds: Kind[] = []
 export const approvals = kept(new Map<number, Approval>())
 export const steps = kept(new Map<number, { approval: Approval; step: Step }>())
 
-export const SUBMITTED = 1
-export const COMMENT = 2
-export const HANDED_OVER = 3
-export const NOTE = 4
-export const AGREED = 6
-export const REJECTED = 7
-export const PENDING = 99
+export { AGREED, COMMENT, HANDED_OVER, NOTE, PENDING, REJECTED, SUBMITTED } from '../../../src/components/approval/records'
 
 interface Entry {
   userId: number
-  operationType: number
+  operationType: TrailStep
   operationTypeName: string
   updateTime: string
   opinion: string
@@ -112,7 +107,7 @@ onRemove((_, id) => {
 
 export type Words = Partial<Pick<Entry, 'opinion' | 'fjList' | 'step'>>
 
-export function record(docId: number, user: Employee, operationType: number, operationTypeName: string, words: Words = {}) {
+export function record(docId: number, user: Employee, operationType: TrailStep, operationTypeName: string, words: Words = {}) {
   const entry = {
     userId: user.id, operationType, operationTypeName, updateTime: now(), opinion: '', fjList: [], ...words,
   }

@@ -10,6 +10,7 @@ import type { Attachment } from '../files/attachment'
 import { pickEmployee } from '../pick/pick'
 import type { Approver, CopyRecipient } from './chain'
 import { askDecision, askOpinion, newOpinion, type Opinion } from './opinion'
+import type { TrailStep } from './records'
 
 type Id = number | string
 
@@ -28,8 +29,7 @@ export interface OrderRecord {
   /** Of an approver who is only planned. */
   realName?: string | string[]
   imgUrl?: string | null
-  /** 6 agreed, 7 refused, 99 still to decide. */
-  operationType?: number
+  operationType?: TrailStep
   operationTypeName?: string
   updateTime?: string
   opinion?: string

@@ -13,7 +13,7 @@ import { fixedFields, proposed, stored } from './header'
 import type { ContractDraft, ContractKind, Mode } from './kind'
 import { shareOut, termFromWire, unsettled } from './plan'
 import {
-  PURCHASES, RUNNING, WAITING, type ContractForm, type DefinedField, type FormField, type LineField, type SellsOrder,
+  PURCHASES, RUNNING, TEXT, WAITING, type ContractForm, type DefinedField, type FormField, type LineField, type SellsOrder,
   type SellsOrderDetail,
 } from './records'
 
@@ -100,7 +100,7 @@ function ownOf(defined: FormField[], list: DefinedField[]): FormField[] {
     .filter(({ system }) => !Number(system))
     .map(({ name, key, value }) => ({ name, displayName: key, code: value, value }))
   const lost = own.filter(({ name }) => !defined.some((field) => field.name === name))
-  const text = { placeholder: '', required: 0, system: 0, type: 1 } as const
+  const text = { placeholder: '', required: 0, system: 0, type: TEXT } as const
   // What was left empty stays so: a default is for new contracts.
   const kept = ownFields(defined, own).map((field) => ({ ...field, defaultValue: undefined }))
   return [...kept, ...lost.map((field) => ({ ...field, ...text }))]

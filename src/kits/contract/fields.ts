@@ -1,11 +1,9 @@
 import { dateFormat, DAY } from '@/shell/format'
-import type { FormField, LineField } from './records'
+import { DATE, TODAY, type FormField, type LineField } from './records'
 
 export const dayOnWire = (date: unknown) => dateFormat(date, `${DAY} 00:00:00`)
 
-/** Dates among the company's own fields; the first of them proposes today. */
-const TODAY = 4
-export const isDate = ({ type }: Pick<FormField, 'type'>) => type === TODAY || type === 5
+export const isDate = ({ type }: Pick<FormField, 'type'>) => type === TODAY || type === DATE
 
 /** What a field shows is an id's text or a typed one. */
 export const filled = ({ code, value }: Pick<FormField, 'code' | 'value'>) =>

@@ -4,7 +4,7 @@ import { flagOn, useSession } from '@/shell/session'
 import type { PickerItem } from '@/shell/widgets/WheelPicker.vue'
 import { dayOnWire, filled, isDate } from './fields'
 import type { ContractDraft, ContractKind } from './kind'
-import type { BasicEntry, FormField, SellsOrder } from './records'
+import { TEXT, type BasicEntry, type FormField, type SellsOrder } from './records'
 
 /** What a field shows, and the id behind it. */
 type Content = readonly [code?: string | number | null, value?: string | number | null]
@@ -49,7 +49,7 @@ export function fixedFields(
   return Object.fromEntries(names.map((name): [string, FormField] => {
     const [code, value] = contents[name] ?? []
     const field = defined.find((one) => one.system && one.name === name)
-    const unknown = { name, displayName: '', placeholder: '', required: 0, system: 1, type: 1 } as const
+    const unknown = { name, displayName: '', placeholder: '', required: 0, system: 1, type: TEXT } as const
     return [name, { ...(field ?? unknown), code: code ?? '', value: value ?? '' }]
   }))
 }

@@ -8,7 +8,7 @@ import type { onlyLatest } from '@/shell/latest'
 import type { RouteName } from '@/shell/routeTable'
 import type { PickerItem } from '@/shell/widgets/WheelPicker.vue'
 import type { KindRow } from './kindTable'
-import type { FormField, SellsOrder, SellsOrderDetail, SettlementCondition } from './records'
+import type { ContractStatus, FormField, LineType, SellsOrder, SellsOrderDetail, SettlementCondition } from './records'
 
 /** Why a contract is edited, by the route parameter `type`. */
 export const modes = {
@@ -87,15 +87,15 @@ export interface ContractKind extends KindRow {
   /** The lines that the user wants in place of the stored ones, if any. Whoever has left meanwhile is not asked. */
   replaceLines?: (soId: number, latest: ReturnType<typeof onlyLatest>) => Promise<SellsOrderDetail[] | undefined>
   /** How lines can come about. */
-  lineTypes: PickerItem<number>[]
+  lineTypes: PickerItem<LineType>[]
   /** How they do in this mode; without it the user says so. */
-  lineType?: (mode: Mode) => number
+  lineType?: (mode: Mode) => LineType
   /** What a new line holds of its own besides the product, from the contract's header. */
   newLine: (header: ContractDraft['header']) => Partial<SellsOrderDetail>
   /** No line counts before the contract is signed. */
   linesFollowSigning?: boolean
   /** The status that a submission asks for. */
-  submitted: (mode: Mode) => number
+  submitted: (mode: Mode) => ContractStatus
   /** Further parts of what is sent. */
   body?: (form: ContractDraft, total: Num) => object
   /** A question before the contract is sent, if there is any. */
@@ -110,5 +110,5 @@ interface Registration {
   partners: RouteName
   products: RouteName
   /** How a line comes about unless the user says otherwise. */
-  lineType: number
+  lineType: LineType
 }

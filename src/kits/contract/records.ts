@@ -24,11 +24,30 @@ export enum ContractStatus {
 export const { DRAFT, WAITING, RUNNING, REJECTED, UNNAMED, EXECUTING, ABORTED, DONE } = ContractStatus
 
 /** How a line came about; kept in its `note1`. */
+export enum LineType {
+  SIGNED = 1,
+  RENEWED = 2,
+  CHANGED = 3,
+}
+export const { SIGNED, RENEWED, CHANGED } = LineType
+
 export const businessTypeList = [
-  { text: '新签', value: 1 },
-  { text: '续费', value: 2 },
-  { text: '变更', value: 3 },
+  { text: '新签', value: SIGNED },
+  { text: '续费', value: RENEWED },
+  { text: '变更', value: CHANGED },
 ]
+
+/** What is typed or chosen in a field that the company has defined. */
+export enum InputType {
+  TEXT = 1,
+  LONG_TEXT = 2,
+  NUMBER = 3,
+  /** A date that is today at first. */
+  TODAY = 4,
+  DATE = 5,
+  OPTION = 9,
+}
+export const { TEXT, NUMBER, TODAY, DATE, OPTION } = InputType
 
 export const IN_EXECUTION = [RUNNING, EXECUTING]
 
@@ -52,8 +71,7 @@ export interface FormField {
   required: 0 | 1
   /** 1 fixed, 0 the company's own. */
   system: 0 | 1
-  /** 1 and 2 text, 3 number, 4 date (today at first), 5 date, 9 one of its options. */
-  type: number
+  type: InputType
   length?: number
   readFlag?: boolean | number | null
   defaultValue?: string
@@ -122,7 +140,7 @@ export interface SellsOrderDetail {
   /** Who is credited with it. */
   yjr?: number | string
   realName?: string
-  /** How it came about: 1 new, 2 renewed, 3 changed. */
+  /** Its `LineType`. */
   note1?: number | string
   /** What is given back to the customer. */
   note2?: number | string
