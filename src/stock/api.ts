@@ -28,5 +28,5 @@ export const returnPrice = (sellsOrderId: unknown, serviceId: number) =>
 export async function onHandIn(serviceIds: number[], whId: unknown, projectId: unknown) {
   const project = projectId || '-1'
   const found = await onBothSides(serviceIds, { inWh: whId, outWh: whId, inProject: project, outProject: project })
-  return found && new Map([...found].map(([serviceId, { outStock }]) => [serviceId, { whStock: outStock }]))
+  return found && new Map(serviceIds.map(Number).map((id) => [id, { whStock: found.get(id)?.outStock ?? 0 }]))
 }

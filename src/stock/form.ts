@@ -15,7 +15,7 @@ import { DATE_TIME, dateFormat, timeNow } from '@/shell/format'
 import { askRows, listOf, recordOf, type Envelope } from '@/shell/http'
 import { inTurns } from '@/shell/inTurns'
 import { isMe, sameId, useSession } from '@/shell/session'
-import { readDocument, returnPrice } from './api'
+import { onHandIn, readDocument, returnPrice } from './api'
 import type { Movement } from './directions'
 import { CONFIRMED, DRAFT, REJECTED, TO_CONFIRM, WAITING, type StockDocument, type StockLine } from './records'
 
@@ -217,6 +217,19 @@ export const needsRows = (draft: StockDraft) => !stockKindOf(draft).revalues
 /** What a change of cost changes. */
 export const revalued = ({ price, afterPrice, whStock }: DraftLine) =>
   (afterPrice === '' ? 0 : round(product(difference(afterPrice, price), whStock)))
+
+/** Another place has another stock. Where it could not be had, it is read once more, and the user looks at what follows. */
+export async function recount({ whId, projectId, inventoryDetails }: StockDraft) {
+  const lines = inventoryDetails.filter(({ whStock }) => whStock === undefined)
+  if (!lines.length) return undefined
+  const found = await onHandIn(lines.map(({ serviceId }) => serviceId), whId, projectId)
+  if (!found) return ''
+  for (const line of lines) {
+    Object.assign(line, found.get(Number(line.serviceId)))
+    line.amount = revalued(line)
+  }
+  return '库存数量已重新读取，请核对调整金额'
+}
 
 /** Adds the rows of those lines that nobody has opened. */
 type Whole = (lines: DraftLine[]) => DraftLine[]

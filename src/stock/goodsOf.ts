@@ -30,7 +30,9 @@ function revaluation({ whId, projectId }: StockDraft, raises: boolean): Partial<
       ['调整金额', money(amount)],
     ],
     // The amounts follow from it: nothing is sent before it is there.
-    stock: { on: [whId, projectId], read: (serviceIds) => whileSending(onHandIn(serviceIds, whId, projectId)) },
+    stock: {
+      on: [whId, projectId], fields: ['whStock'], read: (serviceIds) => whileSending(onHandIn(serviceIds, whId, projectId)),
+    },
   }
 }
 

@@ -8,7 +8,18 @@ test.each([[7, '7'], ['7', 7]])('a line with the product %j finds the stock of %
   const data = [{ serviceId: theirs, inStock: 3, outStock: 5 }]
   vi.stubGlobal('fetch', async () => new Response(JSON.stringify({ status: 200, message: '', data })))
   const line = reactive({ serviceId: ours, serviceName: '气缸', quantity: 1, outStock: undefined })
-  const stock = { on: 1, atOnce: true, read: (ids: number[]) => onBothSides(ids, { inWh: 1, outWh: 2 }) }
+  const read = (ids: number[]) => onBothSides(ids, { inWh: 1, outWh: 2 })
+  const stock = { on: 1, fields: ['inStock', 'outStock'], atOnce: true, read }
   await mount(GoodsLines, { modelValue: [line], settings: { title: '明细', quantity: '数量', stock } })
   await expect.poll(() => line.outStock).toBe(5)
+})
+
+test('where another place does not tell what it holds, the figures of the former one go', async () => {
+  const line = reactive<{ serviceId: number; serviceName: string; quantity: number; outStock?: number }>(
+    { serviceId: 7, serviceName: '气缸', quantity: 1, outStock: 5 },
+  )
+  const stock = reactive({ on: 1, fields: ['outStock'], read: async () => undefined })
+  await mount(GoodsLines, { modelValue: [line], settings: { title: '明细', quantity: '数量', stock } })
+  stock.on = 2
+  await expect.poll(() => line.outStock).toBeUndefined()
 })

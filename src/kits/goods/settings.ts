@@ -91,11 +91,16 @@ export interface GoodsSettings<Line extends GoodsLine = GoodsLine> {
   told?: (line: Line) => string | undefined | false
 
   /**
-   * What is on hand, for the fields of the lines that tell it. It is read for a chosen product, and for all lines whenever what
-   * it depends `on` changes; `atOnce` also when the document opens, whose stored lines do not tell it. Nothing where it could
-   * not be had. Its keys are numbers, as which the ids of products compare.
+   * What is on hand, in these `fields` of the lines. It is read for a chosen product, and for all lines whenever what it depends
+   * `on` changes; `atOnce` also when the document opens, whose stored lines do not tell it. Nothing where it could not be had.
+   * Its keys are numbers, as which the ids of products compare.
    */
-  stock?: { on: unknown; atOnce?: boolean; read: (serviceIds: number[]) => Promise<Map<number, Partial<Line>> | undefined> }
+  stock?: {
+    on: unknown
+    fields: readonly (keyof Line)[]
+    atOnce?: boolean
+    read: (serviceIds: number[]) => Promise<Map<number, Partial<Line>> | undefined>
+  }
 
   /** Writes into a line what follows from its figures whenever they change: a remainder, a difference. */
   follow?: (line: Line) => void
