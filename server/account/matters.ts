@@ -1,3 +1,5 @@
+import { stockKinds } from '../../src/kits/goods/kindTable'
+import { OTHER } from '../../src/kits/goods/records'
 import { RECEIVABLE } from '../../src/settlement/records'
 import type { Need } from '../../src/shell/rightsTable'
 import { post, refuse, stockOn, type Call } from '../core'
@@ -47,8 +49,8 @@ const groups: Record<string, { name: string; color: string; entries: Entry[] }> 
     name: '库存',
     color: menuColours.goods,
     entries: [
-      ['入库', '货物进入仓库', 'wh:in:add', 'icon-caigouruku', 'inInventoryEdit', { id: -1, type: 3 }],
-      ['出库', '货物离开仓库', 'wh:out:add', 'icon-xiaoshouchuku', 'outInventoryEdit', { id: -1, type: 3 }],
+      ['入库', '货物进入仓库', 'wh:in:add', 'icon-caigouruku', 'inInventoryEdit', { id: -1, type: stockKinds[OTHER].editor }],
+      ['出库', '货物离开仓库', 'wh:out:add', 'icon-xiaoshouchuku', 'outInventoryEdit', { id: -1, type: stockKinds[OTHER].editor }],
       ['调拨', '货物在仓库之间移动', 'wh:move:add', 'icon-kucun-churukumingxi', 'allocationEdit', { id: -1 }],
     ],
   },

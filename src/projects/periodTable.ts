@@ -5,7 +5,7 @@ const numerals = ['一', '二', '三', '四', '五', '六', '七', '八', '九',
 
 interface Division {
   text: string
-  value: number
+  value: PeriodKind
   /** How many months each of its periods has. */
   months: number
   label: (numeral: string) => string
