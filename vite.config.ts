@@ -6,7 +6,6 @@ import Components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vite'
 import { appPackage } from './build/appPackage.ts'
 import { chunks } from './build/chunks.ts'
-import { codes } from './build/codes.ts'
 import { firstScreens } from './build/firstScreens.ts'
 import { hostScript } from './build/hostScript.ts'
 import { LICENCES, notices } from './build/notices.ts'
@@ -28,7 +27,6 @@ export default defineConfig(({ mode }) => ({
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   plugins: [
     vue(),
-    codes(),
     // Vant's widgets, our own kit and the pieces of lists are there in every template; a screen loads those it uses.
     Components({
       dirs: ['src/shell/widgets', 'src/components/list', 'src/components/cells'],
