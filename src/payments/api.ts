@@ -27,7 +27,7 @@ export async function openAdvance(loanId: Id) {
   const advance = answer.status === 200 ? recordOf<Advance>(answer.data) : undefined
   if (advance?.relatedBankAccount && !advance.relatedBankId) {
     const accounts = await payeeAccounts({ relatedId: advance.reciverId, type: advance.reciverType })
-    const known = accounts.find(({ relatedBankAccount }) => relatedBankAccount === advance.relatedBankAccount)
+    const known = accounts?.find(({ relatedBankAccount }) => relatedBankAccount === advance.relatedBankAccount)
     advance.relatedBankId = Number(known?.relatedBankId) || ''
   }
   return answer

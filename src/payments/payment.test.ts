@@ -17,7 +17,7 @@ vi.mock('@/shell/http', async (load) => ({
     sent = body
     return { status: 200, message: '', data: answers[path] }
   },
-  ask: async (path: string) => answers[path],
+  askRows: async (path: string) => answers[path],
 }))
 
 const payable = (fields: Partial<ChosenPayable> = {}): ChosenPayable => ({

@@ -48,7 +48,7 @@ const quiet = { quiet: true }
 /** The account that a document names; one without id is looked up by its number. A person has a usual one. */
 async function payeeOf(payable: ChosenPayable): Promise<Payee> {
   const { reciverType, reciverId, reciver, bankName = '', bankAccount = '', id, relatedBankId } = payable
-  const accounts = await payeeAccounts({ relatedId: reciverId, type: reciverType })
+  const accounts = (await payeeAccounts({ relatedId: reciverId, type: reciverType })) ?? []
   const known = accounts.find((one) => sameId(id || relatedBankId, one.relatedBankId)) ??
     accounts.find(({ relatedBankAccount }) => sameId(bankAccount, relatedBankAccount))
   const usual = !bankAccount && Number(reciverType) === EMPLOYEE ? accounts[0] : undefined

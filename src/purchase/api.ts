@@ -1,7 +1,7 @@
 import { whole } from '@/kits/contract/api'
 import { PURCHASES } from '@/kits/contract/records'
 import type { DocumentType } from '@/masterdata/records'
-import { ask, askRows, call, listOf, propose } from '@/shell/http'
+import { askRows, call, listOf, propose } from '@/shell/http'
 import { useSession } from '@/shell/session'
 import type { Material, PaymentRow, ReportRow, StockRow } from './records'
 
@@ -10,9 +10,9 @@ type Id = number | string
 const quiet = { quiet: true }
 
 /** The types of purchase contracts; a new one takes the first. */
-export async function contractTypes() {
+export function contractTypes() {
   const userType = useSession().currentUser.roleName
-  return listOf<DocumentType>(await ask('/api/sys/selectECType', { status: 0, docType: PURCHASES, userType }))
+  return askRows<DocumentType>('/api/sys/selectECType', { status: 0, docType: PURCHASES, userType }, quiet)
 }
 
 /** What the products on a contract are made of, as far as that is known. */

@@ -52,7 +52,7 @@ export const purchaseContract: ContractKind = {
     renew: ['related_id', 'lines'],
   },
 
-  types: async () => (await contractTypes()).map(({ typeName: text, typeId: value }) => ({ text, value })),
+  types: async () => (await contractTypes())?.map(({ typeName: text, typeId: value }) => ({ text, value })),
   products: { cg: 2, showZT: 1, projectId: -1 },
 
   async replaceLines(soId, latest) {
@@ -70,7 +70,7 @@ export const purchaseForSale: ContractKind = {
   ...purchaseContract,
   replaceLines: undefined,
   async read(soId) {
-    const [answer, [type]] = await Promise.all([readContract(soId, { docType: SALES }), purchaseContract.types()])
+    const [answer, types] = await Promise.all([readContract(soId, { docType: SALES }), purchaseContract.types()])
     const sale = recordOf<SellsOrder>(answer.data)
     if (!sale) return answer
     const { id, realName } = useSession().currentUser
@@ -79,8 +79,8 @@ export const purchaseForSale: ContractKind = {
       ({ ...priced(line, line.quantity, line.purchasePrice ?? 0), createTime: today, endTime: today }))
     const { sellsOrderId, sellsOrderAbstract, projectId, projectName } = sale
     const begun: Partial<SellsOrder> = {
-      sellsOrderId, projectId, projectName, sellsOrderAbstract: `采购${sellsOrderAbstract}`, orderType: type?.value,
-      categoryName: type?.text, suserId: id, userName: realName, signTime: today, deliveryTime: today, taxRate: 0, devo,
+      sellsOrderId, projectId, projectName, sellsOrderAbstract: `采购${sellsOrderAbstract}`, orderType: types?.[0]?.value,
+      categoryName: types?.[0]?.text, suserId: id, userName: realName, signTime: today, deliveryTime: today, taxRate: 0, devo,
       amount: sum(devo.map(({ amount }) => amount)), sevo: [], definedList: [],
     }
     return { ...answer, data: begun as SellsOrder }

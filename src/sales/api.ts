@@ -2,7 +2,7 @@ import { pages } from '@/components/list/pagedList'
 import { whole } from '@/kits/contract/api'
 import type { ContractRow } from '@/kits/contract/records'
 import { SALES } from '@/kits/contract/records'
-import { ask, call, listOf, type PageList } from '@/shell/http'
+import { askRows, call, listOf, type PageList } from '@/shell/http'
 import type {
   ContractType, DeliveryLine, IncomeInvoiceRow, MoneyRow, PurchaseLine, RelatedDocument, WorkOrder,
 } from './records'
@@ -12,7 +12,7 @@ type Id = number | string
 const quiet = { quiet: true }
 
 /** The types of sales contracts; a new one takes the first. */
-export const omType = async () => listOf<ContractType>(await ask('/api/om/omType', { status: 0, docType: SALES }))
+export const omType = () => askRows<ContractType>('/api/om/omType', { status: 0, docType: SALES }, quiet)
 
 export const sellsorderTB = (sellsOrderId: Id) =>
   call<DeliveryLine[]>('/api/om/sellsorderTB', { ...whole, sellsOrderId }, quiet)

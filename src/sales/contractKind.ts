@@ -48,7 +48,7 @@ export const saleContract: ContractKind = {
     ],
   },
 
-  types: async () => (await omType()).map(({ categoryName: text, categoryId: value }) => ({ text, value })),
+  types: async () => (await omType())?.map(({ categoryName: text, categoryId: value }) => ({ text, value })),
   products: { showZT: 1 },
 
   lineTypes: businessTypeList,

@@ -60,7 +60,7 @@ async function pay({ receivableId, status, amount, relatedId, relatedName, ...ro
   const here = staying()
   const open = status === PARTLY_RECEIVED ? await fundRecords(receivableId) : undefined
   if (open && open.status !== 200) return refused(open)
-  const [account] = await payeeAccounts({ type: relatedType, relatedId })
+  const account = (await payeeAccounts({ type: relatedType, relatedId }))?.[0]
   const payable = {
     amount: open?.data.notSfAmount ?? amount, billId: receivableId, billCategory: OF_REFUND, reciverId: relatedId,
     reciver: relatedName, reciverType: relatedType, bankAccount: account?.relatedBankAccount ?? '',

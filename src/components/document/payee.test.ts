@@ -1,12 +1,12 @@
 import { expect, test, vi } from 'vitest'
-import { ask } from '@/shell/http'
+import { askRows } from '@/shell/http'
 import { newPayee, presetPayee } from './payee'
 
-vi.mock('@/shell/http', async (original) => ({ ...(await original<object>()), ask: vi.fn() }))
+vi.mock('@/shell/http', async (original) => ({ ...(await original<object>()), askRows: vi.fn() }))
 
 test('a sub-account of which only the id is known gets its own name, not that of the first', async () => {
   const accounts = [{ subId: 3, subName: '缺省' }, { subId: 4, subName: '二号' }]
-  vi.mocked(ask).mockImplementation((path) => Promise.resolve(path === '/api/om/omSub' ? accounts : []) as never)
+  vi.mocked(askRows).mockImplementation((path) => Promise.resolve(path === '/api/om/omSub' ? accounts : []) as never)
   const payee = Object.assign(newPayee({ kind: 2, id: 8, name: '宁波远航' }), { subId: '4' })
   await presetPayee(payee)
   expect(payee).toMatchObject({ subId: 4, subName: '二号' })
@@ -14,7 +14,7 @@ test('a sub-account of which only the id is known gets its own name, not that of
 
 test('another payee starts without account, and keeps none of a late answer for the former', async () => {
   let answer = (_accounts: object[]) => {}
-  vi.mocked(ask).mockImplementationOnce(() => new Promise((resolve) => (answer = resolve as never)))
+  vi.mocked(askRows).mockImplementationOnce(() => new Promise((resolve) => (answer = resolve as never)))
   const form = { payee: newPayee({ kind: 1, id: 5, name: '周宁' }) }
   const former = form.payee
   const preset = presetPayee(former)

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { ask, listOf } from '@/shell/http'
+import { askRows } from '@/shell/http'
 import { sameId, useSession } from '@/shell/session'
 import { payeeAccounts } from '../pick/api'
 import { EMPLOYEE, PARTNER, type PartyKind, type PayeeAccount } from '../pick/records'
@@ -33,20 +33,21 @@ export const newPayee = (party: Partial<Pick<Payee, 'kind' | 'id' | 'name' | 'su
 export type Payer = Payee
 export const newPayer = newPayee
 
+/** Nothing where they could not be had, which the user has been told. */
 export async function subAccounts(relatedId?: Id) {
-  const rows = listOf<{ subId: Id; subName: string }>(await ask('/api/om/omSub', { status: 0, relatedId }))
-  return rows.map(({ subId, subName }) => ({ text: subName, value: subId }))
+  const rows = await askRows<{ subId: Id; subName: string }>('/api/om/omSub', { status: 0, relatedId }, { quiet: true })
+  return rows?.map(({ subId, subName }) => ({ text: subName, value: subId }))
 }
 
 /** Proposes the first account of a payee whose sub-account is settled: a contract names it, or there is none. */
 export async function presetAccount(payee: Payee) {
-  const [first] = await payeeAccounts({ relatedId: payee.id, type: payee.kind })
-  if (!payee.relatedBankId) fillIn(() => Object.assign(payee, first))
+  const accounts = await payeeAccounts({ relatedId: payee.id, type: payee.kind })
+  if (!payee.relatedBankId) fillIn(() => Object.assign(payee, accounts?.[0]))
 }
 
 async function presetSub(payee: Payee) {
   const accounts = await subAccounts(payee.id)
-  const own = payee.subId ? accounts.find(({ value }) => sameId(value, payee.subId)) : accounts[0]
+  const own = payee.subId ? accounts?.find(({ value }) => sameId(value, payee.subId)) : accounts?.[0]
   if (own) fillIn(() => Object.assign(payee, { subId: own.value, subName: own.text }))
 }
 

@@ -1,5 +1,5 @@
 import { moneyFormat } from '@/shell/format'
-import { ask, listOf } from '@/shell/http'
+import { askRows, listOf } from '@/shell/http'
 import { inFinance } from '@/shell/session'
 import { pages, type Source } from '../list/pagedList'
 import {
@@ -39,10 +39,10 @@ interface StoredAccount extends Partial<PayeeAccount> {
   bankAccount?: string
 }
 
-/** The accounts that money can be sent to, the preferred one first. */
-export async function payeeAccounts(holder: AccountHolder): Promise<PayeeAccount[]> {
-  const accounts = listOf<StoredAccount>(await ask('/api/sysRelatedBank/list', { ...holder, status: 1 }))
-  return accounts.map((account) => ({
+/** The accounts that money can be sent to, the preferred one first; nothing where they could not be had, as the user is told. */
+export async function payeeAccounts(holder: AccountHolder): Promise<PayeeAccount[] | undefined> {
+  const accounts = await askRows<StoredAccount>('/api/sysRelatedBank/list', { ...holder, status: 1 }, { quiet: true })
+  return accounts?.map((account) => ({
     relatedBankId: account.id ?? account.relatedBankId ?? '',
     relatedBankName: account.openingBank || account.relatedBankName || '',
     relatedBankAccount: account.bankAccount || account.relatedBankAccount || '',

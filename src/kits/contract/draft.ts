@@ -72,10 +72,10 @@ export async function openContract(
   kind: ContractKind, mode: Mode, soId: number | string | undefined, latest: ReturnType<typeof onlyLatest>,
 ): Promise<Envelope<Opened>> {
   const begins = mode === 'new'
-  const [form, contract, [type], [rate]] = await Promise.all([
+  const [form, contract, types, [rate]] = await Promise.all([
     contractForm(kind.docType),
     begins ? undefined : readStored(kind, soId ?? ''),
-    begins ? kind.types() : [],
+    begins ? kind.types() : undefined,
     begins ? ensureRateList() : [],
   ])
   const failed = [form, contract].find((answer) => answer && answer.status !== 200)
@@ -91,7 +91,7 @@ export async function openContract(
   const sections = listOf<ContractForm[number]>(form.data)
   const fields = sections.map((section) => listOf<FormField>(section.sysUserDefinedFormFields).map(fieldOf))
   if (!fields[0]?.length) return failure('合同表单尚未设置，请联系系统管理员')
-  return { ...form, data: { fields, order, replaced: !!others, type, rate } }
+  return { ...form, data: { fields, order, replaced: !!others, type: types?.[0], rate } }
 }
 
 /** The company's own fields of a stored contract. Those that its form has lost go on as plain texts. */

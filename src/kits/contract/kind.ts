@@ -79,7 +79,7 @@ export interface ContractKind extends KindRow {
   locks: Partial<Record<Mode, readonly string[]>>
   /** What a copy does not take over from the header. */
   unique: readonly string[]
-  types: () => Promise<PickerItem<number>[]>
+  types: () => Promise<PickerItem<number>[] | undefined>
   /** The products that its lines can be made of. */
   products: ProductFilter
   /** Reads what the editor begins from, where that is not a contract of this kind. */
