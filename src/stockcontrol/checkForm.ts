@@ -1,8 +1,9 @@
-import { cut, difference, type Num } from '@/components/decimal'
+import { cut, difference, sum, type Num } from '@/components/decimal'
 import type { Attachment } from '@/components/files/attachment'
 import { readLots } from '@/kits/attributes/attributes'
-import { divide } from '@/kits/goods/lines'
 import type { AttributeRecord } from '@/kits/attributes/records'
+import { divide } from '@/kits/goods/lines'
+import { onBothSides } from '@/kits/goods/onHand'
 import type { Direction } from '@/kits/goods/records'
 import type { GoodsLine } from '@/kits/goods/settings'
 import { listOf, propose, recordOf, refused, type Envelope } from '@/shell/http'
@@ -45,6 +46,8 @@ export function blankCheck(): CheckDraft {
 
 export const isCounted = ({ quantity }: { quantity?: Num }) => quantity !== undefined && quantity !== null && quantity !== ''
 
+const uncounted = { quantity: undefined, attributeList: undefined, lots: undefined, checkProfitNum: 0, checkLossNum: 0 }
+
 /** Writes how far the count differs from the books. A shortfall is below 0. */
 export function compare(line: CountLine) {
   const counted = isCounted(line)
@@ -66,32 +69,51 @@ export async function linesToCount(whId: number) {
 
 const isOf = ({ serviceId }: CountLine) => (line: CountLine) => sameId(line.serviceId, serviceId)
 
+/** Counted goods of which nothing is left in a warehouse. What lies there and is not locked any more the server refuses. */
+async function goneFrom(whId: number, lines: CountLine[]) {
+  if (!lines.length) return []
+  const places = { inWh: whId, outWh: whId, inProject: '-1', outProject: '-1' }
+  const stock = await onBothSides(lines.map(({ serviceId }) => serviceId), places)
+  return stock && lines.filter(({ serviceId }) => !stock.get(Number(serviceId))?.outStock)
+}
+
+const textOf = (lots: AttributeRecord[] = []) => lots.map(({ code, quantity }) => `${code}:${quantity}`).sort().join()
+
+/** Whether a count puts some lots in the place of others. */
+function swaps({ attributeList }: CountLine, lots: AttributeRecord[]) {
+  const counted = attributeList ?? []
+  const quantityOf = (rows: AttributeRecord[], lot: string) =>
+    sum(rows.filter(({ code }) => code === lot).map(({ quantity }) => quantity))
+  const more = [...counted, ...lots].map(({ code }) => difference(quantityOf(counted, code), quantityOf(lots, code)))
+  return more.some((quantity) => quantity > 0) && more.some((quantity) => quantity < 0)
+}
+
 /**
- * The lines of a count, and what the warehouse has by now: a line whose stock or lots have changed there is counted anew. Nothing
- * when that could not be had, which the user has been told.
+ * The lines of a count by what the warehouse has now: where stock or lots have changed, they are counted anew. Nobody knows with
+ * which lots a stored line began: where it has `swapped` some, that is for the user to judge. Nothing when the warehouse could
+ * not be asked, which the user has been told.
  */
 export async function countAgain(lines: CountLine[], whId: number) {
   const found = await linesToCount(whId)
-  if (!found) return undefined
-  const answers = await inTurns(lines, async ({ lots, serviceId }) => (lots ? readLots({ serviceId, whId }) : undefined))
+  const gone = found && (await goneFrom(whId, lines.filter((line) => line.booked && !found.some(isOf(line)))))
+  if (!gone) return undefined
+  const answers = await inTurns(lines, async ({ lots, attributeList, serviceId }) =>
+    (lots || attributeList?.length ? readLots({ serviceId, whId }) : undefined))
   const failed = answers.find((answer) => answer && answer.status !== 200)
   if (failed) return void refused(failed)
-  const textOf = (lots: AttributeRecord[] = []) => lots.map(({ code, quantity }) => `${code}:${quantity}`).sort().join()
   const again = lines.map((line, at) => {
+    const { id, inventoryId, direction } = line
+    if (gone.includes(line)) return { ...line, ...uncounted, booked: 0 }
     const now = found.find(isOf(line))
     const moved = line.lots && textOf(line.lots) !== textOf(answers[at]?.data)
-    if (!now || (now.booked === line.booked && !moved)) return line
-    const { id, inventoryId, direction } = line
-    return { ...now, id, inventoryId, direction }
+    return now && (now.booked !== line.booked || moved) ? { ...now, id, inventoryId, direction } : line
   })
-  return { lines: again, found }
-}
-
-/** The same for a warehouse that is chosen again: of what it no longer names there is nothing, and what is new is added. */
-export function chosenAgain({ lines, found }: { lines: CountLine[]; found: CountLine[] }) {
-  const uncounted = { quantity: undefined, attributeList: undefined, lots: undefined, checkProfitNum: 0, checkLossNum: 0 }
-  const kept = lines.map((line) => (found.some(isOf(line)) || !line.booked ? line : { ...line, ...uncounted, booked: 0 }))
-  return [...kept, ...found.filter((line) => !lines.some(isOf(line)))]
+  return {
+    found,
+    lines: again,
+    added: found.filter((line) => !lines.some(isOf(line))),
+    swapped: lines.filter((line, at) => again[at] === line && !line.lots && answers[at] && swaps(line, answers[at].data)),
+  }
 }
 
 /** Only what is locked can be counted. */

@@ -1,8 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { assemblyBody, blankAssembly, draftOf } from './assemblyForm'
-import {
-  beginCount, blankCheck, checkBody, chosenAgain, compare, countAgain, openCheck, type CheckDraft, type CountLine,
-} from './checkForm'
+import { beginCount, blankCheck, checkBody, compare, countAgain, openCheck, type CheckDraft, type CountLine } from './checkForm'
 import type { AssemblyOrder, StockTransfer } from './records'
 import { blankTransfer, draftOf as transferDraft, transferBody } from './transferForm'
 
@@ -23,19 +21,35 @@ test.each([
   expect(counted).toMatchObject({ checkProfitNum, checkLossNum })
 })
 
+const lotsOf = (...names: string[]) =>
+  ({ pageInfo: names.map((valueName) => ({ quantity: 1, exist: true, list: [{ fieldId: 1, valueName }] })) })
+
 test('what has changed in the warehouse since is counted anew, lots of the same quantity too', async () => {
-  const lots = (valueName: string) => ({ pageInfo: [{ quantity: 1, exist: true, list: [{ fieldId: 1, valueName }] }] })
-  serve({ outWhAttributeDetail: lots('A') })
-  const machine = await beginCount({ ...line, id: 4, serviceId: 4, openAttri: 1, booked: 1 }, 5)
-  const counted = [1, 2, 3].map((serviceId) => ({ ...line, id: serviceId, serviceId, quantity: 7, attributeList: [] }))
+  serve({ outWhAttributeDetail: lotsOf('A') })
+  const machine = await beginCount({ ...line, id: 5, serviceId: 5, openAttri: 1, booked: 1 }, 5)
+  const counted = [1, 2, 3, 4].map((serviceId) => ({ ...line, id: serviceId, serviceId, quantity: 7, attributeList: [] }))
   // Another operation may send its ids as texts.
-  const locked = [['1', 10], [2, 8], [4, 1], [5, 3]].map(([serviceId, quantity]) => ({ serviceId, quantity }))
-  serve({ outWhAttributeDetail: lots('C'), getLockServicesByWareHouse: locked })
-  const again = await countAgain([...counted, machine!], 5)
-  const told = (lines: CountLine[]) => lines.map(({ id, booked, quantity }) => [id, booked, quantity])
-  expect(told(again!.lines)).toEqual([[1, 10, 7], [2, 8, undefined], [3, 10, 7], [4, 1, undefined]])
-  // Chosen again, the warehouse tells also what has gone and what has come.
-  expect(told(chosenAgain(again!)).slice(2)).toEqual([[3, 0, undefined], [4, 1, undefined], [undefined, 3, undefined]])
+  const locked = [['1', 10], [2, 8], [5, 1], [6, 3]].map(([serviceId, quantity]) => ({ serviceId, quantity }))
+  // The third has gone, the fourth is there, but not locked any more.
+  const getInOutStock = { list: [{ serviceId: 3, outStock: 0 }, { serviceId: 4, outStock: 10 }] }
+  serve({ outWhAttributeDetail: lotsOf('C'), getLockServicesByWareHouse: locked, getInOutStock })
+  const again = await countAgain([...counted, machine], 5)
+  expect(again?.lines.map(({ id, booked, quantity }) => [id, booked, quantity]))
+    .toEqual([[1, 10, 7], [2, 8, undefined], [3, 0, undefined], [4, 10, 7], [5, 1, undefined]])
+  expect(again?.added).toMatchObject([{ serviceId: 6, booked: 3 }])
+})
+
+test.each([
+  ['other lots of the same quantity', ['A', 'B'], ['A', 'C'], 1],
+  ['one more', ['A', 'B'], ['A'], 0],
+  ['one less', ['A'], ['A', 'B'], 0],
+])('a stored count that found %s is for the user to judge only where it swaps lots', async (_what, found, there, swapped) => {
+  serve({ outWhAttributeDetail: lotsOf(...found) })
+  const { lots: _begun, ...stored } = await beginCount({ ...line, openAttri: 1, booked: there.length }, 5)
+  serve({ outWhAttributeDetail: lotsOf(...there), getLockServicesByWareHouse: [{ serviceId: 1, quantity: there.length }] })
+  const again = await countAgain([stored], 5)
+  expect(again?.lines).toEqual([stored])
+  expect(again?.swapped).toHaveLength(swapped)
 })
 
 test('the count of goods with attributes begins with the lots on hand, a lot of several projects as one', async () => {

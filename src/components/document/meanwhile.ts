@@ -19,12 +19,12 @@ export function merged<Form extends object>(mine: Form, then: Form, now: Form): 
   return { ...now, ...Object.fromEntries(fields) }
 }
 
-/** What a form keeps of the stored document and nobody changes in it. */
-const KEPT = ['stored', 'status', 'held', 'kept', 'runs']
-
-/** Names of what moves by itself in a row: ids and seals that the server gives anew, and what it tells of other documents. */
+/**
+ * Names of what moves by itself in a row: its ids and seals, which the server may give anew, and what it tells of other
+ * documents. An id that names what was chosen is none: it may travel without any words.
+ */
 const MOVING = new RegExp(`^(${[
-  '.*id|.*token|status|zt|newtag|isedit|attributelist',
+  '(?!(service|dept|receiv)id$).*id|.*token|status|zt|newtag|isedit|attributelist',
   // How much is settled, how much can be, and by which documents.
   '[wy]j.*|recordundeliver.*|total.*|most.*|whole.*|left.*|(settlement|already|should|shallbe)amount',
   'settlementbillno|isernolist|receivabledate',
@@ -34,20 +34,19 @@ const MOVING = new RegExp(`^(${[
   '(start|end)time|(in|end)(quantity|usetime)|comparename',
 ].join('|')})$`, 'i')
 
-const TIME = /[ T]\d\d:\d\d(:\d\d)?(\.\d+)?Z?$/
+/** Of a time only its day counts, since not all clients send more, and of a number no zeros at its end. */
+const wordingOf = (value: unknown) =>
+  String(value ?? '').replace(/[ T]\d\d:\d\d(:\d\d)?(\.\d+)?Z?$/, '').replace(/^(-?\d+)(\.0+|(\.\d+?)0+)$/, '$1$3')
 
-/**
- * What of it somebody has written, however the server words it: without what is empty, in any order, numbers also as texts, and
- * of a time its day, since not all clients send more.
- */
-function contentOf(value: unknown): string {
-  if (Array.isArray(value)) return value.map(contentOf).join('\n')
-  if (value && typeof value === 'object') {
-    const fields = Object.entries(value).filter(([key]) => !MOVING.test(key)).map(([key, field]) => [key, contentOf(field)])
-    return fields.filter(([, text]) => text).map((field) => field.join(':')).sort().join(';')
+/** Whether a version says all that another one does. What the server has added to it may stand there, too. */
+function repeats(version: unknown, other: unknown): boolean {
+  if (Array.isArray(other)) {
+    const rows = Array.isArray(version) ? version : []
+    return rows.length === other.length && other.every((row, at) => repeats(rows[at], row))
   }
-  const text = String(value ?? '').replace(TIME, '')
-  return text && Number.isFinite(Number(text)) ? String(Number(text)) : text
+  if (!other || typeof other !== 'object') return wordingOf(version) === wordingOf(other)
+  const fields = (version ?? {}) as Row
+  return Object.entries(other).every(([key, field]) => MOVING.test(key) || repeats(fields[key], field))
 }
 
 /**
@@ -57,10 +56,11 @@ function contentOf(value: unknown): string {
 export function takesBack<Form extends object>(
   request: (form: Form) => object, blank: Form, mine: Form, then: Form, now: Form,
 ) {
-  const fields = Object.keys(blank).filter((key) => !KEPT.includes(key)) as (keyof Form)[]
-  const [own, former, stored] = [mine, then, now].map((form) => {
-    const written = Object.fromEntries(fields.map((key) => [key, form[key]]))
-    return new Map(Object.entries(request({ ...blank, ...written })).map(([key, value]) => [key, contentOf(value)]))
+  const fields = Object.keys(blank).filter((key) => key !== 'stored') as (keyof Form)[]
+  const [own, former, stored] = [mine, then, now].map((form) =>
+    request({ ...blank, ...Object.fromEntries(fields.map((key) => [key, form[key]])) }) as Row)
+  return Object.keys({ ...former, ...stored }).some((key) => {
+    const [then, now, mine] = [former, stored, own].map((version) => version![key])
+    return !(repeats(now, then) && repeats(then, now)) && !repeats(now, mine)
   })
-  return [...stored!].some(([key, text]) => text !== former!.get(key) && text !== own!.get(key))
 }
