@@ -14,9 +14,9 @@ beforeEach(() => {
   device.clear()
 })
 
-function open() {
+function open(stored = { subject: '', note: '' }) {
   const scope = effectScope()
-  const doc = reactive({ ready: true, form: { subject: '' }, begin: () => {}, changed: () => !!doc.form.subject })
+  const doc = reactive({ ready: true, form: { ...stored }, begin: () => {}, changed: () => doc.form.subject !== stored.subject })
   scope.run(() => usePhoneDraft('new', doc))
   return { doc, leave: () => scope.stop() }
 }
@@ -47,4 +47,14 @@ test('an offer that is refused can be made again, until something else is writte
   vi.runAllTimers()
   expect(kept()).toContain('展会')
   vi.useRealTimers()
+})
+
+test('what others have stored since something was half-written stays beside it', async () => {
+  const first = open()
+  first.doc.form.subject = '出差'
+  first.leave()
+  vi.mocked(confirm).mockResolvedValueOnce(true)
+  const { doc } = open({ subject: '', note: '已核对' })
+  await nextTick()
+  expect(doc.form).toEqual({ subject: '出差', note: '已核对' })
 })

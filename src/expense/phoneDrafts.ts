@@ -1,4 +1,6 @@
 import { onScopeDispose, watch } from 'vue'
+import { deepClone } from '@/components/document/deepClone'
+import { merged } from '@/components/document/meanwhile'
 import { confirm } from '@/shell/notice'
 import { useSession } from '@/shell/session'
 import { device, storedRecord } from '@/shell/storage'
@@ -25,12 +27,14 @@ export function usePhoneDraft<Form extends object>(name: number | string, doc: D
   const owner = [orgId, userId, name].join('-')
   const drafts = () => storedRecord<Drafts>(KEY) ?? {}
   let timer: ReturnType<typeof setTimeout> | undefined
+  /** The document before anything was written in it. */
+  let begun: Form | undefined
 
   function keep(draft?: Form) {
     clearTimeout(timer)
     timer = undefined
     const { [owner]: _former, ...others } = drafts()
-    const all = draft ? { ...others, [owner]: draft } : others
+    const all = draft ? { ...others, [owner]: { ...draft, begun } } : others
     if (Object.keys(all).length) device.set(KEY, JSON.stringify(all))
     else device.remove(KEY)
   }
@@ -46,15 +50,19 @@ export function usePhoneDraft<Form extends object>(name: number | string, doc: D
     if (useSession().token && doc.changed()) keep(doc.form)
   })
 
-  const kept = drafts()[owner] as Form | undefined
-  /** Once there is a document to lay it over. Refused, it stays until something else is written. */
-  async function offer() {
+  const kept = drafts()[owner] as (Form & { begun?: Form }) | undefined
+  /** Refused, it stays until something else is written. */
+  async function offer({ begun: then = doc.form, ...own }: Form & { begun?: Form }) {
     if (!(await confirm('上次填写的内容尚未提交，是否继续填写？'))) return
     doc.begin()
-    doc.form = kept!
+    // What is stored may be newer.
+    doc.form = merged(own as unknown as Form, then, doc.form)
   }
-  if (kept && doc.ready) void offer()
-  else if (kept) watch(() => doc.ready, offer, { once: true })
+  watch(() => doc.ready, (ready) => {
+    if (!ready) return
+    begun = deepClone(doc.form)
+    if (kept) void offer(kept)
+  }, { immediate: true })
 
   return () => keep()
 }

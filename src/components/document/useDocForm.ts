@@ -33,6 +33,8 @@ interface Settings<Form, Stored, Answer> {
   merges?: boolean
   /** Whether the document waits for its approvers. Where saving takes it back from them, the user is asked first. */
   waiting?: (stored: Stored) => boolean
+  /** Why it cannot be changed any more, now that it is stored like this. */
+  closed?: (stored: Stored, form: Form) => Fault
   /** Reads it again for that, where `from` does more. */
   again?: () => Promise<Envelope<Stored | undefined>>
   approvers?: ChainSettings & {
@@ -138,14 +140,14 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
   async function meetOthers(submit: boolean) {
     if (!from || !known) return true
     const answer = withDocument(await whileSending((settings.again ?? from)()))
-    if (answer.status !== 200) {
-      // The list beneath does not know that it is gone.
+    const closed = answer.status === 200 && settings.closed?.(answer.data!, form.value)
+    if (answer.status !== 200 || closed) {
+      // The list beneath does not know it either.
       if (answer.status) countRefusal()
-      return void refused(answer)
+      return void (closed ? toast(closed) : refused(answer))
     }
     const now = begun(answer.data!)
     const question = !settings.merges && doubt(now, submit)
-    // Somebody was quicker: the list beneath does not know it either.
     if (question) countRefusal()
     if (question && !(await confirm(question))) return false
     if (settings.merges) form.value = merged(form.value, known.form, now.form)
