@@ -62,6 +62,17 @@ test('cards look the same and offer the same when amounts and codes come as text
   }
 })
 
+test('titles and names in their discs stay whole where the phone shows larger text', async ({ openApp }) => {
+  const { page, see } = await openApp({ as: 'admin', at: '/seller' })
+  await see(/^电话/)
+  await page.addStyleTag({ content: 'html { text-size-adjust: 150% !important }' })
+  const cut = await page.locator('h1, .avatar').evaluateAll((boxes) =>
+    boxes
+      .filter((box) => box.scrollHeight > box.clientHeight + 1 || box.scrollWidth > box.clientWidth + 1)
+      .map(({ textContent }) => textContent))
+  expect(cut).toEqual([])
+})
+
 /** Runs in the page: the server is never asked. */
 function answerWith(answers: Answer[]) {
   let requests = 0
