@@ -9,6 +9,7 @@ import {
 } from '../core/people'
 import { SYSTEM } from '../core/messages'
 import { permissionsOf } from '../core/permissions'
+import { isSignedIn } from '../core/sessions'
 import { onRefusal, remember } from '../core/undo'
 import { bringStaff, foundCompany, join } from './companies'
 
@@ -83,7 +84,7 @@ export function setPerson(user: Employee, userId: number, fields: Body) {
 
 /** Rights and options are those of the moment at which somebody signed in, and he sees nothing of their change. */
 const askToSignIn = (company: Company, userIds: number[], title: string) =>
-  notify(company, userIds, { msgType: SYSTEM, title, markdown: '请退出登录后重新登录，即可生效。' })
+  notify(company, userIds.filter(isSignedIn), { msgType: SYSTEM, title, markdown: '请退出登录后重新登录，即可生效。' })
 
 function setRole(company: Company, userId: number, code: string) {
   const one = membership(company, userId) ?? refuse('该员工不存在')

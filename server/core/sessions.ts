@@ -18,6 +18,7 @@ export function closeSessionsOf({ id }: Person) {
 
 export const closeSession = (token: string) => void sessions.delete(token)
 export const personIdOf = (token: unknown) => sessions.get(String(token))
+export const isSignedIn = (id: number) => [...sessions.values()].includes(id)
 
 const hash = (password: string, salt: string) => scryptSync(password, salt, 32)
 
