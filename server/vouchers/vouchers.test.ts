@@ -1,8 +1,9 @@
+import dayjs from 'dayjs'
 import { expect, test } from 'vitest'
 import { EMPLOYEE } from '../../src/components/pick/records'
 import { ReceiptKind } from '../../src/kits/money/records'
 import { BY_HAND, documentKinds, TO_POST, type Voucher, type VoucherRow } from '../../src/kits/vouchers/records'
-import { sum } from '../core'
+import { period, sum } from '../core'
 import { signIn } from '../testing'
 
 test('every voucher balances, belongs to a document, and its document can be found by its number', async () => {
@@ -40,11 +41,16 @@ test('only vouchers written by hand are posted, posted ones stay, and a period i
 test('money that was taken back before anybody looked at the books stands in them under its own name, twice', async () => {
   const ask = await signIn('13800000002')
   const [{ bankId }] = (await ask('/api/sys/selectSBS', {})).data.list
+  const receivTime = dayjs().subtract(1, 'month').format('YYYY-MM-DD')
   const { data: receivId } = await ask('/api/fs/insertFsReceiptsAllAndDetail', {
-    bankId, receivAmount: 9, skType: ReceiptKind.DEPOSIT, reciverType: EMPLOYEE, relatedId: ask.user.id,
+    bankId, receivAmount: 9, skType: ReceiptKind.DEPOSIT, reciverType: EMPLOYEE, relatedId: ask.user.id, receivTime,
   })
   const { data: { orderNo: keyword } } = await ask('/api/fs/fsonereceipt', { receivId })
   await ask('/api/fs/cancelFsReceiptsAll', { receivId })
   const rows = (await ask('/api/aa/getAaJournalList', { keyword })).data.list.list as VoucherRow[]
   expect(rows.map(({ billType, eventsId }) => [billType, eventsId])).toEqual([[5, 9], [5, 7]])
+  // They belong to the month of their document, and say when they were made.
+  for (const { preiod, createTime } of rows) {
+    expect([preiod, dayjs().diff(createTime, 'minute')]).toEqual([period(receivTime), 0])
+  }
 })
