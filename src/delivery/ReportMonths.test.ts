@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { h, provide } from 'vue'
-import { mount } from '@/shell/testing'
+import { mount, tapRow } from '@/shell/testing'
 import { placeKey, visitKey, type Visit } from '@/shell/visits'
 import ReportMonths from './ReportMonths.vue'
 
@@ -26,8 +26,8 @@ test('what was typed for one month stays while another is reported, and a month 
   const { host } = await mount(screen, {})
   const quantities = () => [...host.querySelectorAll('.stepper')].map(({ textContent }) => textContent?.trim())
   await expect.poll(() => quantities()).toEqual(['1', '1'])
-  host.querySelectorAll<HTMLElement>('[aria-label=提报量增加]')[1]!.click()
-  host.querySelector<HTMLElement>('.ticked')!.click()
+  await tapRow(host.querySelectorAll<HTMLElement>('[aria-label=提报量增加]')[1])
+  await tapRow(host.querySelector<HTMLElement>('.ticked'))
   const button = () => [...host.querySelectorAll('button')].find(({ textContent }) => textContent?.trim() === '提报')!
   await expect.poll(() => button().disabled).toBe(false)
   button().click()

@@ -17,5 +17,14 @@ export async function mount<Exposed = unknown>(component: Component, given: Reco
   return { host, props, widget: widget.value as Exposed, unmount: () => app.unmount() }
 }
 
+/**
+ * Taps a row of a list, or what stands in one. A list hears of taps before its rows do, and then Vue drops those of the very
+ * millisecond in which the row was drawn.
+ */
+export async function tapRow(element: HTMLElement | null | undefined) {
+  await new Promise((next) => setTimeout(next, 2))
+  element!.click()
+}
+
 /** Runs what a screen calls in its setup, such as `useDocForm`. */
 export const inSetup = <T>(run: () => T) => createApp({}).runWithContext(() => effectScope().run(run)!)

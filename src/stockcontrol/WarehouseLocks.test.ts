@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { h, provide } from 'vue'
-import { mount } from '@/shell/testing'
+import { mount, tapRow } from '@/shell/testing'
 import { placeKey, visitKey, type Visit } from '@/shell/visits'
 import WarehouseLocks from './WarehouseLocks.vue'
 
@@ -25,10 +25,10 @@ test('a warehouse that has been locked meanwhile is not unlocked by whoever want
   const button = () => host.querySelector<HTMLElement>('.doc-card footer button')
   await expect.poll(() => button()?.textContent?.trim()).toBe('锁定')
   lockedStatus = 1
-  button()!.click()
+  await tapRow(button())
   await expect.poll(() => button()?.textContent?.trim()).toBe('解锁')
   expect(turned).toBe(0)
   await expect.poll(() => button()?.getAttribute('aria-disabled')).toBe(null)
-  button()!.click()
+  await tapRow(button())
   await expect.poll(() => turned).toBe(1)
 })

@@ -78,16 +78,19 @@ test('what a colleague has changed in a record stays, unless the user has change
 })
 
 const document = {
-  subject: '差旅', amount: 100, detail: [{ id: 1, content: '车票', quantity: 2, yjamount: 0 }], note: undefined as string | undefined,
+  subject: '差旅', amount: 100, account: '6222020000000000001',
+  detail: [{ id: 1, content: '车票', quantity: 2, yjamount: 0 }], note: undefined as string | undefined,
 }
 const rewritten = {
   detail: [{ quantity: '2.00', yjamount: 50, content: '车票', id: 9 }], note: '', amount: '100', subject: '差旅', updateTime: '今天',
+  account: '6222020000000000001',
 }
 
 test.each<[what: string, now: object, questions: number]>([
   ['nobody has changed', rewritten, 0],
   ['somebody has changed in the same way', { ...document, subject: '出差' }, 0],
   ['somebody has changed elsewhere', { ...document, amount: 150 }, 1],
+  ['somebody has corrected a long number in', { ...document, account: '6222020000000000002' }, 1],
   ['somebody has added a line to', { ...document, detail: [...document.detail, { id: 2, content: '住宿', quantity: 1 }] }, 1],
 ])('before a document is sent that %s, there are questions only if something would be lost', async (_what, now, questions) => {
   vi.mocked(call).mockReset().mockResolvedValue({ status: 200, message: '', data: 7 })
@@ -106,6 +109,26 @@ test.each<[what: string, now: object, questions: number]>([
   await doc.send()
   expect(vi.mocked(confirm)).toHaveBeenCalledTimes(questions)
   expect(vi.mocked(call)).toHaveBeenCalledTimes(1 - questions)
+})
+
+test('a new line whose answer was lost is stored with more than was sent, and nobody is asked about it', async () => {
+  vi.mocked(call).mockReset().mockResolvedValue({ status: 200, message: '', data: 7 })
+  vi.mocked(confirm).mockReset()
+  const added = { content: '住宿', quantity: 1 }
+  let stored: object = document
+  const doc = openForm({
+    blank: () => ({ ...document, detail: [] as object[] }),
+    from: async () => ({ status: 200, message: '', data: stored as typeof document }),
+    changes: true,
+    path: '/save',
+    body: (form) => form,
+  })
+  await settled()
+  doc.form.detail = [...doc.form.detail, added]
+  stored = { ...document, detail: [...document.detail, { ...added, id: 2, recordNo: 'ZC2', createTime: '2027-01-02' }] }
+  await doc.send()
+  expect(vi.mocked(confirm)).not.toHaveBeenCalled()
+  expect(vi.mocked(call)).toHaveBeenCalledOnce()
 })
 
 test('what is proposed late is no change, unless the user has changed the field before', async () => {
