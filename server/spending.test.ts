@@ -5,6 +5,9 @@ import { CLAIMING } from '../src/kits/spending/records'
 import { documentTypes, partners } from './masterdata'
 import { newId } from './core'
 import { companyOf, employee, membership, person } from './core/people'
+import { reports } from './expense/records'
+import { approval, release } from './expense/reports'
+import { contracts, RUNNING, SALES } from './sales'
 import { freeLines, keepLines, linesOf, moveLines } from './spending'
 import { signIn } from './testing'
 
@@ -74,6 +77,25 @@ test('a document takes records over, leaves its unopened invoices alone and free
   expect((await read(loose)).erId).toBeUndefined()
   freeLines(companyOfUser(), erId)
   expect(linesOf(companyOfUser(), erId)).toEqual([])
+})
+
+test('what was spent on a contract is in its books, or still to come there', async () => {
+  const company = companyOfUser()
+  const [{ sellsOrderId }] = contracts.of(company).filter(({ docType, status }) => docType === SALES && status === RUNNING)
+  const circle = async () => {
+    const { ybx, dbx } = (await ask('/api/om/getSellsordercircle', { sellsOrderId })).data
+    return [ybx, dbx]
+  }
+  const [booked, open] = await circle()
+  const line = await read(await write({ sellsOrderId, amount: 100 }))
+  const claim = { erType: 6, status: 2, erSubject: '报销', payeeType: EMPLOYEE, payeeId: ask.user.id, details: [line] }
+  const { data: erId } = await ask('/api/es/saveEr', claim)
+  expect(await circle()).toEqual([booked, open + 100])
+  approval.agree(company, reports.get(company, erId))
+  expect(await circle()).toEqual([booked + 100, open])
+  release(who(), reports.get(company, erId))
+  freeLines(company, erId)
+  expect(await circle()).toEqual([booked, open + 100])
 })
 
 test('invoices become records of their seller, who becomes a partner', async () => {

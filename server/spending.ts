@@ -1,14 +1,14 @@
 /** Records of spending: loose at first, then the lines of the report, settlement or other document that claims them. */
 import type { PartyKind } from '../src/components/pick/records'
 import type { SpendingRecord } from '../src/kits/spending/records'
-import { CLAIMED, PENDING, recordStatuses, type CLAIMING } from '../src/kits/spending/records'
+import { PENDING, recordStatuses, type CLAIMED, type CLAIMING } from '../src/kits/spending/records'
 import { NONE, type InvoiceApplyOption, type PoolInvoice } from '../src/kits/incoming/records'
 import { TypeGroup } from '../src/masterdata/records'
 import { OPEN } from '../src/projects/records'
 import {
-  asksFor, at, attachments, between, cents, dayOf, daysAgo, demoData, employee, employees, entries, leads, many, matches, maySee,
-  nameOf, newestFirst, nextNumber, now, numberOf, page, perform, pick, post, projectOf, refuse, sameId, search, table, take,
-  textOf, timeOf, vary, withRole, type Body, type Call, type Company, type Who,
+  asksFor, at, attachments, between, bookedBy, cents, dayOf, daysAgo, demoData, employee, employees, entries, leads, many,
+  matches, maySee, nameOf, newestFirst, nextNumber, now, numberOf, page, perform, pick, post, projectOf, refuse, sameId, search,
+  table, take, textOf, timeOf, vary, withRole, type Body, type Call, type Company, type Who,
 } from './core'
 import { departments } from './core/people'
 import { onRemove } from './core/store'
@@ -170,10 +170,10 @@ function setFree(company: Company, { recordId, detailId }: Row) {
 export const freeLines = (company: Company, erId: number) => linesOf(company, erId).forEach((row) => setFree(company, row))
 onRemove(freeLines)
 
-/** What was spent on a contract is open there until it is claimed. */
-function holdSurcharge(company: Company, { recordId, sellsOrderId, status, amount }: Row) {
+/** What was spent on a contract is open there until the report that claims it stands in the books. */
+function holdSurcharge(company: Company, { recordId, sellsOrderId, erId, amount }: Row) {
   if (!sellsOrderId) return
-  const open = status === CLAIMED ? 0 : amount
+  const open = erId && bookedBy(company, erId).length ? 0 : amount
   take(company, recordId, 'surcharge', [{ fromId: sellsOrderId, amount: open, whole: Infinity }])
 }
 
