@@ -28,8 +28,8 @@ const MOVING = new RegExp(`^(${[
   // How much is settled, how much can be, and by which documents.
   '[wy]j.*|recordundeliver.*|total.*|most.*|whole.*|left.*|(settlement|already|should|shallbe)amount',
   'settlementbillno|isernolist|receivabledate',
-  // What is on hand.
-  '.*stock|whnum',
+  // What is on hand, and what it has cost.
+  '.*stock|whnum|(avg|purchase)price',
   // How far the work has come.
   '(start|end)time|(in|end)(quantity|usetime)|comparename',
 ].join('|')})$`, 'i')

@@ -81,6 +81,13 @@ const document = {
   subject: '差旅', amount: 100, account: '6222020000000000001',
   detail: [{ id: 1, content: '车票', quantity: 2, yjamount: 0 }], note: undefined as string | undefined,
 }
+const openStored = (read: () => object) => openForm({
+  blank: () => ({ ...document, detail: [] as object[] }),
+  from: async () => ({ status: 200, message: '', data: read() as typeof document }),
+  changes: true,
+  path: '/save',
+  body: (form) => form,
+})
 const rewritten = {
   detail: [{ quantity: '2.00', yjamount: 50, content: '车票', id: 9 }], note: '', amount: '100', subject: '差旅', updateTime: '今天',
   account: '6222020000000000001',
@@ -96,13 +103,7 @@ test.each<[what: string, now: object, questions: number]>([
   vi.mocked(call).mockReset().mockResolvedValue({ status: 200, message: '', data: 7 })
   vi.mocked(confirm).mockReset().mockResolvedValueOnce(false).mockResolvedValue(true)
   let stored: object = document
-  const doc = openForm({
-    blank: () => ({ ...document, detail: [] as object[] }),
-    from: async () => ({ status: 200, message: '', data: stored as typeof document }),
-    changes: true,
-    path: '/save',
-    body: (form) => form,
-  })
+  const doc = openStored(() => stored)
   await settled()
   doc.form.subject = '出差'
   stored = now
@@ -116,13 +117,7 @@ test('a new line whose answer was lost is stored with more than was sent, and no
   vi.mocked(confirm).mockReset()
   const added = { content: '住宿', quantity: 1 }
   let stored: object = document
-  const doc = openForm({
-    blank: () => ({ ...document, detail: [] as object[] }),
-    from: async () => ({ status: 200, message: '', data: stored as typeof document }),
-    changes: true,
-    path: '/save',
-    body: (form) => form,
-  })
+  const doc = openStored(() => stored)
   await settled()
   doc.form.detail = [...doc.form.detail, added]
   stored = { ...document, detail: [...document.detail, { ...added, id: 2, recordNo: 'ZC2', createTime: '2027-01-02' }] }
