@@ -19,19 +19,23 @@ export function merged<Form extends object>(mine: Form, then: Form, now: Form): 
   return { ...now, ...Object.fromEntries(fields) }
 }
 
-/**
- * Names of what moves by itself in a row: its ids and seals, which the server may give anew, and what it tells of other
- * documents. An id that names what was chosen is none: it may travel without any words.
- */
-const MOVING = new RegExp(`^(${[
-  '(?!(service|dept|receiv)id$).*id|.*token|status|zt|newtag|isedit|attributelist',
-  // How much is settled, how much can be, and by which documents.
-  '[wy]j.*|recordundeliver.*|total.*|most.*|whole.*|left.*|(settlement|already|should|shallbe)amount',
-  'settlementbillno|isernolist|receivabledate',
+/** Figures that follow from other documents, by their names. */
+const FIGURE = new RegExp(`^(${[
+  // How much is settled or delivered, and how much can be.
+  '[wy]j.*|recordundeliver.*|allset|total.*|most.*|whole.*|left.*|(settlement|already|should|shallbe)amount',
   // What is on hand, and what it has cost.
   '.*stock|whnum|(avg|purchase)price',
   // How far the work has come.
-  '(start|end)time|(in|end)(quantity|usetime)|comparename',
+  '(in|end)(quantity|usetime)|comparename',
+].join('|')})$`, 'i')
+
+/**
+ * What else moves by itself in a row: its ids and seals, which the server may give anew, and what has become of it. An id that
+ * names what was chosen is none: it may travel without any words.
+ */
+const OF_ROW = new RegExp(`^(${[
+  '(?!(service|dept|receiv)id$).*id|.*token|status|zt|newtag|isedit|attributelist',
+  'settlementbillno|isernolist|receivabledate|(start|end)time',
 ].join('|')})$`, 'i')
 
 /** Of a time only its day counts, since not all clients send more, and of a number no zeros at its end. */
@@ -46,7 +50,7 @@ function repeats(version: unknown, other: unknown): boolean {
   }
   if (!other || typeof other !== 'object') return wordingOf(version) === wordingOf(other)
   const fields = (version ?? {}) as Row
-  return Object.entries(other).every(([key, field]) => MOVING.test(key) || repeats(fields[key], field))
+  return Object.entries(other).every(([key, field]) => FIGURE.test(key) || OF_ROW.test(key) || repeats(fields[key], field))
 }
 
 /**
@@ -57,10 +61,11 @@ export function takesBack<Form extends object>(
   request: (form: Form) => object, blank: Form, mine: Form, then: Form, now: Form,
 ) {
   const fields = Object.keys(blank).filter((key) => key !== 'stored') as (keyof Form)[]
-  const [own, former, stored] = [mine, then, now].map((form) =>
-    request({ ...blank, ...Object.fromEntries(fields.map((key) => [key, form[key]])) }) as Row)
+  const sent = (form: Form) =>
+    request({ ...blank, ...Object.fromEntries(fields.map((key) => [key, form[key]])) }) as Row
+  const [own, former, stored] = [sent(mine), sent(then), sent(now)]
   return Object.keys({ ...former, ...stored }).some((key) => {
-    const [then, now, mine] = [former, stored, own].map((version) => version![key])
-    return !(repeats(now, then) && repeats(then, now)) && !repeats(now, mine)
+    const same = repeats(stored[key], former[key]) && repeats(former[key], stored[key])
+    return !same && !FIGURE.test(key) && !repeats(stored[key], own[key])
   })
 }
