@@ -59,5 +59,5 @@ test('who changes a budget is told when a colleague has stopped it meanwhile', a
   await boss.tap('确定')
   await boss.see('中止成功！')
   await finance.tap('提交')
-  await finance.see('该预算的状态已变化')
+  await finance.see('该单据的状态已变化')
 })

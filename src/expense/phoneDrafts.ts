@@ -1,6 +1,6 @@
 import { onScopeDispose, watch } from 'vue'
 import { deepClone } from '@/components/document/deepClone'
-import { merged } from '@/components/document/meanwhile'
+import { mergeRecord } from '@/components/document/meanwhile'
 import { confirm } from '@/shell/notice'
 import { useSession } from '@/shell/session'
 import { device, storedRecord } from '@/shell/storage'
@@ -56,7 +56,7 @@ export function usePhoneDraft<Form extends object>(name: number | string, doc: D
     if (!(await confirm('上次填写的内容尚未提交，是否继续填写？'))) return
     doc.begin()
     // What is stored may be newer.
-    doc.form = merged(own as unknown as Form, then, doc.form)
+    doc.form = mergeRecord(own as unknown as Form, then, doc.form)
   }
   watch(() => doc.ready, (ready) => {
     if (!ready) return

@@ -3,7 +3,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import type { Project } from '@/components/pick/records'
 import { otherExpense, purchaseByContract } from './editorKinds'
 import type { ExpenseReport } from './records'
-import { blankReport, movedLines, reportOf, reportOnWire, withStored, type ReportDraft } from './reportForm'
+import { blankReport, movedLines, reportOf, reportOnWire, storedByNow, type ReportDraft } from './reportForm'
 
 beforeEach(() => setActivePinia(createPinia()))
 
@@ -40,7 +40,7 @@ test('a copy is a new report, without number, words, files and ids of its source
 test('a line whose answer was lost is the one that is stored, and another of the same amount is new', () => {
   const [kept, now] = edited(stored).details
   const added = { amount: 0.2, content: '' } as typeof now
-  expect(withStored([kept, added, { ...added }], stored)).toEqual([kept, now, added])
+  expect(storedByNow([kept, added, { ...added }], stored)).toEqual([kept, now, added])
 })
 
 test('what the terms of a settlement do not cover was paid ahead', () => {

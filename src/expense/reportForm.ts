@@ -100,7 +100,7 @@ const written = ({ amount, expensesType, expensesDate, projectId, content }: Spe
   [Number(amount), expensesType, dateFormat(expensesDate), projectId || '', content ?? ''].join()
 
 /** A new line that is stored by now is that one: the answer was lost, and sent as new it would be there twice. */
-export function withStored(lines: SpendingLine[], { esDetails }: ExpenseReport) {
+export function storedByNow(lines: SpendingLine[], { esDetails }: ExpenseReport) {
   const others = (esDetails?.list ?? []).filter(({ recordId }) => !lines.some((line) => sameId(line.recordId, recordId)))
   return lines.map((line) => {
     const at = line.recordId ? -1 : others.findIndex((one) => written(one) === written(line))

@@ -6,7 +6,7 @@ import {
 } from './records'
 
 /** What is different about a kind of reports outside its editor. */
-interface ReportKind {
+interface KindOfReport {
   /** Its list, and what that is opened with. */
   list: RouteName
   listParams?: Params
@@ -24,19 +24,19 @@ interface ReportKind {
   lookedAt: number[]
 }
 
-const reimbursement: ReportKind = {
+const reimbursement: KindOfReport = {
   list: 'expense', listParams: { erType: '6', title: '费用报销列表' }, detail: 'expenseInfo', refund: 'reduceExpenses',
   add: 'er:es:add', view: 'er:es:view', cancel: 'er:es:cancel', hold: 'es:purchase:tmp', pay: 'fs:pay:add',
   cancelledFrom: [UNPAID, CANCELLED], refundedFrom: [PARTLY_PAID, PAID, CANCELLED],
   lookedAt: [SUBMITTED, IN_APPROVAL, PAID, ON_HOLD],
 }
 
-const purchase: ReportKind = {
+const purchase: KindOfReport = {
   ...reimbursement, listParams: { erType: '7', settled: true, title: '采购结算列表' }, add: 'es:purchase:outnew',
   view: 'es:purchase:view', cancel: 'es:purchase:cancel', cancelledFrom: [UNPAID],
 }
 
-const other: ReportKind = {
+const other: KindOfReport = {
   list: 'otherExpenses', detail: 'otherExpensesDetail', refund: 'reduceOtherExpenses', add: 'es:other:add', view: 'es:other:view',
   cancel: 'es:other:cancel', hold: 'es:other:tmp', pay: 'es:other:add', cancelledFrom: [UNPAID, PARTLY_PAID, CANCELLED],
   refundedFrom: [PAID], lookedAt: [],

@@ -14,7 +14,7 @@ import { limitsOf, type Begun } from './contractSettlement'
 import type { EditorKind } from './editorKinds'
 import { offerWriteOff } from './offerWriteOff'
 import { isWaiting, REIMBURSEMENT, type ExpenseReport } from './records'
-import { blankReport, reportOf, reportOnWire, withStored, type ReportDraft } from './reportForm'
+import { blankReport, reportOf, reportOnWire, storedByNow, type ReportDraft } from './reportForm'
 import { reportKind } from './reportKinds'
 
 type Id = number | string
@@ -80,7 +80,7 @@ export function useReport({ kind, params, blank, contract, check, handOver, leav
     changes: !isNew && !copy,
     async again(): Promise<Envelope<ExpenseReport>> {
       const answer = await readReport(id)
-      if (answer.status === 200) doc.form.details = withStored(doc.form.details, answer.data)
+      if (answer.status === 200) doc.form.details = storedByNow(doc.form.details, answer.data)
       return answer
     },
     waiting: (from) => 'erId' in from && isWaiting(from.status),

@@ -1,4 +1,4 @@
-import { merged } from '@/components/document/meanwhile'
+import { mergeRecord } from '@/components/document/meanwhile'
 import { listOf, refused, whileSending, type Envelope, type PageList } from '@/shell/http'
 import { sameId } from '@/shell/session'
 
@@ -13,5 +13,5 @@ export async function withStored<Row extends { id: number }>(
   const answer = await whileSending(read())
   if (answer.status !== 200) return void refused(answer)
   const now = listOf<Row>(answer.data).find(({ id }) => sameId(id, then.id)) ?? then
-  return merged(mine, then, now)
+  return mergeRecord(mine, then, now)
 }

@@ -78,19 +78,6 @@ export const topLayer = () => layers.filter(({ visit }) => !visit || visit === c
 export const overlaid = computed(() => layers.some(({ visit }) => visit && visit === currentVisit.value))
 export const topPlace = computed<Place | undefined>(() => coversOf(currentVisit.value).pop() ?? currentVisit.value)
 
-/** Settles once the user is back at a visit, with whether there is one: he may have left it for good. */
-export function onceBackAt(visit?: Visit) {
-  const settled = () => !visit || visit === currentVisit.value || !visits.includes(visit)
-  const lives = () => !visit || visits.includes(visit)
-  if (settled()) return Promise.resolve(lives())
-  return new Promise<boolean>((resolve) => {
-    const stop = watch(settled, () => {
-      stop()
-      resolve(lives())
-    })
-  })
-}
-
 /** How often something was laid on top. */
 let laid = 0
 

@@ -211,9 +211,6 @@ export const openDraft = (movement: Movement, address: Address) =>
 export const rowsOf = (movement: Movement) => ({ id, serviceId, inventoryId, direction = movement.direction }: DraftLine) =>
   !!id && { serviceId, inventoryId, detailId: id, direction }
 
-/** A change of cost concerns all lots alike. */
-export const needsRows = (draft: StockDraft) => !stockKindOf(draft).revalues
-
 /** What a change of cost changes. */
 export const revalued = ({ price, afterPrice, whStock }: DraftLine) =>
   (afterPrice === '' ? 0 : round(product(difference(afterPrice, price), whStock)))

@@ -9,7 +9,7 @@ import { go } from '@/shell/nav'
 import { toast } from '@/shell/notice'
 import { readDocument } from './api'
 import type { Movement } from './directions'
-import { draftOnWire, flowOf, needsRows, rowsOf, storedDraft } from './form'
+import { draftOnWire, flowOf, rowsOf, storedDraft } from './form'
 import type { StockDocument } from './records'
 
 /** What the editor of a stored document would send, left as it is. Nothing where the user has to see to something first. */
@@ -19,7 +19,8 @@ async function requestOf(movement: Movement, id: number) {
   if (!document) return void refused(answer)
   const draft = storedDraft(document)
   const rows = useStoredRows(rowsOf(movement))
-  const fault = await rows.check(draft.inventoryDetails, needsRows(draft))
+  // A change of cost concerns all lots alike.
+  const fault = await rows.check(draft.inventoryDetails, !stockKindOf(document).revalues)
   if (fault) return void toast(fault)
 
   const scope = effectScope()

@@ -10,7 +10,7 @@ const isRows = (value: unknown): value is Row[] =>
   Array.isArray(value) && value.every((row) => row && typeof row === 'object' && !Array.isArray(row))
 
 /** A record of which everybody keeps what he has changed, field by field and in its lists row by row. */
-export function merged<Form extends object>(mine: Form, then: Form, now: Form): Form {
+export function mergeRecord<Form extends object>(mine: Form, then: Form, now: Form): Form {
   const fields = Object.entries(mine).map(([key, own]) => {
     const [former, stored] = [then, now].map((form) => form[key as keyof Form])
     if (textOf(own) === textOf(former)) return [key, stored]

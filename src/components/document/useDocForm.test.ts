@@ -93,37 +93,28 @@ const rewritten = {
   account: '6222020000000000001',
 }
 
-test.each<[what: string, now: object, questions: number]>([
-  ['nobody has changed', rewritten, 0],
-  ['somebody has changed in the same way', { ...document, subject: '出差' }, 0],
-  ['somebody has changed elsewhere', { ...document, amount: 150 }, 1],
-  ['somebody has corrected a long number in', { ...document, account: '6222020000000000002' }, 1],
-  ['somebody has added a line to', { ...document, detail: [...document.detail, { id: 2, content: '住宿', quantity: 1 }] }, 1],
-])('before a document is sent that %s, there are questions only if something would be lost', async (_what, now, questions) => {
+const mine = { subject: '出差' }
+const added = { content: '住宿', quantity: 1 }
+const withLine = (line: object) => ({ ...document, detail: [...document.detail, line] })
+
+test.each<[what: string, mine: object, now: object, questions: number]>([
+  ['nobody else has changed', mine, rewritten, 0],
+  ['somebody has changed in the same way', mine, { ...document, ...mine }, 0],
+  ['somebody has changed elsewhere', mine, { ...document, amount: 150 }, 1],
+  ['somebody has corrected a long number in', mine, { ...document, account: '6222020000000000002' }, 1],
+  ['somebody has added a line to', mine, withLine({ ...added, id: 2 }), 1],
+  ['holds a new line whose answer was lost', withLine(added), withLine({ ...added, id: 2, recordNo: 'ZC2' }), 0],
+])('before a document is sent that %s, the user is asked only if something would be lost', async (_what, own, now, questions) => {
   vi.mocked(call).mockReset().mockResolvedValue({ status: 200, message: '', data: 7 })
   vi.mocked(confirm).mockReset().mockResolvedValueOnce(false).mockResolvedValue(true)
   let stored: object = document
   const doc = openStored(() => stored)
   await settled()
-  doc.form.subject = '出差'
+  Object.assign(doc.form, own)
   stored = now
   await doc.send()
   expect(vi.mocked(confirm)).toHaveBeenCalledTimes(questions)
   expect(vi.mocked(call)).toHaveBeenCalledTimes(1 - questions)
-})
-
-test('a new line whose answer was lost is stored with more than was sent, and nobody is asked about it', async () => {
-  vi.mocked(call).mockReset().mockResolvedValue({ status: 200, message: '', data: 7 })
-  vi.mocked(confirm).mockReset()
-  const added = { content: '住宿', quantity: 1 }
-  let stored: object = document
-  const doc = openStored(() => stored)
-  await settled()
-  doc.form.detail = [...doc.form.detail, added]
-  stored = { ...document, detail: [...document.detail, { ...added, id: 2, recordNo: 'ZC2', createTime: '2027-01-02' }] }
-  await doc.send()
-  expect(vi.mocked(confirm)).not.toHaveBeenCalled()
-  expect(vi.mocked(call)).toHaveBeenCalledOnce()
 })
 
 test('what is proposed late is no change, unless the user has changed the field before', async () => {

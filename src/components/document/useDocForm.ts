@@ -1,14 +1,14 @@
-import { inject, reactive, ref, type Ref } from 'vue'
+import { inject, reactive, ref, watch, type Ref } from 'vue'
 import { recordOf, refused, whileSending, type Envelope } from '@/shell/http'
 import { go, returnTo, type Params } from '@/shell/nav'
 import { confirm, toast } from '@/shell/notice'
 import type { RouteName } from '@/shell/routeTable'
-import { onceBackAt, visitKey } from '@/shell/visits'
+import { currentVisit, livingVisits, visitKey, type Visit } from '@/shell/visits'
 import type { StoredChain } from '../approval/chain'
 import { useApproverChain, type ApproverChain, type ChainSettings } from '../approval/useApproverChain'
 import { useChanges } from './changes'
 import { deepClone } from './deepClone'
-import { merged, takesBack } from './meanwhile'
+import { mergeRecord, takesBack } from './meanwhile'
 import { countRefusal, sendDocument, type Sent } from './send'
 
 type Fault = string | undefined | false
@@ -33,8 +33,8 @@ interface Settings<Form, Stored, Answer> {
   merges?: boolean
   /** Whether the document waits for its approvers. Where saving takes it back from them, the user is asked first. */
   waiting?: (stored: Stored) => boolean
-  /** Why it cannot be changed any more, now that it is stored like this. */
-  closed?: (stored: Stored, form: Form) => Fault
+  /** Whether other rules hold for it now that it is stored like this: the form has to be opened anew. */
+  closed?: (stored: Stored, form: Form) => boolean
   /** Reads it again for that, where `from` does more. */
   again?: () => Promise<Envelope<Stored | undefined>>
   approvers?: ChainSettings & {
@@ -77,6 +77,14 @@ const GONE = '单据不存在或已被删除'
 /** An answer without the document is a refusal, too. */
 const withDocument = <Stored extends object>(answer: Envelope<Stored | undefined>) =>
   answer.status === 200 && !recordOf(answer.data) ? { ...answer, status: 404, message: GONE } : answer
+
+/** Waits until the user is back at a visit. Answers whether he came: he may have left it for good. */
+async function comesBackTo(visit: Visit) {
+  const lives = () => livingVisits.value.includes(visit)
+  const away = () => lives() && visit !== currentVisit.value
+  if (away()) await new Promise<void>((ended) => watch(away, () => ended(), { once: true }))
+  return lives()
+}
 
 /** The form of a document: where it begins, who approves it, how it is checked and sent, and the way out. */
 export function useDocForm<Form extends object, Stored extends object = Form, Answer = unknown>(
@@ -144,13 +152,13 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
     if (answer.status !== 200 || closed) {
       // The list beneath does not know it either.
       if (answer.status) countRefusal()
-      return void (closed ? toast(closed) : refused(answer))
+      return void (closed ? toast('该单据的状态已变化，请重新打开') : refused(answer))
     }
     const now = begun(answer.data!)
     const question = !settings.merges && doubt(now, submit)
     if (question) countRefusal()
     if (question && !(await confirm(question))) return false
-    if (settings.merges) form.value = merged(form.value, known.form, now.form)
+    if (settings.merges) form.value = mergeRecord(form.value, known.form, now.form)
     known = deepClone(now)
     return true
   }
@@ -215,7 +223,7 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
     async save(submit = true) {
       const sent = await send(submit)
       // Whoever has followed a message meanwhile stays there. The form ends when he comes back to it.
-      if (!sent || !(await onceBackAt(visit))) return
+      if (!sent || (visit && !(await comesBackTo(visit)))) return
       if (settings.done) return settings.done(sent, submit)
       await settings.after?.(sent, submit)
       const { success = submit ? '提交成功！' : '保存成功！' } = settings

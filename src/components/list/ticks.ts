@@ -1,4 +1,4 @@
-import { reactive, ref, shallowReactive } from 'vue'
+import { computed, reactive, ref, shallowReactive } from 'vue'
 import { toast } from '@/shell/notice'
 import { sameId } from '@/shell/session'
 import { layWhile } from '@/shell/visits'
@@ -104,5 +104,7 @@ export function useBatch<Row extends object>(list: PagedList<Row>, ticks: Ticks<
   }
   const end = () => turn(false)
   layWhile(on, end)
-  return reactive({ on, begin: () => turn(true), end })
+  /** There is nothing to begin with. */
+  const idle = computed(() => list.last && !list.rows.length)
+  return reactive({ on, idle, begin: () => turn(true), end })
 }

@@ -25,7 +25,7 @@ export async function openByNow<Row>(source: Source<Row>, rows: Row[], id: keyof
 }
 
 /** What the user reads once another amount is open than the one that he saw. Whatever he had typed was meant for that one. */
-export function changed(seen: number, open: number, done: '付款' | '收款' | '核销') {
+export function changeText(seen: number, open: number, done: '付款' | '收款' | '核销') {
   const what = open < seen ? `期间已${done}${moneyFormat(difference(seen, open))}元` : '金额已有变化'
   return `${what}，请核对后再确认`
 }

@@ -22,7 +22,7 @@ test.each([
   expect(await type(`${stored}更长`)).toHaveLength(limit + 3)
 })
 
-test.each([{ label: '备注' }, { placeholder: '请填写备注' }])('the note of a document is as long as it gets: %j', async (given) => {
+test.each([{ label: '备注' }, { long: true }])('the note of a document is as long as it gets: %j', async (given) => {
   const { host } = await mount(FormNote, given)
   expect(host.querySelector('textarea')!.maxLength).toBe(-1)
 })
