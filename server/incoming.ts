@@ -5,7 +5,7 @@ import type { InvoiceRow } from '../src/kits/contract/records'
 import { SUPPLIER } from '../src/masterdata/records'
 import type { IncomeInvoiceRow } from '../src/sales/records'
 import {
-  at, attachments, book, bookedBy, cents, dayOf, daysAfter, daysAgo, demoData, employees, many, matches, now, page, pick, post,
+  at, attachments, book, cents, dayOf, daysAfter, daysAgo, demoData, employees, many, matches, now, page, pick, post,
   refuse, sameId, table, taxIn, textOf, timeOf, today, unbook, vary, type Attachment, type Call, type Company, type Who,
 } from './core'
 import { partners, savePartner } from './masterdata'
@@ -115,7 +115,7 @@ export function keepInvoice(who: Who, given: Partial<IncomeInvoice> | undefined,
   const kept = before && (before.qbxBillId ?? 0) === (Number(given.qbxBillId) || 0) ? invoices.get(company, former) : undefined
   if (before && !kept) dropInvoice(company, before.invoiceId)
   const fields = { ...checked(who, given as IncomeInvoice, kept, option), ...purpose }
-  if (kept) unbook(company, bookedBy(company, kept.invoiceId))
+  if (kept) unbook(company, kept.invoiceId)
   const stored = kept ? Object.assign(kept, fields) : invoices.add(company, fields as StoredInvoice)
   count(company, stored)
   return stored.invoiceId
@@ -124,7 +124,7 @@ export function keepInvoice(who: Who, given: Partial<IncomeInvoice> | undefined,
 export function dropInvoice(company: Company, invoiceId: unknown) {
   const invoice = invoices.find(company, invoiceId)
   if (!invoice) return
-  unbook(company, bookedBy(company, invoice.invoiceId))
+  unbook(company, invoice.invoiceId)
   invoices.remove(company, invoice)
 }
 

@@ -118,9 +118,9 @@ export function bookedBy(company: Company, documentId: number) {
   return own.filter(({ entryId, takesBack }) => !takesBack && !gone.has(entryId))
 }
 
-/** Takes back exactly what was booked, on the same day as far as its month is open. */
-export function unbook(company: Company, booked: Entry[]) {
-  for (const { entryId: takesBack, ...entry } of booked) {
+/** Takes back exactly what a document has booked, or a part of it, on the same day as far as its month is open. */
+export function unbook(company: Company, documentId: number, part = bookedBy(company, documentId)) {
+  for (const { entryId: takesBack, ...entry } of part) {
     enter(company, { ...entry, takesBack, amount: -entry.amount, tax: entry.tax && -entry.tax })
   }
 }

@@ -108,6 +108,6 @@ export function cancelWriteOff(who: Who, hxId: unknown) {
   const row = writeOffs.get(who.company, hxId)
   writeOffs.remove(who.company, row)
   if (!row.booked) return
-  unbook(who.company, row.booked)
+  unbook(who.company, row.document.documentId, row.booked)
   tellBoth(who, row)
 }

@@ -238,7 +238,7 @@ export function takeBack(who: Who, delivery: StoredDelivery) {
   refuseClosed(company, delivery.bookedOn ?? now())
   cancelStockDocumentsOf(who, delivery.deliverId)
   dropOrdered(company, delivery.deliverId)
-  unbook(company, bookedBy(company, delivery.deliverId))
+  unbook(company, delivery.deliverId)
 }
 
 foresees((company) =>

@@ -5,7 +5,7 @@ import {
   type Service,
 } from '../../src/delivery/records'
 import {
-  attachments, between, book, bookedBy, cents, DATE_TIME, daysAfter, foresees, matches, nameOf, notify, now, post, refuse, reply,
+  attachments, between, book, cents, DATE_TIME, daysAfter, foresees, matches, nameOf, notify, now, post, refuse, reply,
   table, textOf, unbook, withRole, type Body, type Call, type Company, type Right,
 } from '../core'
 import { companies } from '../core/people'
@@ -229,7 +229,7 @@ post('/api/rs/cancelRsDeliverRecord', (call) => {
   if (record.status !== MONTH_CONFIRMED) refuse('只能取消已确认的记录')
   refuseClosed(company, record.bookedOn ?? '')
   dropOrdered(company, record.recordId)
-  unbook(company, bookedBy(company, record.recordId))
+  unbook(company, record.recordId)
   Object.assign(record, { status: TO_REPORT, bookedOn: undefined, cost: undefined })
   return reply('交付取消')
 })

@@ -4,7 +4,7 @@ import {
 } from '../../src/expense/records'
 import { CLAIMED, CLAIMING, PENDING, type SpendingRecord } from '../../src/kits/spending/records'
 import {
-  approvable, book, bookedBy, cancelWriteOff, cents, countWriteOffs, debtChanged, employee, foresees, giveBack, leads, matches,
+  approvable, book, cancelWriteOff, cents, countWriteOffs, debtChanged, employee, foresees, giveBack, leads, matches,
   owes, refuseStrangers, settled, taken, unbook, writeOffsOf, type Call, type Company, type Debt, type NewEntry, type Who,
 } from '../core'
 import { invoiceOf } from '../incoming'
@@ -68,7 +68,7 @@ export function release(who: Who, report: Report) {
   const { erId } = report
   for (const { hxId } of writeOffsOf(who.company, erId)) cancelWriteOff(who, hxId)
   giveBack(who.company, erId)
-  unbook(who.company, bookedBy(who.company, erId))
+  unbook(who.company, erId)
   tellAdvances(who, report)
 }
 

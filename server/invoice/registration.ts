@@ -2,7 +2,7 @@ import {
   APPROVED, CANCELLED, COMPLETED, INVOICED, INVOICING, RECEIVED, SENT, type RegistrationRow,
 } from '../../src/invoice/records'
 import {
-  attachments, book, bookedBy, giveBack, nameOf, now, page, post, refuse, reply, shares, textOf, timeOf, unbook, type Company,
+  attachments, book, giveBack, nameOf, now, page, post, refuse, reply, shares, textOf, timeOf, unbook, type Company,
 } from '../core'
 import { agreedOf } from '../sales'
 import { applications, approval, found, type Row } from './applications'
@@ -41,7 +41,7 @@ post('/api/tm/updateObsolete', 'tm:register:cancel', (call) => {
     if (row.status !== INVOICED) refuse('只能作废已开票的申请')
     row.status = CANCELLED
     giveBack(company, row.invoiceId)
-    unbook(company, bookedBy(company, row.invoiceId))
+    unbook(company, row.invoiceId)
     approval.note(call, row, '作废')
   }
   return reply('发票已作废！')

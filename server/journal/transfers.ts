@@ -2,7 +2,7 @@ import {
   TRANSFER_DRAFT, TRANSFER_REJECTED, TRANSFER_WAITING, TRANSFERRED, type Transfer,
 } from '../../src/kits/money/records'
 import {
-  approvable, at, attachments, book, bookedBy, cents, countsOn, daysAgo, demoData, many, newId, nextNumber, now, perform, post,
+  approvable, at, attachments, book, cents, countsOn, daysAgo, demoData, many, newId, nextNumber, now, perform, post,
   refuse, refuseStrangers, reply, sameId, table, textOf, timeOf, unbook, withRole, type Company,
 } from '../core'
 import { accountOf, accounts, refuseClosed } from '../funds'
@@ -67,7 +67,7 @@ post('/api/fs/delCaptransferAll', 'fs:transfer:cancel', ({ company, body }) => {
   const row = transfers.get(company, body.transferId)
   makeVouchers(company)
   refuseClosed(company, row.applyTime)
-  unbook(company, bookedBy(company, row.transferId))
+  unbook(company, row.transferId)
   transfers.remove(company, row)
   return reply('取消成功！')
 })

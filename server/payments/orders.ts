@@ -1,7 +1,7 @@
 import { AWAITING, CONFIRMED, REFUSED, TAKEN_BACK, type MoneyStatus, type Paid } from '../../src/kits/money/records'
 import { ADVANCE, REPORT, SALES_REFUND, type PayableKind } from '../../src/payments/records'
 import {
-  approvable, attachments, bookedBy, bookMoney, cancelWriteOff, cents, countsOn, debtChanged, debtOf, debts, giveBack,
+  approvable, attachments, bookMoney, cancelWriteOff, cents, countsOn, debtChanged, debtOf, debts, giveBack,
   holdAdvances, maySee, movesMoney, nextNumber, now, post, refuse, reply, sum, table, take, taken, textOf, timeOf, unbook,
   writeOffOldest, writeOffsOf, type Attachment, type Body, type Call, type Company, type Debt, type DebtKind, type Right,
   type Who,
@@ -179,7 +179,7 @@ movesMoney({
     const left = writeOffsOf(company, order.items[0].debt.documentId).filter(({ hxId }) => order.hxIds.includes(hxId))
     for (const { hxId } of left) cancelWriteOff(call, hxId)
     giveBack(company, order.paymentId)
-    unbook(company, bookedBy(company, order.paymentId))
+    unbook(company, order.paymentId)
     for (const { debt } of order.items.filter((item) => item.amount > 0)) {
       debtChanged(company, debt.kind, debt.documentId, user)
     }

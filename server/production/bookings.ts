@@ -4,7 +4,7 @@ import {
   inProduction, NOT_BEGUN, OUTSOURCED, UNDER_WAY, wageFor, type ProcedureKind,
 } from '../../src/production/records'
 import {
-  approvable, attachments, between, book, bookedBy, employee, employees, matches, nameOf, newestFirst, nextNumber, now, page,
+  approvable, attachments, between, book, employee, employees, matches, nameOf, newestFirst, nextNumber, now, page,
   post, refuse, refuseStrangers, reply, search, textOf, timeOf, unbook, type Body, type Call, type Company, type Who,
 } from '../core'
 import { departments } from '../core/people'
@@ -185,7 +185,7 @@ post('/api/work/cancel', 'wh:workOrder:cancel', (call) => {
   refuseUnlessRunning(company, booking.processId)
   if (stepAt(company, booking.pmanId).step.status === ENDED) refuse('工序已结束，不能取消报工')
   booking.status = BOOKING_CANCELLED
-  unbook(company, bookedBy(company, booking.orderId))
+  unbook(company, booking.orderId)
   approval.note(call, booking, '取消')
   return reply('取消成功')
 })

@@ -3,7 +3,7 @@ import {
   BOOKING_WAITING, CANCELLED, FINISH, FINISHED, FINISHING, inProduction, REWORK, REWORKED, REWORKING, SENT_BACK,
 } from '../../src/production/records'
 import { CONFIRMED, REJECTED, TO_CONFIRM, WAITING } from '../../src/stock/records'
-import { book, booked, bookedBy, cents, employee, post, refuse, reply, timeOf, unbook, type Call, type Company } from '../core'
+import { book, booked, cents, employee, post, refuse, reply, timeOf, unbook, type Call, type Company } from '../core'
 import {
   attributeRows, cancelStockDocuments, cancelStockDocumentsOf, findStoredLine, materialDocumentsOf, onStockDocument,
   stockDocumentsOf, storeStockDocument, submitStockDocument, type NewDocument,
@@ -112,7 +112,7 @@ export function takeBack(call: Call, order: Order) {
   cancelStockDocuments(call, materialDocumentsOf(company, processId))
   order.status = CANCELLED
   const works = bookings.of(company).filter((one) => one.processId === processId).map(({ orderId }) => orderId)
-  for (const id of [processId, ...works]) unbook(company, bookedBy(company, id))
+  for (const id of [processId, ...works]) unbook(company, id)
 }
 
 onStockDocument(({ company }, document) => {

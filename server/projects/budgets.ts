@@ -4,7 +4,7 @@ import {
   type ExpensePlan,
 } from '../../src/projects/records'
 import {
-  approvable, attachments, between, book, bookedBy, cents, DATE_TIME, dayOf, matches, nameOf, newestFirst, newId, now, optionOn,
+  approvable, attachments, between, book, cents, DATE_TIME, dayOf, matches, nameOf, newestFirst, newId, now, optionOn,
   page, post, refuse, refuseStrangers, reply, sameId, search, shares, sum, textOf, timeOf, today, unbook, type Body, type Call,
   type Company, type Who,
 } from '../core'
@@ -52,7 +52,7 @@ function enforce(who: Who, budget: Budget) {
     const other = budgets.get(company, id)
     if (other === budget || isNew(other)) continue
     if (other.status === RUNNING) {
-      unbook(company, bookedBy(company, id))
+      unbook(company, id)
       approval.note(who, other, `由版本V${budget.version}取代`)
     }
     Object.assign(other, { status: STOPPED, replaced: true })
@@ -218,7 +218,7 @@ const MAY_STOP = 'bg:bg:pause'
 post('/api/bgBudgetAll/stopBudget', MAY_STOP, (call) => {
   const budget = budgets.get(call.company, call.body.id)
   if (statusOf(budget) !== RUNNING) refuse('只能中止执行中的预算')
-  unbook(call.company, bookedBy(call.company, budget.id))
+  unbook(call.company, budget.id)
   budget.status = STOPPED
   approval.note(call, budget, '中止')
   return reply('中止成功！')
@@ -243,7 +243,7 @@ post('/api/bgBudgetAll/deleteBudget', MAY_SEE, (call) => {
   // The versions that it has replaced go with it.
   const others = isNew(budget) || budget.replaced ? [] : versionsOf(company, budget).filter(({ replaced }) => replaced)
   for (const one of [budget, ...others]) {
-    unbook(company, bookedBy(company, one.id))
+    unbook(company, one.id)
     budgets.remove(company, one)
   }
   return reply('删除成功！')

@@ -69,12 +69,12 @@ function splitByRate(company: Company, contract: Contract): Contract[] {
   })
 }
 
-/** Books what has changed since the contract was last in force, when it was signed on that day. */
-export function bookSigned(company: Company, contract: Contract, signedOn = contract.signTime) {
+/** Books what has changed since the contract was last in force. With another day, what was booked before moves there. */
+export function bookSigned(company: Company, contract: Contract, formerDay = contract.signTime) {
   const { docType, relatedId, suserId, deptId, projectId, sellsOrderId, amount, signTime: date } = contract
-  if (signedOn !== date) {
+  if (formerDay !== date) {
     const former = bookedBy(company, sellsOrderId)
-    unbook(company, former)
+    unbook(company, sellsOrderId)
     for (const { entryId: _id, ...entry } of former) book(company, { ...entry, date })
   }
   const change = cents(amount - contract.signed)
@@ -93,12 +93,12 @@ const settings: Parameters<typeof approvable<Contract>>[2] = {
   concerns: ({ suserId }, { user }) => suserId === user.id,
   approved(contract, who) {
     const { company } = who
-    const signedOn = contract.agreed?.signTime
+    const formerDay = contract.agreed?.signTime
     delete contract.agreed
     const parts = splitByRate(company, contract)
     for (const part of parts) {
       if (part.autoCreateProject === CREATE_PROJECT && !part.projectId) addProject(company, part)
-      bookSigned(company, part, signedOn)
+      bookSigned(company, part, formerDay)
       if (part.projectId) giveProject(company, part.sellsOrderId, part.projectId)
     }
     if (parts.length < 2) return undefined

@@ -95,7 +95,7 @@ export const contracts = table<Contract, 'sellsOrderId'>('sellsOrderId')
 
 /** A contract as it was agreed: a change that waits for its approval does not count yet. */
 export function agreedOf(company: Company, sellsOrderId: unknown) {
-  const contract = contracts.get(company, sellsOrderId)
+  const contract = contracts.find(company, sellsOrderId)!
   return contract.agreed ?? contract
 }
 

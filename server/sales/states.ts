@@ -79,9 +79,8 @@ function unsign(company: Company, contract: Contract, action: string) {
   if (settled || undelivered < amount) refuse(`合同已结算或交付，不能${action}`)
   const signings = entries(company, ['saleSigned', 'purchaseSigned'], {}, { contractId: sellsOrderId })
   refuseIfUsed(company, contract, sellsOrderId, signings)
-  const signed = bookedBy(company, sellsOrderId)
-  for (const { date } of signed) refuseClosed(company, date)
-  unbook(company, signed)
+  for (const { date } of bookedBy(company, sellsOrderId)) refuseClosed(company, date)
+  unbook(company, sellsOrderId)
   contract.signed = 0
 }
 

@@ -3,7 +3,7 @@ import { OF_ADVANCE, OF_SETTLEMENT, receiptTypes, type Receipt, type WriteOff } 
 import type { OpenReceipt } from '../../src/kits/shares/receipts'
 import type { IncomeCategory } from '../../src/settlement/records'
 import {
-  attachments, book, bookedBy, bookMoney, cents, countsOn, dayOf, debtChanged, debtOf, employee, entries, giveBack, inflow,
+  attachments, book, bookMoney, cents, countsOn, dayOf, debtChanged, debtOf, employee, entries, giveBack, inflow,
   matches, maySee, moneyInto, movesMoney, nameOf, newId, nextNumber, now, once, outflow, page, partsOf, post, refuse, sameId, sum,
   table, take, taken, textOf, timeOf, unbook, type Body, type Call, type Company, type DebtKind, type Who,
 } from '../core'
@@ -114,7 +114,7 @@ export function writeOffReceipt(who: Who, receipt: Row, wanted: Wanted & { date:
 
 function undo({ company, user }: Who, receipt: Row, item: Item) {
   giveBack(company, item.detailId)
-  unbook(company, [item.booked])
+  unbook(company, receipt.receivId, [item.booked])
   receipt.items.splice(receipt.items.indexOf(item), 1)
   if (item.kind !== 'income') debtChanged(company, item.kind, item.receivableId, user)
 }
@@ -230,7 +230,7 @@ movesMoney({
     if (holder) refuse(`该收款正在被${documentName(company, holder.taker)}核销，不能取消`)
     for (const day of [row.receivTime, ...row.items.map(({ booked }) => booked.date)]) refuseClosed(company, day)
     for (const item of [...row.items]) undo(call, row, item)
-    unbook(company, bookedBy(company, row.receivId))
+    unbook(company, row.receivId)
     receipts.remove(company, row)
   },
 })

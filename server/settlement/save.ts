@@ -2,7 +2,7 @@ import {
   AUTOMATIC, DRAFT, IN_APPROVAL, RECEIVABLE, REFUND, REJECTED, UNPAID, UNRECEIVED,
 } from '../../src/settlement/records'
 import {
-  about, attachments, bookedBy, cents, giveBack, moneyText, newId, nextNumber, now, post, refuse, reply, sameId, sum, taken,
+  about, attachments, cents, giveBack, moneyText, newId, nextNumber, now, post, refuse, reply, sameId, sum, taken,
   textOf, unbook, type Body, type Call,
 } from '../core'
 import { takeBackSettled } from '../delivery'
@@ -137,7 +137,7 @@ post('/api/rs/cancelRecei', (call) => {
   if (![UNRECEIVED, UNPAID].includes(row.status)) refuse('只能取消未收款或未付款的结算单')
   if (movedOn(company, row, taken)) refuse('该结算单正在付款，不能取消')
   takeBackInvoiceable(company, row.relatedId, () => {
-    unbook(company, bookedBy(company, row.receivableId))
+    unbook(company, row.receivableId)
     giveBack(company, row.receivableId)
     // The customer owes nothing for it any more.
     row.status = DRAFT

@@ -129,8 +129,8 @@ export const termIn = (contract: Contract | undefined, { settlementId }: Line) =
 
 /** What is open of a settlement that waits for its money: below 0 the company receives it, above 0 it pays a refund. */
 function asDebt(company: Company, row: Row): Debt {
-  const contract = contracts.get(company, row.sellsOrderId)
-  const { suserId, deptId, projectId, sellsOrderId } = contract.agreed ?? contract
+  const contract = contracts.find(company, row.sellsOrderId)
+  const { suserId, deptId, projectId, sellsOrderId } = agreedOf(company, row.sellsOrderId)
   const refund = row.jstype === REFUND
   const open = cents(row.amount - movedOn(company, row, taken))
   const terms = row.lines.map((line) => ({
