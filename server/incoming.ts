@@ -35,7 +35,7 @@ export const invoiceOf = (company: Company, invoiceId: unknown) => invoices.find
 const holder = (company: Company, qbxBillId: unknown) =>
   invoices.of(company).find((one) => sameId(qbxBillId, one.qbxBillId))
 
-function count(company: Company, invoice: StoredInvoice) {
+function bookInvoice(company: Company, invoice: StoredInvoice) {
   const { invoiceId, invoiceMoney, invoiceDate: date = now(), tax, relatedId, contractId, projectId } = invoice
   book(company, {
     kind: 'invoiceIn', amount: invoiceMoney, tax: Number(tax) || 0, partnerId: Number(relatedId) || undefined,
@@ -117,7 +117,7 @@ export function keepInvoice(who: Who, given: Partial<IncomeInvoice> | undefined,
   const fields = { ...checked(who, given as IncomeInvoice, kept, option), ...purpose }
   if (kept) unbook(company, kept.invoiceId)
   const stored = kept ? Object.assign(kept, fields) : invoices.add(company, fields as StoredInvoice)
-  count(company, stored)
+  bookInvoice(company, stored)
   return stored.invoiceId
 }
 

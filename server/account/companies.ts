@@ -5,7 +5,7 @@ import { companies, departments, memberships, people, roles, type Company, type 
 import { hashed } from '../core/sessions'
 import { origin } from '../core/settings'
 import { emptyStore, fillBasics, fillDemo, newId, snapshot } from '../core/store'
-import { onRefusal, remember } from '../core/undo'
+import { onRefusal } from '../core/undo'
 import { demoCompanies, demoNewcomer, demoSignIns, staffToCome, type DemoCompany } from './demoPeople'
 
 const roleNames = {
@@ -118,11 +118,9 @@ export function join(company: Company, who: Person, roleCode: string, deptName?:
   })
 }
 
-/** Those of the demo companies are there from the start, and others below them copy theirs. */
+/** For whoever has registered a company and is still alone there. Companies below others copy the staff of those. */
 export function bringStaff(company: Company, leaderId: number) {
-  if (company.pid !== -1 || company.corpId || company.staffCame) return
-  onRefusal(remember(company))
-  company.staffCame = true
+  if (company.pid !== -1 || memberships.of(company).length > 1) return
   const password = hashed(demoSignIns[0].password)
   let number = 13800001000
   for (const line of lines(staffToCome)) {

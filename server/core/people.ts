@@ -23,8 +23,6 @@ export interface Company {
   options: CustomOption[]
   /** Who set it up from within the app. */
   founderId?: number
-  /** 同步员工 has brought its staff. */
-  staffCame?: boolean
 }
 
 /** Someone who can sign in. What differs by company stands in the membership. */
@@ -51,7 +49,7 @@ interface RolePeriod {
   endTime: string
 }
 
-export enum StaffStatus {
+enum StaffStatus {
   ACTIVE = 0,
   DISABLED = 1,
   LEFT = 2,

@@ -1,7 +1,7 @@
 import Decimal from 'decimal.js'
 import { CONFIRMED, WAREHOUSE_STOCK } from '../../src/delivery/records'
 import type { Settlement } from '../../src/settlement/records'
-import { cents, countsOn, matches, newId, now, sum, type Company, type Who } from '../core'
+import { cents, countsOn, newId, now, sum, type Company, type Who } from '../core'
 import { takeOrdered } from '../goods'
 import { products } from '../masterdata'
 import { progressOf, type Contract } from '../sales'
@@ -12,11 +12,9 @@ type Settled = Pick<Settlement, 'receivableId' | 'amount' | 'receivableDate'>
 
 const amountOf = (made: StoredDelivery[]) => sum(made.flatMap(({ records }) => records), (line) => line.amount)
 
-/** What settlements have delivered, all of them or one. */
-const madeBy = (company: Company, wanted: Partial<Pick<StoredDelivery, 'sellsOrderId' | 'receivableId'>>) =>
-  deliveries.of(company).filter((one) =>
-    one.receivableId && one.status === CONFIRMED && matches(wanted.sellsOrderId, one.sellsOrderId) &&
-    matches(wanted.receivableId, one.receivableId))
+/** What settlements have delivered. */
+const madeBySettling = (company: Company) =>
+  deliveries.of(company).filter(({ receivableId, status }) => receivableId && status === CONFIRMED)
 
 /**
  * Where settling delivers: hands over as much as a settlement settles, line by line, without approval and without goods. What
@@ -24,10 +22,10 @@ const madeBy = (company: Company, wanted: Partial<Pick<StoredDelivery, 'sellsOrd
  */
 export function deliverSettled(company: Company, contract: Contract, settlement: Settled) {
   const { receivableId } = settlement
-  const { settled } = progressOf(company, contract)
+  const made = madeBySettling(company).filter((one) => one.sellsOrderId === contract.sellsOrderId)
   let left = cents(Math.min(
-    settlement.amount - amountOf(madeBy(company, { receivableId })),
-    settled - amountOf(madeBy(company, { sellsOrderId: contract.sellsOrderId })),
+    settlement.amount - amountOf(made.filter((one) => one.receivableId === receivableId)),
+    progressOf(company, contract).settled - amountOf(made),
   ))
   const records = contract.devo.flatMap(({ detailId, serviceId, amount: whole, quantity: ordered }): StoredLine[] => {
     const open = openOf(company, detailId)
@@ -37,10 +35,7 @@ export function deliverSettled(company: Company, contract: Contract, settlement:
     const part = new Decimal(amount).div(whole).times(ordered).toDecimalPlaces(6)
     const quantity = amount === open.amount ? open.quantity : Math.min(part.toNumber(), open.quantity)
     const { cost } = products.get(company, serviceId)
-    return [{
-      recordId: newId(), detailId, serviceId, quantity, amount,
-      cost: cents(new Decimal(cost).times(quantity)),
-    }]
+    return [{ recordId: newId(), detailId, serviceId, quantity, amount, cost: cents(new Decimal(cost).times(quantity)) }]
   })
   if (!records.length) return
   const { sellsOrderId, sellsOrderNo, relatedName, suserId } = contract
@@ -56,7 +51,7 @@ export function deliverSettled(company: Company, contract: Contract, settlement:
 /** A settlement that is taken back takes back what it has delivered. */
 export function takeBackSettled(who: Who, receivableId: number) {
   const { company } = who
-  for (const made of madeBy(company, { receivableId })) {
+  for (const made of madeBySettling(company).filter((one) => one.receivableId === receivableId)) {
     takeBack(who, made)
     makeVouchers(company)
     deliveries.remove(company, made)

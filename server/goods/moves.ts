@@ -175,19 +175,20 @@ function revalue(company: Company, serviceId: number, wanted: Decimal.Value) {
 type Change = Omit<Movement, 'movementId' | 'amount'>
 
 /** What a count misses has cost its worth, and what it finds comes off that. Only counts make documents of this kind. */
-function bookCounted(company: Company, { direction, type, referId, ...change }: Change, amount: number) {
+function bookCounted(company: Company, change: Change, amount: number) {
+  const { direction, type, referId, serviceId, documentId, operatorId: employeeId, projectId, time: date } = change
   if (type !== OTHER || !referId) return
-  const { serviceId, documentId, operatorId: employeeId, projectId, time: date } = change
-  const common = { serviceId, documentId, employeeId, projectId, date }
-  book(company, { kind: 'expense', type: direction === OUT ? LOST : FOUND, amount: -amount, ...common })
+  book(company, {
+    kind: 'expense', type: direction === OUT ? LOST : FOUND, amount: -amount, serviceId, documentId, employeeId, projectId, date,
+  })
 }
 
 /** Changes a lot, what the product is worth, and the company's ledger. */
 function carryOut(company: Company, change: Change, wanted: Decimal.Value) {
   const { serviceId, lotId, quantity, type, direction, projectId, documentId, contractId, time: date } = change
   const transfer = type === TRANSFER
-  const changed = () => (lotId ? worth(company, serviceId, quantity, wanted) : revalue(company, serviceId, wanted))
-  const amount = transfer ? cents(wanted) : changed()
+  const amount = transfer ? cents(wanted)
+    : lotId ? worth(company, serviceId, quantity, wanted) : revalue(company, serviceId, wanted)
   if (lotId) {
     const lot = lots.get(company, lotId)
     lot.quantity = new Decimal(lot.quantity).plus(quantity).toNumber()

@@ -58,10 +58,11 @@ export const lots = table<Lot, 'lotId'>('lotId')
 export const movements = table<Movement, 'movementId'>('movementId')
 /** What a product in stock is worth as a whole: it moves at its average price. */
 const values = table<{ id: number; serviceId: number; amount: number }, 'id'>('id')
+
 interface Hold {
   holdId: number
   documentId: number
-  /** The document that has made it; else itself. */
+  /** The document that has made that one; else the same. */
   orderId: number
   lotId: number
   quantity: number

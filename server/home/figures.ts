@@ -47,7 +47,7 @@ function ranking(company: Company, by: 'employeeId' | 'projectId', month: string
     }
   })
   const total = (amounts: number[]) => sum(amounts, (amount) => amount)
-  // Of what was taken back nobody is left.
+  // Whose figures were all taken back has none.
   const ranked = [...rows].filter(([, amounts]) => amounts.some(Boolean)).sort(([, a], [, b]) => total(b) - total(a)).slice(0, 8)
   return { ids: ranked.map(([id]) => id), lists: kinds.map((_, column) => ranked.map(([, amounts]) => amounts[column])) }
 }

@@ -35,8 +35,8 @@ post('/api/tm/updateRegister', MAY_REGISTER, (call) => {
 })
 
 post('/api/tm/updateObsolete', 'tm:register:cancel', (call) => {
-  const ids: unknown[] = call.body.ids ?? []
-  const { company } = call
+  const { company, body } = call
+  const ids: unknown[] = body.ids ?? []
   for (const row of ids.map((id) => applications.get(company, id))) {
     if (row.status !== INVOICED) refuse('只能作废已开票的申请')
     row.status = CANCELLED

@@ -1,7 +1,5 @@
 import { AWAITING, CONFIRMED, REFUSED, type MoneyStatus, type Payment } from '../../src/kits/money/records'
-import {
-  REPORT, SALES_REFUND, type Payable, type PaymentRow,
-} from '../../src/payments/records'
+import { REPORT, SALES_REFUND, type Payable, type PaymentRow } from '../../src/payments/records'
 import {
   between, debtOf, debts, matches, nameOf, newestFirst, page, post, search, sum, type Call, type Company,
   type Debt,

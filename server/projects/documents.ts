@@ -6,9 +6,7 @@ import { periodsOf } from '../../src/projects/periodTable'
 import {
   BY_TOTAL, BY_TYPE, BY_USER, DRAFT, MONTHS, OPEN, QUARTERS, WAITING, YEAR, type PeriodKind,
 } from '../../src/projects/records'
-import {
-  at, booked, cents, daysAgo, demoData, matches, perform, withRole, type Body, type Company,
-} from '../core'
+import { at, booked, cents, daysAgo, demoData, matches, perform, withRole, type Body, type Company } from '../core'
 import { reports } from '../expense'
 import type { Report } from '../expense/records'
 import { partners } from '../masterdata'

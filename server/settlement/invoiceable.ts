@@ -9,7 +9,6 @@ import { settlements } from './settlements'
 export const settledOn = (company: Company, contractId: number) =>
   sum(entries(company, 'receivable', {}, { contractId }), ({ amount }) => amount)
 
-
 /** What settlements that wait for their approval want of a receipt. */
 const wanted = (company: Company, receivId: number) =>
   sum(partsOf(company, receivId, 'writeOff').filter(({ taker }) => settlements.find(company, taker)), ({ amount }) => amount)

@@ -2,7 +2,8 @@ import { BATCH, FieldType, PRODUCED, SERIAL, VALID_UNTIL } from '../../src/kits/
 import { COST, IN, OTHER, OUT, PURCHASE, type Direction } from '../../src/kits/goods/records'
 import { CONFIRMED } from '../../src/stock/records'
 import {
-  at, daysAfter, daysAgo, demoData, newId, now, perform, stockOn, today, vary, withRole, type Body, type Company, type Employee,
+  at, dayOf, daysAfter, daysAgo, demoData, newId, now, perform, stockOn, today, vary, withRole, type Body, type Company,
+  type Employee,
 } from '../core'
 import {
   approvalOf, attriBuild, awaited, fieldsOf, lotsAt, onHand, priceToken, stockDocuments, type Lot,
@@ -39,16 +40,16 @@ export function rowsFor(company: Company, { serviceId, serviceNo }: Product, qua
   const serial = fields.some(({ fieldType }) => fieldType === SERIAL)
   const [inspector] = withRole(company, 'kgry')
   const day = today()
+  const texts: Partial<Record<FieldType, string>> = {
+    [FieldType.LIST]: '黑色', [FieldType.EMPLOYEE]: inspector.realName, [BATCH]: `B${day.slice(2, 7).replace('-', '')}`,
+    [PRODUCED]: day, [VALID_UNTIL]: dayOf(daysAfter(now(), 365)),
+  }
   return Array.from({ length: serial ? quantity : 1 }, () => ({
     quantity: serial ? 1 : quantity,
     list: fields.map(({ fieldId, fieldType }) => ({
       fieldId,
       valueId: fieldType === FieldType.EMPLOYEE ? inspector.id : undefined,
-      valueName: ({
-        [FieldType.LIST]: '黑色', [FieldType.EMPLOYEE]: inspector.realName,
-        [BATCH]: `B${day.slice(2, 7).replace('-', '')}`, [PRODUCED]: day,
-        [VALID_UNTIL]: daysAfter(now(), 365).slice(0, 10), [SERIAL]: `${serviceNo.replace('-', '')}${newId()}`,
-      } as Partial<Record<FieldType, string>>)[fieldType],
+      valueName: fieldType === SERIAL ? `${serviceNo.replace('-', '')}${newId()}` : texts[fieldType],
     })),
   }))
 }
