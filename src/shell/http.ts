@@ -44,6 +44,13 @@ export const loading = computed(() => open.value > 0)
 let waiting = 0
 const noneWaits = new Set<() => void>()
 
+let answers = 0
+/** Tells later on whether the server was asked, and has answered since. */
+export function hearing() {
+  const before = answers
+  return () => answers !== before
+}
+
 /**
  * Settles once every request has its answer and none has followed from it: for what can come after the figures. A slow answer
  * holds it up so long.
@@ -199,6 +206,7 @@ async function send(address: string, init: RequestInit, options: Options): Promi
     if (!options.quiet) open.value--
     if (options.changes) changes.value--
     waiting--
+    answers++
     setTimeout(tellWaiting)
   }
 }

@@ -183,8 +183,16 @@ test('a new document whose answer was lost is sent again only on purpose', async
     options?.lost?.('网络中断')
     return { status: 0, message: '', data: undefined as never }
   })
-  const doc = openForm({ blank: () => ({ amount: 500 }), path: '/save', body: (form) => form, list: 'expense' })
-  for (let taps = 2; taps; taps--) {
+  const doc = openForm({
+    blank: () => ({ amount: 500 }),
+    check: async ({ amount }) => !amount && '请填写金额！',
+    path: '/save',
+    body: (form) => form,
+    list: 'expense',
+  })
+  // A fault that the form finds by itself tells nothing of the lost answer.
+  for (const amount of [500, 0, 500]) {
+    doc.form.amount = amount
     await doc.send()
     await settled()
   }

@@ -1,5 +1,5 @@
 import { inject, reactive, ref, watch, type Ref } from 'vue'
-import { recordOf, refused, whileSending, type Envelope } from '@/shell/http'
+import { hearing, recordOf, refused, whileSending, type Envelope } from '@/shell/http'
 import { go, returnTo, type Params } from '@/shell/nav'
 import { confirm, toast } from '@/shell/notice'
 import type { RouteName } from '@/shell/routeTable'
@@ -173,11 +173,12 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
   /** Sends the form and stays. Answers with a success only, everything else has been told. */
   async function send(submit = true): Promise<Sent<Answer> | undefined> {
     if (!ready.value) return undefined
+    const heard = hearing()
     const checked = settings.check?.(form.value, submit)
     // What is checked is what will be sent.
     const fault = checked instanceof Promise ? await whileSending(checked) : checked
     if (fault || fault === '') {
-      if (checked instanceof Promise) {
+      if (heard()) {
         // What the server has said to that the list beneath may not know either.
         countRefusal()
         // It has told, too, what has become of the lost answer.
