@@ -141,7 +141,7 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
     if (turn && !submit) return '该单据正在审批，存为草稿将撤回审批，确定继续吗？'
     if (turn && turn !== known!.turn) return '该单据已在别处提交审批，重新提交将以当前内容替换，确定继续吗？'
     const request = (version: Form) => settings.body(version, submit)
-    return takesBack(request, blank(), form.value, known!.form, stored) && '该单据已在别处修改，继续将以当前内容替换，确定继续吗？'
+    return takesBack(request, blank(), form.value, known!.form, stored) && '该单据已在别处修改，确定以当前内容替换吗？'
   }
 
   /** Colleagues may have stored something since the document was read: it is taken over, or the user decides. */
