@@ -1,5 +1,9 @@
-import { IN, OUT } from '@/kits/goods/records'
+import type { Direction } from '@/kits/goods/records'
 import type { PanelTable, RouteTable } from '@/shell/routeTable'
+
+// Routes are there from the start, which need not wait for the codes of all goods.
+const IN: Direction.IN = 1
+const OUT: Direction.OUT = 2
 
 export const routes = {
   check: { title: '库存查询', screen: () => import('./ProductsInStock.vue') },
