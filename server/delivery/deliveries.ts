@@ -7,7 +7,7 @@ import {
   approvable, book, bookedBy, cents, foresees, notify, now, refuse, stockOn, sum, table, unbook, withRole, type Call,
   type Company, type NewEntry, type Who,
 } from '../core'
-import { refuseClosed } from '../funds'
+import { dayToMove, refuseClosed } from '../funds'
 import {
   attributeRows, attributesOf, averagePrice, awaited, cancelStockDocumentsOf, confirmStockDocument, dropOrdered, holdGoods,
   makeStockDocument, releaseGoods, takeOrdered,
@@ -217,14 +217,10 @@ function earnedBy(company: Company, { sellsOrderId, deliverId, referDeliverId }:
 export const bookDelivery = (company: Company, delivery: StoredDelivery) =>
   earnedBy(company, delivery, delivery.bookedOn ?? now(), delivery.records).forEach((entry) => book(company, entry))
 
-/** Nothing counts before it has happened. */
-export const soonest = (time: string) => (time && time < now() ? time : now())
-
 /** The goods have changed hands. */
 export function carryOut(who: Who, delivery: StoredDelivery) {
   const { company } = who
-  delivery.bookedOn = soonest(delivery.oparateTime)
-  refuseClosed(company, delivery.bookedOn)
+  delivery.bookedOn = dayToMove(company, delivery.oparateTime)
   takeParts(company, delivery, true)
   moveStock(who, delivery)
   delivery.status = CONFIRMED

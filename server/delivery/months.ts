@@ -9,12 +9,12 @@ import {
   table, textOf, unbook, withRole, type Body, type Call, type Company, type Right,
 } from '../core'
 import { companies } from '../core/people'
-import { isClosed, refuseClosed } from '../funds'
+import { dayToMove, isClosed, refuseClosed } from '../funds'
 import { dropOrdered, takeOrdered } from '../goods'
 import { products } from '../masterdata'
 import { projects } from '../projects'
 import { contracts, deliversWith, RUNNING, SALES, type Contract, type Line } from '../sales'
-import { costOf, earned, openOf, shareOf, soonest } from './deliveries'
+import { costOf, earned, openOf, shareOf } from './deliveries'
 
 /** The service of a contract, known to users as a delivery. */
 interface StoredService {
@@ -122,8 +122,7 @@ export function monthRows(call: Call): MonthRow[] {
   })
 }
 
-/** The day for which a month counts. */
-const dayOf = ({ month }: Month) => soonest(dayjs(month).endOf('month').format(DATE_TIME))
+const lastDayOf = ({ month }: Month) => dayjs(month).endOf('month').format(DATE_TIME)
 
 /** One service, the month that was asked for first; without one, the first that can be reported. */
 export function serviceOf(call: Call, deliverId: unknown): Service | undefined {
@@ -133,7 +132,7 @@ export function serviceOf(call: Call, deliverId: unknown): Service | undefined {
   const { contract, line } = found
   const records = months.of(company).filter((one) => one.deliverId === Number(deliverId))
   const asked = records.find(({ month }) => body.oparateTime && month === startOfMonth(body.oparateTime)) ??
-    records.find((one) => [TO_REPORT, MONTH_REJECTED].includes(one.status) && !isClosed(company, dayOf(one))) ??
+    records.find((one) => [TO_REPORT, MONTH_REJECTED].includes(one.status) && !isClosed(company, lastDayOf(one))) ??
     records[records.length - 1]
   if (!asked) refuse('该服务没有需要提报的记录')
   const first = [asked, ...records.filter((one) => one !== asked)].map((one) => shownMonth(call, one, found))
@@ -177,7 +176,7 @@ post('/api/rs/updateRsDeliverRecord', (call) => {
   if (amount < 0 || amount > whole.amount) refuse(`${contract.sellsOrderNo}的提报金额超出待交付金额`)
   if (!body.bctag) {
     if (!quantity) refuse(`请填写${contract.sellsOrderNo}的提报量`)
-    refuseClosed(company, dayOf(record))
+    refuseClosed(company, lastDayOf(record))
   }
   Object.assign(record, {
     quantity, amount, bz: String(body.bz ?? ''), fjList: attachments(company, body.fjList, record.fjList),
@@ -196,8 +195,7 @@ function earnedIn(company: Company, record: Month, { contract, line: { serviceId
 function confirm(company: Company, record: Month, found: Ordered) {
   const { recordId, quantity, amount } = record
   const { detailId, serviceId } = found.line
-  record.bookedOn = dayOf(record)
-  refuseClosed(company, record.bookedOn)
+  record.bookedOn = dayToMove(company, lastDayOf(record))
   takeOrdered(company, recordId, [{ detailId, quantity, amount }], true)
   record.cost = costOf(company, { serviceId, quantity })
   earnedIn(company, record, found).forEach((entry) => book(company, entry))

@@ -3,5 +3,5 @@ import './banks'
 import './demo'
 
 export { accountOf, accounts, held } from './accounts'
-export { closeAllBut, isClosed, refuseClosed } from './periods'
+export { closeAllBut, dayToMove, isClosed, refuseClosed } from './periods'
 export { subjects } from './subjects'

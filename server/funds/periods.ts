@@ -1,6 +1,6 @@
 import dayjs, { type Dayjs } from 'dayjs'
 import { CLOSED, OPEN, type AccountingPeriod } from '../../src/funds/records'
-import { period, post, refuse, reply, table, type Company } from '../core'
+import { countsOn, period, post, refuse, reply, table, type Company } from '../core'
 import { closesBooks } from '../core/ledger'
 
 const periods = table<AccountingPeriod, 'periodId'>('periodId')
@@ -46,6 +46,12 @@ closesBooks(isClosed)
 /** For documents that may only lie in an open month. */
 export function refuseClosed(company: Company, day: string) {
   if (isClosed(company, day)) refuse(`请联系系统管理员打开${day.slice(0, 7)}会计期`)
+}
+
+/** The day on which a document moves money or goods: its own, which has to be open, or today where that is still to come. */
+export function dayToMove(company: Company, day: string) {
+  refuseClosed(company, day)
+  return countsOn(company, day)
 }
 
 /** Closes the months before the last few. Demo documents are written before that. */

@@ -2,10 +2,10 @@ import {
   TRANSFER_DRAFT, TRANSFER_REJECTED, TRANSFER_WAITING, TRANSFERRED, type Transfer,
 } from '../../src/kits/money/records'
 import {
-  approvable, at, attachments, book, cents, countsOn, daysAgo, demoData, many, newId, nextNumber, now, perform, post,
+  approvable, at, attachments, book, cents, daysAgo, demoData, many, newId, nextNumber, now, perform, post,
   refuse, refuseStrangers, reply, sameId, table, textOf, timeOf, unbook, withRole, type Company,
 } from '../core'
-import { accountOf, accounts, refuseClosed } from '../funds'
+import { accountOf, accounts, dayToMove, refuseClosed } from '../funds'
 import { makeVouchers } from '../vouchers'
 
 type Row = Omit<Transfer, 'verifierUser' | 'verifiers' | 'ccList'> & {
@@ -19,8 +19,7 @@ export const transfers = table<Row, 'transferId'>('transferId')
 /** The money moves on the day that the journal shows. */
 function move(company: Company, row: Row) {
   const { transferId: documentId, inId, outId, amount, userId: employeeId } = row
-  refuseClosed(company, row.applyTime)
-  const date = row.applyTime = countsOn(company, row.applyTime)
+  const date = row.applyTime = dayToMove(company, row.applyTime)
   for (const [accountId, part] of [[inId, amount], [outId, -amount]]) {
     book(company, { kind: 'transferred', amount: part, accountId, documentId, employeeId, date })
   }

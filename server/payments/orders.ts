@@ -1,12 +1,12 @@
 import { AWAITING, CONFIRMED, REFUSED, TAKEN_BACK, type MoneyStatus, type Paid } from '../../src/kits/money/records'
 import { ADVANCE, REPORT, SALES_REFUND, type PayableKind } from '../../src/payments/records'
 import {
-  approvable, attachments, bookMoney, cancelWriteOff, cents, countsOn, debtChanged, debtOf, debts, giveBack,
+  approvable, attachments, bookMoney, cancelWriteOff, cents, debtChanged, debtOf, debts, giveBack,
   holdAdvances, maySee, movesMoney, nextNumber, now, post, refuse, reply, sum, table, take, taken, textOf, timeOf, unbook,
   writeOffOldest, writeOffsOf, type Attachment, type Body, type Call, type Company, type Debt, type DebtKind, type Right,
   type Who,
 } from '../core'
-import { accountOf, refuseClosed } from '../funds'
+import { accountOf, dayToMove, refuseClosed } from '../funds'
 import { EMPLOYEE, partyBank, partyName, paymentMethods } from '../masterdata'
 
 /** Under which code payments know a kind of document. */
@@ -66,8 +66,7 @@ const openOne = (company: Company, { kind, documentId, documentNo }: Debt) =>
 function pay(who: Who, order: Order) {
   const { company, user } = who
   const { paymentId, bankId, items, hxAmount } = order
-  refuseClosed(company, order.paymentDate)
-  const date = order.paymentDate = countsOn(company, order.paymentDate)
+  const date = order.paymentDate = dayToMove(company, order.paymentDate)
   giveBack(company, paymentId)
   if (hxAmount) {
     const [{ debt }] = items

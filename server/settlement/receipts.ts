@@ -9,7 +9,7 @@ import {
 } from '../core'
 import { documentName } from '../core/approval/documents'
 import { onRemove, type Table } from '../core/store'
-import { accountOf, accounts, refuseClosed } from '../funds'
+import { accountOf, accounts, dayToMove, refuseClosed } from '../funds'
 import { EMPLOYEE, partners, PARTNER, partyBank, partyName, paymentMethods, subName } from '../masterdata'
 import { projects } from '../projects'
 
@@ -172,9 +172,7 @@ export function receive(who: Who, body: Body, payer: Payer, receivAmount: number
   const { company, user } = who
   const amount = cents(receivAmount)
   if (!(amount > 0)) refuse('收款金额必须大于0')
-  const day = timeOf(body.receivTime) || now()
-  refuseClosed(company, day)
-  const receivTime = countsOn(company, day)
+  const receivTime = dayToMove(company, timeOf(body.receivTime) || now())
   const row = receipts.add(company, {
     orderNo: nextNumber(company, 'SKD'), receivTime, receivAmount: amount,
     paymentId: paymentMethods.find(company, body.paymentId)?.paymentId, bankId: accountOf(company, body.bankId).bankId,
