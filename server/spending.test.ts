@@ -1,6 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
 import { EMPLOYEE, PARTNER } from '../src/components/pick/records'
-import { SPECIAL, NONE } from '../src/kits/incoming/records'
+import { REIMBURSEMENT } from '../src/expense/records'
+import { NONE, SPECIAL } from '../src/kits/incoming/records'
 import { CLAIMING } from '../src/kits/spending/records'
 import { documentTypes, partners } from './masterdata'
 import { newId } from './core'
@@ -88,7 +89,7 @@ test('what was spent on a contract is in its books, or still to come there', asy
   }
   const [booked, open] = await circle()
   const line = await read(await write({ sellsOrderId, amount: 100 }))
-  const claim = { erType: 6, status: 2, erSubject: '报销', payeeType: EMPLOYEE, payeeId: ask.user.id, details: [line] }
+  const claim = { erType: REIMBURSEMENT, status: 2, erSubject: '报销', payeeType: EMPLOYEE, payeeId: ask.user.id, details: [line] }
   const { data: erId } = await ask('/api/es/saveEr', claim)
   expect(await circle()).toEqual([booked, open + 100])
   approval.agree(company, reports.get(company, erId))

@@ -3,10 +3,11 @@ import { expect, test } from 'vitest'
 import { PARTNER } from '../../src/components/pick/records'
 import { MONTH_CONFIRMED, TO_REPORT, type MonthRow } from '../../src/delivery/records'
 import { REIMBURSEMENT } from '../../src/expense/records'
-import { SALES } from '../../src/kits/contract/records'
+import { BY_AMOUNT, BY_CONTRACT, ELECTRONIC_PLAIN } from '../../src/invoice/records'
+import { PURCHASES, SALES, type OmDocType } from '../../src/kits/contract/records'
 import { IN, OTHER, OUT } from '../../src/kits/goods/records'
 import { TypeGroup } from '../../src/masterdata/records'
-import { LOAN, PREPAYMENT } from '../../src/payments/records'
+import { ADVANCE, LOAN, PREPAYMENT, REPORT } from '../../src/payments/records'
 import { BOOKING_WAITING, IN_HOUSE, type PendingLine } from '../../src/production/records'
 import { RECEIVABLE } from '../../src/settlement/records'
 import { settlementOf } from '../expense/batch'
@@ -84,7 +85,7 @@ test('the ledger agrees with the documents and the reports with Home, and what i
   }
 
   const open = (wanted: (debt: Debt) => boolean, ...kinds: DebtKind[]) => one(debts(company, ...kinds).filter(wanted))
-  const running = (docType: number) => contracts.of(company).filter((one) => one.docType === docType && one.status === RUNNING)
+  const running = (docType: OmDocType) => contracts.of(company).filter((one) => one.docType === docType && one.status === RUNNING)
 
   /** Few enough that much comes together on each. */
   const customers = openPlans(company).slice(0, 5).map(({ relatedId }) => relatedId)
@@ -110,7 +111,7 @@ test('the ledger agrees with the documents and the reports with Home, and what i
   /** What a company does. Each answers how it is taken back, or nothing where there is nothing to do. */
   const steps: (() => Promise<Undo | undefined>)[] = [
     async function sign() {
-      const { relatedId, orderType, deptId, projectId } = one(running(1))!
+      const { relatedId, orderType, deptId, projectId } = one(running(SALES))!
       // Without lines and terms nothing else hangs on it later.
       const sellsOrderId = await send('/api/om/submitsellsorder', {
         docType: SALES, signTime: one(days()), sellsOrderAbstract: '合同', relatedId, orderType, deptId, projectId, taxRate: 0.13,
@@ -120,7 +121,7 @@ test('the ledger agrees with the documents and the reports with Home, and what i
       return ['/api/om/deleteSellsorder', { sellsOrderId }]
     },
     async function deliver() {
-      const [contract, oparateTime] = [one(running(1))!, one(days())]
+      const [contract, oparateTime] = [one(running(SALES))!, one(days())]
       const line = contract.devo.find(({ detailId, serviceId }) =>
         awaited(company, detailId) >= 1 && plain.some((product) => product.serviceId === serviceId) &&
         freeLots(company, { serviceId, whId }).length)
@@ -175,10 +176,12 @@ test('the ledger agrees with the documents and the reports with Home, and what i
       const paid = await send('/api/tm/getReceptsCanBeInvoiceMoney', { relatedId })
       const byContract = contract && chance() < 0.5
       if (!byContract && !paid) return undefined
+      const currentInvoice = byContract && cents(contract.rsAmount - contract.invoiceAmount)
       await send('/api/tm/submitInvoiceApply', {
-        relatedId, invoiceType: 3, email: 'a@example.com', ...(byContract
-          ? { invoiceBase: 1, tia: [{ ...contract, currentInvoice: cents(contract.rsAmount - contract.invoiceAmount) }] }
-          : { invoiceBase: 2, amount: paid }),
+        relatedId, invoiceType: ELECTRONIC_PLAIN, email: 'a@example.com',
+        ...(byContract
+          ? { invoiceBase: BY_CONTRACT, tia: [{ ...contract, currentInvoice }] }
+          : { invoiceBase: BY_AMOUNT, amount: paid }),
       })
       return ['/api/tm/zfkp', { invoiceId: agreed() }]
     },
@@ -211,7 +214,7 @@ test('the ledger agrees with the documents and the reports with Home, and what i
       return ['/api/fs/delCaptransferAll', { transferId: agreed() }]
     },
     async function purchase() {
-      const contract = one(running(2))!
+      const contract = one(running(PURCHASES))!
       const term = one(openTerms(company, contract))
       if (!term) return undefined
       await send('/api/es/saveEr', { ...settlementOf(company, contract, term), createTime: one(days()), status: 2 })
@@ -244,7 +247,7 @@ test('the ledger agrees with the documents and the reports with Home, and what i
       return ['/api/es/cancelLoanAll', { loanId: agreed() }]
     },
     async function payAhead() {
-      const { sellsOrderId: sellOrderId, relatedId: reciverId } = one(running(2))!
+      const { sellsOrderId: sellOrderId, relatedId: reciverId } = one(running(PURCHASES))!
       await send('/api/es/createLoanAll', {
         billType: PREPAYMENT, status: 2, subject: '预付款', amount: partOf(600), reciverType: PARTNER, reciverId, sellOrderId,
       })
@@ -258,7 +261,7 @@ test('the ledger agrees with the documents and the reports with Home, and what i
       const hxAmount = kind === 'report' ? Math.min(lent, partOf(debt.amount)) : 0
       await send('/api/fs/createPaymentByObligations', {
         bankId, paymentDate: one(days()), hxAmount, amount: cents(debt.amount - hxAmount),
-        paymentObjects: [{ billCategory: kind === 'report' ? 1 : 2, billId }],
+        paymentObjects: [{ billCategory: kind === 'report' ? REPORT : ADVANCE, billId }],
       })
       return ['/api/fs/cancelpayment', { paymentId: agreed() }]
     },

@@ -1,7 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
 import { EMPLOYEE, PARTNER } from '../../src/components/pick/records'
-import { REIMBURSEMENT, PURCHASE } from '../../src/expense/records'
-import { PREPAYMENT } from '../../src/payments/records'
+import { PURCHASE, REIMBURSEMENT } from '../../src/expense/records'
+import { ADVANCE, PREPAYMENT, REPORT, type PayableKind } from '../../src/payments/records'
 import { taken, type Body, type Company } from '../core'
 import { companyOf } from '../core/people'
 import { approval as loanApproval, loans } from '../payments/loans'
@@ -29,13 +29,11 @@ async function agreed(path: string, body: Body) {
   return erId as number
 }
 
-async function pay(billCategory: number, billId: number) {
+async function pay(billCategory: PayableKind, billId: number) {
   const { bankId } = (await boss('/api/sys/selectSBS')).data.list[0]
   const { data } = await boss('/api/fs/createPaymentByObligations', { bankId, paymentObjects: [{ billCategory, billId }] })
   paymentApproval.agree(company, orders.get(company, data))
 }
-
-const [REPORT, ADVANCE] = [1, 2]
 
 const linesOf = async (erId: number): Promise<Body[]> => (await boss('/api/es/ErOnlyOne', { erId })).data.esDetails.list
 const refund = (referErId: number, { recordId }: Body, amount: number, settlements: Body[] = []) =>

@@ -27,7 +27,7 @@ function periodsOf(company: Company) {
   const rows = periods.of(company)
   const start = startOf(company)
   const [first, last] = [rows[0], rows[rows.length - 1]]
-  addMonths(company, last ? firstDay(last.period).add(1, 'month') : start, dayjs())
+  addMonths(company, last ? firstDay(last.period).add(1, 'month') : start, dayjs().endOf('month'))
   if (first && company.startPeriod < first.period) {
     addMonths(company, start, firstDay(first.period), first.status)
     rows.sort((a, b) => a.period.localeCompare(b.period))

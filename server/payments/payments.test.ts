@@ -1,7 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
 import { EMPLOYEE, PARTNER } from '../../src/components/pick/records'
 import { FROM_STAFF, OF_ADVANCE, ReceiptKind } from '../../src/kits/money/records'
-import { LOAN, AdvanceKind, PREPAYMENT } from '../../src/payments/records'
+import { ADVANCE, AdvanceKind, LOAN, PREPAYMENT } from '../../src/payments/records'
 import { cents, daysAfter, daysAgo, now, sum, taken, type Body, type Company } from '../core'
 import { cancelMoney } from '../core/moneyDocuments'
 import { companyOf, employee } from '../core/people'
@@ -37,13 +37,13 @@ async function approved(amount: number, fields: Body = {}, ask = clerk) {
 const read = async (loanId: number) => (await finance('/api/es/selectLoanAll', { loanId })).data
 const balance = async () => (await finance('/api/sys/selectSBS', { bankId })).data.amount as number
 async function owed(billId: number) {
-  const { data } = await cashier('/api/fs/getObligationsByAnyFiled', { billCategory: 2 })
+  const { data } = await cashier('/api/fs/getObligationsByAnyFiled', { billCategory: ADVANCE })
   return data.list.find((row: Body) => row.billId === billId)?.amount
 }
 
 const order = (billIds: number[], fields: Body = {}) =>
   cashier('/api/fs/createPaymentByObligations', {
-    bankId, paymentObjects: billIds.map((billId) => ({ billCategory: 2, billId })), ...fields,
+    bankId, paymentObjects: billIds.map((billId) => ({ billCategory: ADVANCE, billId })), ...fields,
   })
 const agree = (paymentId: number) => approval.agree(company, orders.get(company, paymentId))
 
@@ -151,7 +151,8 @@ test('money that goes back against a receipt needs no report, and the receipt is
   const open = async () =>
     (await cashier('/api/fs/selectFsReceiptsAllhx', { skrType: EMPLOYEE, skrId: finance.user.id })).data
       .find((row: Body) => row.receivId === receivId)?.notWriteOff
-  const loanId = await approved(600, { billType: 3, receiptsDetailList: [{ receivId, writeoffAmount: 500 }] }, finance)
+  const receiptsDetailList = [{ receivId, writeoffAmount: 500 }]
+  const loanId = await approved(600, { billType: AdvanceKind.DEPOSIT, receiptsDetailList }, finance)
   expect(await open()).toBeUndefined()
 
   const { data: paymentId } = await order([loanId])

@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
-import { SALES } from '../../src/kits/contract/records'
+import { RUNNING, SALES } from '../../src/kits/contract/records'
 import { cents, sum, type Body } from '../core'
 import { signIn } from '../testing'
 import { add, expectAgreement, months, reader } from './agreement'
@@ -108,7 +108,7 @@ test('who signed a contract keeps it in every report, also once it is somebody e
     (await rows(path, { ...span, ...body })).map((row) => [row.rowId, row[key]])
   const analysis = () => bySeller('/api/aa/getOmAnalysisMobile', { type: 2, groupType }, 'recordAmount')
   const before = await analysis()
-  const signed = { docType: SALES, status: 3, sDate: from, eDate: to }
+  const signed = { docType: SALES, status: RUNNING, sDate: from, eDate: to }
   const [{ sellsOrderId: soId, suserId }] = await rows('/api/om/sellsorder', signed)
   const { data } = await ask.get('/api/om/sellsorderdetail', { soId, docType: SALES })
   await read('/api/om/submitsellsorder', { ...(data as Body), suserId: before.find(([id]) => id !== suserId)![0] })

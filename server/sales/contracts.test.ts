@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { beforeAll, expect, test } from 'vitest'
-import { SALES, PURCHASES } from '../../src/kits/contract/records'
+import { ABORTED, DONE, DRAFT, PURCHASES, RUNNING, SALES } from '../../src/kits/contract/records'
 import { app } from '../app'
 import { bookedBy } from '../core'
 import { companyOf } from '../core/people'
@@ -63,8 +63,8 @@ test('a contract with two tax rates becomes two, each with its plan and its proj
   const { list } = (await seller('/api/om/sellsorder', { keyword: first.sellsOrderNo.replace('-1', '-2') })).data
   const second = await detail(list[0].sellsOrderId)
   expect([first, second]).toMatchObject([
-    { status: 3, amount: 1000, groupName: '测试合同', sevo: [{ amount: 333.3 }, { amount: 666.7 }] },
-    { status: 3, amount: 100.01, groupName: '测试合同', sevo: [{ amount: 33.33 }, { amount: 66.68 }] },
+    { status: RUNNING, amount: 1000, groupName: '测试合同', sevo: [{ amount: 333.3 }, { amount: 666.7 }] },
+    { status: RUNNING, amount: 100.01, groupName: '测试合同', sevo: [{ amount: 33.33 }, { amount: 66.68 }] },
   ])
   expect(first.projectId).toBeTruthy()
   expect(second.projectId).not.toBe(first.projectId)
@@ -82,20 +82,20 @@ test('completing asks about what is open, then about surcharges; what has begun 
   const { data: types } = await seller('/api/sys/selectECType', {})
   await seller('/api/es/addExpenditureRecord', { sellsOrderId: id, expensesType: types.list[0].typeId, amount: 60 })
 
-  expect(await move(1)).toMatchObject({ status: 500, message: expect.stringContaining('使用') })
-  expect(await move(8)).toMatchObject({ status: 2012, data: '该合同还有未结算金额1,000.00元、未交付金额1,000.00元' })
-  expect(await move(8, 1)).toMatchObject({ status: 2017, message: expect.stringContaining('附加费60.00元') })
-  expect((await detail(id)).status).toBe(3)
-  expect((await move(7, 2)).status).toBe(200)
-  expect((await move(8, 2)).message).toBe('当前状态的合同不能完成')
-  expect((await move(3)).status).toBe(200)
+  expect(await move(DRAFT)).toMatchObject({ status: 500, message: expect.stringContaining('使用') })
+  expect(await move(DONE)).toMatchObject({ status: 2012, data: '该合同还有未结算金额1,000.00元、未交付金额1,000.00元' })
+  expect(await move(DONE, 1)).toMatchObject({ status: 2017, message: expect.stringContaining('附加费60.00元') })
+  expect((await detail(id)).status).toBe(RUNNING)
+  expect((await move(ABORTED, 2)).status).toBe(200)
+  expect((await move(DONE, 2)).message).toBe('当前状态的合同不能完成')
+  expect((await move(RUNNING)).status).toBe(200)
   expect((await seller('/api/om/deleteSellsorder', { sellsOrderId: id })).status).toBe(500)
 })
 
 test('reopening tells of a plan that is overdue', async () => {
-  const { data } = await seller('/api/om/sellsorder', { status: 7, page: 0, rows: 0 })
-  const { sellsOrderId } = data.list.find(({ status }: { status: number }) => status === 7)
-  const reopen = (force?: number) => seller('/api/om/resetSellOrderStatus', { sellsOrderId, status: 3, force })
+  const { data } = await seller('/api/om/sellsorder', { status: ABORTED, page: 0, rows: 0 })
+  const { sellsOrderId } = data.list.find(({ status }: { status: number }) => status === ABORTED)
+  const reopen = (force?: number) => seller('/api/om/resetSellOrderStatus', { sellsOrderId, status: RUNNING, force })
   expect(await reopen()).toMatchObject({ status: 1001, data: expect.stringContaining('已过预结日期') })
   expect((await reopen(1)).status).toBe(200)
 })
@@ -118,8 +118,8 @@ test.each<[string, () => object]>([
 
 test('a contract from a closed month can still be renewed, but covers what was settled on it', async () => {
   const [sDate, eDate] = [11, 7].map((months) => dayjs().subtract(months, 'month').format('YYYY-MM-DD 00:00:00'))
-  const { data } = await approver('/api/om/sellsorder', { status: 7, sDate, eDate, page: 0, rows: 0 })
-  const { sellsOrderId } = data.list.find(({ status }: { status: number }) => status === 8)
+  const { data } = await approver('/api/om/sellsorder', { status: ABORTED, sDate, eDate, page: 0, rows: 0 })
+  const { sellsOrderId } = data.list.find(({ status }: { status: number }) => status === DONE)
   const { devo, sevo, signTime, deliveryTime, relatedId } = await detail(sellsOrderId)
   const renew = async (lines: object[], value = relatedId) => {
     const body = draft(lines, { sellsOrderId, sevo }, signTime)
@@ -137,12 +137,12 @@ test('a contract from a closed month can still be renewed, but covers what was s
 })
 
 test.each([
-  ['change', 3],
-  ['renewal', 8],
+  ['change', RUNNING],
+  ['renewal', DONE],
 ])('a refused %s leaves what was agreed', async (_what, status) => {
   const boss = await signIn('13800000001')
   const { id } = await inForce(undefined, { fjList: [{ url: 'https://a.example/1.png' }] })
-  if (status === 8) await approver('/api/om/resetSellOrderStatus', { sellsOrderId: id, status, force: 2 })
+  if (status === DONE) await approver('/api/om/resetSellOrderStatus', { sellsOrderId: id, status, force: 2 })
   const agreed = async () => {
     const { status, amount, devo, sevo, finishTime, sellsOrderAbstract, fjList } = await detail(id)
     return { status, amount, devo, sevo, finishTime, sellsOrderAbstract, fjList }
@@ -205,14 +205,14 @@ test('a list names no amount to those who may not see it', async () => {
 })
 
 test('what a purchase contract has ordered is awaited in the warehouse', async () => {
-  const { data } = await approver('/api/om/sellsorder', { docType: PURCHASES, status: 3 })
+  const { data } = await approver('/api/om/sellsorder', { docType: PURCHASES, status: RUNNING })
   const [{ detailId, quantity }] = (await detail(data.list[0].sellsOrderId)).devo
   const { data: goods } = await approver('/api/attri/getOrderWhAttri', { detailId })
   expect(goods).toMatchObject({ daiQuantity: quantity, whQuantity: 0 })
 })
 
 test('what a contract says was spent on its project is found among its documents', async () => {
-  const { data: { list } } = await seller('/api/om/sellsorder', { status: 3, page: 0, rows: 0 })
+  const { data: { list } } = await seller('/api/om/sellsorder', { status: RUNNING, page: 0, rows: 0 })
   const undelivered = list.filter(({ projectId, jfFlag }: { projectId: number; jfFlag: boolean }) => projectId && !jfFlag)
   const spent: number[] = []
   for (const { sellsOrderId } of undelivered) {

@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
-import { SALES, PURCHASES } from '../../src/kits/contract/records'
+import { DRAFT, PURCHASES, RUNNING, SALES } from '../../src/kits/contract/records'
 import { today } from '../core'
 import { signIn } from '../testing'
 import type { Contract } from './records'
@@ -12,7 +12,7 @@ beforeAll(async () => {
 const counted = { quantityFlag: true, inTransitFlag: true, plannedQuantityFlag: true, recordUndeliverUnitFlag: true }
 
 test('what a sales contract needs becomes one draft for each supplier, or none', async () => {
-  const { data: sales } = await ask('/api/om/sellsorder', { docType: SALES, status: 3, keyword: '皮带输送线' })
+  const { data: sales } = await ask('/api/om/sellsorder', { docType: SALES, status: RUNNING, keyword: '皮带输送线' })
   const { sellsOrderId } = sales.list[0]
   const { data: onHand } = await ask('/api/om/changePurchase', { quantityFlag: true, sellsOrderId })
   const [need] = onHand
@@ -28,7 +28,7 @@ test('what a sales contract needs becomes one draft for each supplier, or none',
   const devo = parts.map((part: { cost: number }, at: number) => ({
     ...part, sellsOrderId, quantity: 2, price: part.cost, amount: 2 * part.cost, relatedId: suppliers[at % 2],
   }))
-  const drafts = async () => (await ask('/api/om/sellsorder', { docType: PURCHASES, status: 1, page: 0, rows: 0 })).data.list
+  const drafts = async () => (await ask('/api/om/sellsorder', { docType: PURCHASES, status: DRAFT, page: 0, rows: 0 })).data.list
   const before = (await drafts()).length
   const refused = await ask('/api/om/generatePurchaseOrder', { devo: [...devo, { ...devo[0], relatedId: undefined }] })
   expect([refused.status, (await drafts()).length]).toEqual([500, before])
@@ -40,7 +40,7 @@ test('what a sales contract needs becomes one draft for each supplier, or none',
 })
 
 test('the figures of a contract are those of its documents', async () => {
-  const { data } = await ask('/api/om/sellsorder', { docType: PURCHASES, status: 3, page: 0, rows: 0 })
+  const { data } = await ask('/api/om/sellsorder', { docType: PURCHASES, status: RUNNING, page: 0, rows: 0 })
   const sum = (rows: Record<string, number>[], key: string) =>
     Number(rows.reduce((total, row) => total + row[key], 0).toFixed(2))
   let paid = 0
@@ -72,7 +72,7 @@ test('a purchase that was agreed by amount alone is settled as one line', async 
 })
 
 test('whoever deletes a change that rests keeps the contract as it was agreed', async () => {
-  const { data } = await ask('/api/om/sellsorder', { docType: PURCHASES, status: 3, page: 0, rows: 0 })
+  const { data } = await ask('/api/om/sellsorder', { docType: PURCHASES, status: RUNNING, page: 0, rows: 0 })
   const { sellsOrderId } = data.list[0]
   const read = async () => {
     const { data } = await ask.get('/api/om/sellsorderdetail', { soId: sellsOrderId })

@@ -1,6 +1,8 @@
 import dayjs from 'dayjs'
 import { beforeAll, expect, test } from 'vitest'
 import { PARTNER } from '../../src/components/pick/records'
+import { BY_AMOUNT, BY_CONTRACT, ELECTRONIC_PLAIN } from '../../src/invoice/records'
+import { CUSTOMER } from '../../src/masterdata/records'
 import { RECEIVABLE, REFUND, type OpenPlan } from '../../src/settlement/records'
 import { app } from '../app'
 import { newId, period, sum, type Body } from '../core'
@@ -143,7 +145,7 @@ test('what was invoiced holds a settlement, but no refund: without that, less is
   const { data } = await seller('/api/tm/getInvoiceSells', { relatedId })
   const open = data.find((one: Body) => one.sellsOrderId === sellsOrderId)
   const tia = [{ sellsOrderId, currentInvoice: open.rsAmount - open.invoiceAmount, content: open.orderType }]
-  const application = { relatedId, invoiceType: 3, invoiceBase: '1', email: 'a@example.com', tia }
+  const application = { relatedId, invoiceType: ELECTRONIC_PLAIN, invoiceBase: BY_CONTRACT, email: 'a@example.com', tia }
   expect((await seller('/api/tm/submitInvoiceApply', application)).status).toBe(200)
   const refund = async (amount: number) => (await submit(settlement(plan, amount, { jstype: REFUND }), 1)).receivableId as number
   const cancel = async (id: number) => (await finance('/api/rs/cancelRecei', { receivableId: id })).message
@@ -155,15 +157,15 @@ test('a settlement goes also where its customer was invoiced for what he had pai
   const company = companyOf(seller.user.orgId)!
   const like = contracts.get(company, plans[6].sellsOrderId)
   const who = { company, user: employee(company, seller.user.id)! }
-  const { relatedId } = savePartner(who, { relatedName: '预付客户', relatedType: 1 })
+  const { relatedId } = savePartner(who, { relatedName: '预付客户', relatedType: CUSTOMER })
   const settlementId = newId()
   const { sellsOrderId } = contracts.add(company, {
     ...like, relatedId, sellsOrderNo: `T${settlementId}`, devo: [], sevo: [{ ...like.sevo[0], settlementId, amount: 100 }],
     amount: 100, signed: 100,
   })
-  await finance('/api/fs/insertFsReceiptsAllAndDetail', { bankId, receivAmount: 100, reciverType: 2, relatedId })
+  await finance('/api/fs/insertFsReceiptsAllAndDetail', { bankId, receivAmount: 100, reciverType: PARTNER, relatedId })
   const { receivableId } = await submit(settlement({ ...plans[6], relatedId, sellsOrderId, settlementId }, 100), 1)
-  const application = { relatedId, invoiceType: 3, invoiceBase: '2', email: 'a@example.com', amount: 100 }
+  const application = { relatedId, invoiceType: ELECTRONIC_PLAIN, invoiceBase: BY_AMOUNT, email: 'a@example.com', amount: 100 }
   expect((await seller('/api/tm/submitInvoiceApply', application)).status).toBe(200)
   expect((await finance('/api/rs/cancelRecei', { receivableId })).message).toBe('取消成功！')
 })
