@@ -5,7 +5,7 @@ import { termsOfReport, toLink, type TermShare } from '@/kits/shares/terms'
 import { totalOf } from '@/kits/spending/lines'
 import type { SpendingRecord } from '@/kits/spending/records'
 import { amountOf, DATE_TIME, dateFormat, timeNow } from '@/shell/format'
-import { useSession } from '@/shell/session'
+import { sameId, useSession } from '@/shell/session'
 import { OTHER, REFUND, SUBMITTED, type ExpenseReport } from './records'
 
 /** A refund names the project of a line as the server first did. */
@@ -47,6 +47,10 @@ export const refundableTerms = (erId: number) => async () => {
   const settled = answer.data.filter(({ amount }) => Number(amount))
   return { ...answer, data: settled.map((term) => ({ ...term, wjamount: term.amount })) }
 }
+
+/** What a line was, whatever of it comes back. */
+export const spentOn = ({ esDetails }: ExpenseReport, line: RefundLine) =>
+  sum([(esDetails.list.find(({ recordId }) => sameId(recordId, line.recordId)) ?? line).amount])
 
 export const refundedTerms = ({ terms }: RefundDraft) => sum(terms.map(({ inputAmount }) => inputAmount))
 
