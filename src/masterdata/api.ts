@@ -1,7 +1,7 @@
 import { sendDocument } from '@/components/document/send'
 import { pages, type Query } from '@/components/list/pagedList'
 import { trailCode } from '@/shell/docKinds'
-import { ask, call, propose } from '@/shell/http'
+import { ask, askRows, call, propose } from '@/shell/http'
 import type {
   DocumentType, Partner, PartnerBank, PartnerChoice, Product, ProductCategory, ReviewStatus, SavedPartner, SettlementTerm,
   TaxRate, Warehouse,
@@ -61,4 +61,7 @@ export const saveWarehouse = (body: Partial<Warehouse> & { isDefaultName?: strin
   sendDocument(`/api/wareHouse/sysWarehouse/${body.id ? 'update' : 'add'}`, body)
 export const defaultWarehouse = () => propose<Warehouse>('/api/wareHouse/sysWarehouse/getDefaultWareHouse')
 
-export const documentTypes = pages<DocumentType>('/api/sys/selectECType')
+const TYPES = '/api/sys/selectECType'
+export const documentTypes = pages<DocumentType>(TYPES)
+/** All that a form offers at once; nothing where they could not be had, which the user has been told. */
+export const typesInUse = (query: object) => askRows<DocumentType>(TYPES, { status: 0, ...query }, quiet)

@@ -49,3 +49,6 @@ export async function ensureRateList() {
   }
   return rates.rateList
 }
+
+/** What a `WheelCell` needs to offer them. */
+export const rateWheel = { load: ensureRateList, place: '设置 - 税率配置' }

@@ -1,6 +1,6 @@
 import { whole } from '@/kits/contract/api'
 import { PURCHASES } from '@/kits/contract/records'
-import type { DocumentType } from '@/masterdata/records'
+import { typesInUse } from '@/masterdata/api'
 import { askRows, call, listOf, propose } from '@/shell/http'
 import { useSession } from '@/shell/session'
 import type { Material, PaymentRow, ReportRow, StockRow } from './records'
@@ -12,7 +12,7 @@ const quiet = { quiet: true }
 /** The types of purchase contracts; a new one takes the first. */
 export function contractTypes() {
   const userType = useSession().currentUser.roleName
-  return askRows<DocumentType>('/api/sys/selectECType', { status: 0, docType: PURCHASES, userType }, quiet)
+  return typesInUse({ docType: PURCHASES, userType })
 }
 
 /** What the products on a contract are made of, as far as that is known. */

@@ -9,10 +9,9 @@ import { kindInAddress, materialFlow, productFlow, stockKindOf } from '@/kits/go
 import { lineAmount, newLines, totalAmount } from '@/kits/goods/lines'
 import { IN, OTHER, OUT, type Direction } from '@/kits/goods/records'
 import type { GoodsLine } from '@/kits/goods/settings'
-import { defaultWarehouse } from '@/masterdata/api'
-import type { DocumentType } from '@/masterdata/records'
+import { defaultWarehouse, typesInUse } from '@/masterdata/api'
 import { DATE_TIME, dateFormat, timeNow } from '@/shell/format'
-import { askRows, listOf, recordOf, type Envelope } from '@/shell/http'
+import { listOf, recordOf, type Envelope } from '@/shell/http'
 import { inTurns } from '@/shell/inTurns'
 import { isMe, sameId, useSession } from '@/shell/session'
 import { onHandIn, readDocument, returnPrice } from './api'
@@ -70,9 +69,8 @@ export function blankDraft(type: unknown): StockDraft {
   }
 }
 
-/** The sorts of other documents; nothing where they could not be had. */
-export const sortsOf = ({ sorts }: Movement) =>
-  askRows<DocumentType>('/api/sys/selectECType', { status: 0, docTypeId: sorts }, { quiet: true })
+/** The sorts of other documents. */
+export const sortsOf = ({ sorts }: Movement) => typesInUse({ docTypeId: sorts })
 
 /** What a purchase contract still awaits, or what of it can go back. Its lines of which nothing is left stay out. */
 export async function readOpen({ direction }: Movement, sellsOrderId: unknown): Opened {
