@@ -6,7 +6,7 @@ const rate = (codeKey: string, status = 0, defaultFlag = 1) => ({
 })
 
 test('documents get the valid rates as exact fractions', () => {
-  keepRates([rate('13%', 0, 0), rate('6.5%'), rate('17%', 1), rate('0'), rate('100%')])
+  keepRates([rate('13%', 0, 0), rate('6.5%'), rate('17%', 1), rate('0'), rate('100%'), { ...rate(''), codeKey: undefined! }])
   expect(useRates().rateList).toEqual([
     { text: '13%', value: 0.13, default: true },
     { text: '6.5%', value: 0.065, default: false },

@@ -25,7 +25,7 @@ export const rateFault = (text: string) =>
 /** The rates that documents offer: those in force, in the company's order. */
 export function keepRates(all: TaxRate[]) {
   useRates().rateList = all
-    .filter(({ status }) => Number(status) === 0)
+    .filter(({ status, codeKey }) => Number(status) === 0 && codeKey)
     .map(({ codeKey, defaultFlag }) => ({
       text: codeKey,
       value: quotient(codeKey.slice(0, -1), 100),

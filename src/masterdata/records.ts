@@ -119,8 +119,8 @@ export interface NamedProduct {
 }
 
 /** "电机（1.5kW）" */
-export const productName = ({ serviceName, specification }: { serviceName: string; specification?: string }) =>
-  `${serviceName}（${specification || '无规格'}）`
+export const productName = ({ serviceName, specification }: { serviceName?: string; specification?: string }) =>
+  `${serviceName || '--'}（${specification || '无规格'}）`
 
 export interface Product extends NamedProduct {
   typeId?: number
