@@ -27,7 +27,7 @@ export enum SubAccountStatus {
   SUB_VALID = 0,
   SUB_INVALID = 1,
 }
-export const { SUB_VALID, SUB_INVALID } = SubAccountStatus
+export const { SUB_VALID } = SubAccountStatus
 
 /** Of a partner's bank account: the other way round than that of a sub-account. */
 export enum BankStatus {
