@@ -3,11 +3,11 @@ import {
   anyone, employee, employees, isPeriod, matches, nameOf, notify, page, post, refuse, reply, search, textOf, withRole, type Body,
   type Call, type Company, type Employee, type Right,
 } from '../core'
+import { SYSTEM } from '../core/messages'
 import {
   ACTIVE, companies, companyOf, departments, giveRole, isMobile, LEFT, membership, memberships, people, person, roles,
   type Department,
 } from '../core/people'
-import { SYSTEM } from '../core/messages'
 import { permissionsOf } from '../core/permissions'
 import { isSignedIn } from '../core/sessions'
 import { onRefusal, remember } from '../core/undo'
@@ -137,7 +137,7 @@ post('/api/sys/copyUser', (call) => {
 
 post('/api/sys/batchActiveUser', MAY_SET_ROLES, ({ company, body }) => {
   const chosen = ids(body.xsList).map((id) => membership(company, id) ?? refuse('该员工不存在'))
-  for (const one of chosen) one.status = 0
+  for (const one of chosen) one.status = ACTIVE
   return reply('激活成功')
 })
 

@@ -58,7 +58,7 @@ export function asDebt(company: Company, report: Report): Debt {
   }
 }
 
-/** What a refund gives back of advances settles as much less of their contract. */
+/** Advances settle as much less of their contract as a refund gives back of them. */
 function tellAdvances({ company, user }: Who, { referErId = 0 }: Report) {
   for (const { advance } of writeOffsOf(company, referErId)) debtChanged(company, advance.kind, advance.documentId, user)
 }

@@ -60,6 +60,7 @@ function costsOf(company: Company, contract: Contract, { untax }: Body) {
   const { projectId } = contract
   if (!projectId) return own
   const isSale = (id?: number) => contracts.find(company, id)?.docType === SALES
+  // The largest stands last and takes the cents that are left.
   const sharing = contracts.of(company)
     .filter((one) => one.docType === SALES && one.projectId === projectId)
     .sort((a, b) => a.signed - b.signed)
