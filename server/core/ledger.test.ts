@@ -21,7 +21,7 @@ import { contracts, RUNNING } from '../sales'
 import { customerLeft } from '../settlement'
 import { openOf, receipts } from '../settlement/receipts'
 import { openPlans } from '../settlement/terms'
-import { spendingRecords } from '../spending'
+import { linesOf } from '../spending'
 import { signIn } from '../testing'
 import { vouchersOf } from '../vouchers/vouchers'
 import { decide } from './approval/decisions'
@@ -238,7 +238,7 @@ test('the ledger agrees with the documents and the reports with Home, and what i
         !sellOrderId && amount > 0 && settled(company, erId, 'pay') === amount).slice(-4))
       if (!report) return undefined
       const { erId: referErId } = report
-      const { recordId: referRecordId, amount } = one(spendingRecords(company).filter(({ erId }) => erId === referErId))!
+      const { recordId: referRecordId, amount } = one(linesOf(company, referErId))!
       const { status } = await ask('/api/es/submitErReFund', { referErId, details: [{ referRecordId, amount }] })
       return status === 200 ? ['/api/es/cancelEr', { erId: agreed() }] : undefined
     },
@@ -268,15 +268,17 @@ test('the ledger agrees with the documents and the reports with Home, and what i
   ]
 
   const total = (kind: Kind) => booked(company, kind)
-  const openAs = (kind: Kind) =>
-    sum(debts(company, 'settlement', 'report', 'lent').filter(({ books }) => books.kind === kind), ({ amount }) => amount)
   /** By how much ledger and documents differ. Some of the demo data waits for its payment, so this need not be 0. */
-  const gaps = () => ({
-    customers: added(total('receivable'), -total('received'), openAs('received')),
-    suppliers: added(total('payable'), -total('paid'), -openAs('paid')),
-    claims: added(total('claimed'), -total('reimbursed'), -total('writtenOff'), -openAs('reimbursed')),
-    loans: added(total('lent'), -total('repaid'), -total('writtenOff'), openAs('repaid')),
-  })
+  function gaps() {
+    const all = debts(company, 'settlement', 'report', 'lent')
+    const openAs = (kind: Kind) => sum(all.filter(({ books }) => books.kind === kind), ({ amount }) => amount)
+    return {
+      customers: added(total('receivable'), -total('received'), openAs('received')),
+      suppliers: added(total('payable'), -total('paid'), -openAs('paid')),
+      claims: added(total('claimed'), -total('reimbursed'), -total('writtenOff'), -openAs('reimbursed')),
+      loans: added(total('lent'), -total('repaid'), -total('writtenOff'), openAs('repaid')),
+    }
+  }
   const state = () => ({
     plans: openPlans(company).map(({ settlementId, amount }) => [settlementId, amount]),
     debts: debts(company, 'settlement', 'report', 'advance', 'lent').map(({ documentId, amount }) => [documentId, amount]),
@@ -288,11 +290,12 @@ test('the ledger agrees with the documents and the reports with Home, and what i
 
   /** Of what documents have taken more than there is. */
   const exceeded = () => [
-    ...customers.filter((relatedId) => customerLeft(company, relatedId) < 0),
-    ...contracts.of(company)
-      .flatMap((contract) => [contract, contract.agreed ?? contract].flatMap(({ sevo }) => sevo))
+    ...[...new Set(customers)].filter((relatedId) => customerLeft(company, relatedId) < 0),
+    ...[...running(SALES), ...running(PURCHASES)]
+      .flatMap(({ sevo, agreed: former }) => [...sevo, ...(former?.sevo ?? [])])
       .filter(({ settlementId, amount }) => taken(company, settlementId, 'settle') > amount),
-    ...spendingRecords(company).filter(({ recordId, amount }) => taken(company, recordId, 'refund') > amount),
+    ...reports.of(company).flatMap(({ referErId }) => (referErId ? linesOf(company, referErId) : []))
+      .filter(({ recordId, amount }) => taken(company, recordId, 'refund') > amount),
   ]
 
   const [gapsBefore, before, figuresBefore] = [gaps(), state(), await figures()]
