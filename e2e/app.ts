@@ -114,6 +114,9 @@ function user(page: Page) {
         await route.fetch()
         await route.abort()
       }, { times: 1 }),
+    /** The next answer of an operation is a refusal, or has another fault. */
+    spoil: (path: string, fault: object = { mode: 'refused' }) =>
+      page.request.post('/test/fault', { data: { path, ...fault } }),
     /** Loads the app again, with this address. */
     openAfresh: (path: string) => page.goto(`/?${Date.now()}#${path}`),
     /** The same by way of a tab, from where every screen can be reached. Some screens lead to Home in its place. */

@@ -71,10 +71,10 @@ test('large photos arrive smaller and upright, anything else as it is', async ({
 })
 
 test('a form does not leave without a file that is still on its way', async ({ openApp }) => {
-  const { page, see, tap } = await openApp({ as: 'staff', at: '/feedback' })
+  const { page, see, spoil, tap } = await openApp({ as: 'staff', at: '/feedback' })
   await page.locator('textarea').fill('希望增加打印功能')
   await page.locator('input[type=tel]').fill('13800000005')
-  await page.request.post('/test/fault', { data: { path: '/api/public/uploadFile', mode: 'slow', delay: 1500 } })
+  await spoil('/api/public/uploadFile', { mode: 'slow', delay: 1500 })
   const file = { name: '样张.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF') }
   await page.locator('input[type=file]').setInputFiles(file)
   await tap('确定')
@@ -86,10 +86,10 @@ test('a form does not leave without a file that is still on its way', async ({ o
 })
 
 test('a step back leaves a comment open whose file is still on its way', async ({ openApp }) => {
-  const { page, see, tap } = await openApp({ as: 'approver', at: '/billDocument' })
+  const { page, see, spoil, tap } = await openApp({ as: 'approver', at: '/billDocument' })
   await page.locator('.doc-card').getByRole('heading').first().click()
   await tap('添加评论')
-  await page.request.post('/test/fault', { data: { path: '/api/public/uploadFile', mode: 'slow', delay: 1500 } })
+  await spoil('/api/public/uploadFile', { mode: 'slow', delay: 1500 })
   const file = { name: '核对.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF') }
   await page.locator('input[type=file]').setInputFiles(file)
   await page.goBack()

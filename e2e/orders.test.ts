@@ -19,9 +19,6 @@ async function confirm(keeper: User, list: string, what = WHAT) {
   await keeper.see('确认成功')
 }
 
-/** The next answer of this operation is a refusal. */
-const spoil = ({ page }: User, path: string) => page.request.post('/test/fault', { data: { path, mode: 'refused' } })
-
 /** The number beside a label. */
 async function figure({ page }: User, label: string | RegExp) {
   const text = await page.getByText(label).and(page.locator(':not(.covered *)')).last().locator('..').innerText()
@@ -68,7 +65,7 @@ test('what a contract orders is made, and enters the stock at what it has cost',
 
   await open('/processing')
   // What stands in the way at first may be gone once everything is entered.
-  await spoil(planner, '/api/sys/whManufactureAll/getProcessingParam')
+  await planner.spoil('/api/sys/whManufactureAll/getProcessingParam')
   await press(WHAT, '完工')
   await see('测试：请求被拒绝')
   await tap('入库仓库')
@@ -100,7 +97,7 @@ test('a product whose steps cannot be read is ordered without them', async ({ op
   const { page, tap, see } = planner
   await page.getByRole('button', { name: '新建' }).click()
   await tap('内部加工单')
-  await spoil(planner, '/api/whMaterialsAll/getProcedureList')
+  await planner.spoil('/api/whMaterialsAll/getProcedureList')
   await tap('产品')
   await tap('结构胶')
   await see('测试：请求被拒绝')
