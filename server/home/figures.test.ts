@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { ON_HOLD, PARTLY_PAID, PURCHASE, UNPAID } from '../../src/expense/records'
 import { SALES } from '../../src/kits/contract/records'
-import { book, debts, now, period, settled, sum } from '../core'
+import { book, cents, debts, now, period, settled, sum } from '../core'
 import { companyOf } from '../core/people'
 import { reports } from '../expense'
 import { signIn } from '../testing'
@@ -43,8 +43,9 @@ test('the company owes what its purchase settlements leave open, each overdue by
     erType === PURCHASE && [UNPAID, PARTLY_PAID, ON_HOLD].includes(status))
   const ahead = debts(company, 'lent').filter(({ books }) => books.kind === 'paid')
   expect([owed.length, ahead.length]).not.toContain(0)
+  book(company, { kind: 'payable', amount: 50, dueDate: '2999-12-31', date: now() })
   const { data } = await ask('/api/index/getFlowBoard', { period: period(), type: 2 })
-  expect(data.amount).toBe(sum(owed, (report) => report.amount - settled(company, report.erId, 'pay')))
+  expect(data.amount).toBe(cents(50 + sum(owed, (report) => report.amount - settled(company, report.erId, 'pay'))))
   expect(data.overdueAmount).toBeLessThan(data.amount)
 })
 
