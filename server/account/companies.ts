@@ -1,7 +1,7 @@
 import type { CustomOption } from '../../src/account/records'
 import { at, daysAgo, now, period, today } from '../core/clock'
 import { readUntil } from '../core/messages'
-import { companies, departments, memberships, people, roles, type Company, type Person } from '../core/people'
+import { ACTIVE, companies, departments, memberships, people, roles, type Company, type Person } from '../core/people'
 import { hashed } from '../core/sessions'
 import { origin } from '../core/settings'
 import { emptyStore, fillBasics, fillDemo, newId, snapshot } from '../core/store'
@@ -113,7 +113,7 @@ export function join(company: Company, who: Person, roleCode: string, deptName?:
     userId: who.id,
     deptId,
     jsList: [{ id: newId(), rid: role.id, startTime: now(), endTime: '' }],
-    status: 0,
+    status: ACTIVE,
     appRoleId: roleCode === 'cjgly' ? '2' : '1',
   })
 }

@@ -85,9 +85,10 @@ export function makeVouchers(company: Company) {
     if (!lines.length) continue
     const former = sources.get(documentId)
     const { abstarct, billType, billNo, ownerId } = former ?? sourceOf(company, step[0])
-    const eventsId = takesBack ? TAKEN_BACK : (events[kind] ?? APPROVED)
-    const about = { abstarct, billType, billNo, ownerId, documentId }
-    const voucher = addVoucher(company, { ...about, day, createTime, eventsId, lines })
+    const voucher = addVoucher(company, {
+      abstarct, billType, billNo, ownerId, documentId, day, createTime, lines,
+      eventsId: takesBack ? TAKEN_BACK : (events[kind] ?? APPROVED),
+    })
     sources.set(documentId, voucher)
   }
 }
