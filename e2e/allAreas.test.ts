@@ -10,18 +10,12 @@ const CUSTOMER = '宁波海曙恒泽汽车零部件有限公司'
 
 async function agree(user: User, list: string, what: string) {
   await user.visit(list)
-  await user.press(what, '同意')
-  await user.tap('确定')
-  await user.see('审批成功！')
+  await user.agree(what)
 }
 
-/** What was agreed to moves once the keeper of the warehouse confirms it. */
 async function confirm(keeper: User, list: string, what: string) {
   await agree(keeper, list, what)
-  await keeper.card(what).getByRole('heading').click()
-  await keeper.tap('确认')
-  await keeper.tap('确定')
-  await keeper.see('确认成功')
+  await keeper.confirm(what)
 }
 
 /** How many machines and parts there are. */
@@ -179,9 +173,7 @@ test('a machine is sold, made of what was bought for it, delivered, invoiced and
   await seller.see('提交成功！')
   await approver.visit('/Settlement')
   await approver.tap('已结算列表')
-  await approver.press(PRICE, '同意')
-  await approver.tap('确定')
-  await approver.see('审批成功！')
+  await approver.agree(PRICE)
   await seller.visit('/Settlement')
   await seller.tap('已结算列表')
   await seller.press(PRICE, '开票')

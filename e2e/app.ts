@@ -64,15 +64,19 @@ export function hands(page: Page | FrameLocator) {
   /** Types into the field with this placeholder. */
   const type = (placeholder: string, text: string) =>
     page.getByPlaceholder(placeholder).filter({ visible: true }).last().fill(text)
+  /** Taps the text; of several, the one that lies on top. */
+  const tap = (text: string | RegExp) => shown(text).last().click()
+  /** Waits until the text, or one that holds it, can be read. A message that was read goes: the next may say the same. */
+  async function see(text: string | RegExp) {
+    await page.getByText(text).filter({ visible: true }).first().waitFor()
+    const messages = page.getByRole('status').filter({ visible: true, hasText: text })
+    await messages.evaluateAll((read) => read.length && (window as Patient).endMessage?.())
+  }
+  /** Taps a button on that card. */
+  const press = (text: string, button: string) => card(text).getByText(button, { exact: true }).click()
   return {
-    /** Taps the text; of several, the one that lies on top. */
-    tap: (text: string | RegExp) => shown(text).last().click(),
-    /** Waits until the text, or one that holds it, can be read. A message that was read goes: the next may say the same. */
-    async see(text: string | RegExp) {
-      await page.getByText(text).filter({ visible: true }).first().waitFor()
-      const messages = page.getByRole('status').filter({ visible: true, hasText: text })
-      await messages.evaluateAll((read) => read.length && (window as Patient).endMessage?.())
-    },
+    tap,
+    see,
     type,
     /** Searches a list that is there already, and waits until it holds nothing else. */
     async search(placeholder: string, text: string) {
@@ -89,8 +93,20 @@ export function hands(page: Page | FrameLocator) {
       await field.blur()
     },
     card,
-    /** Taps a button on such a card. */
-    press: (text: string, button: string) => card(text).getByText(button, { exact: true }).click(),
+    press,
+    /** Agrees to the newest document of a list with this text, from its card. */
+    async agree(text: string) {
+      await press(text, '同意')
+      await tap('确定')
+      await see('审批成功！')
+    },
+    /** What was agreed to moves once the keeper of the warehouse confirms it. */
+    async confirm(text: string) {
+      await card(text).getByRole('heading').click()
+      await tap('确认')
+      await tap('确定')
+      await see('确认成功')
+    },
   }
 }
 

@@ -42,9 +42,7 @@ test('a change of a running contract does not take back a later one without a qu
   await quick.see('提交成功！')
   const approver = await openApp({ as: 'approver', at: '/Order' })
   await approver.page.getByRole('tab', { name: '待审批' }).click()
-  await approver.press('变更后的合同', '同意')
-  await approver.tap('确定')
-  await approver.see('审批成功！')
+  await approver.agree('变更后的合同')
 
   await slow.tap('提交')
   await slow.see('该单据已在别处修改')

@@ -14,9 +14,8 @@ async function submit({ tap, see }: User) {
 }
 
 async function agree(user: User) {
-  await press(user, '/deliver', '同意')
-  await user.tap('确定')
-  await user.see('审批成功！')
+  await user.open('/deliver')
+  await user.agree(CUSTOMER)
 }
 
 /** The keeper hands the goods over, or sends the delivery back. */

@@ -2,21 +2,14 @@ import { expect, test, type User } from './app'
 
 const WHAT = '滚筒升降移载机'
 
-/** Agrees to the newest document on a list, from its card. */
 async function agree(user: User, list: string, what = WHAT) {
   await user.open(list)
-  await user.press(what, '同意')
-  await user.tap('确定')
-  await expect(user.card(what).getByText('同意', { exact: true })).toHaveCount(0)
+  await user.agree(what)
 }
 
-/** The keeper of the warehouse approves what moves, and confirms it. */
 async function confirm(keeper: User, list: string, what = WHAT) {
   await agree(keeper, list, what)
-  await keeper.card(what).getByRole('heading').click()
-  await keeper.tap('确认')
-  await keeper.tap('确定')
-  await keeper.see('确认成功')
+  await keeper.confirm(what)
 }
 
 /** The number beside a label. */

@@ -1,20 +1,4 @@
-import { expect, test, type User } from './app'
-
-/** Agrees to the newest document with these goods, as whoever has to. */
-async function agree({ press, tap, see }: User, what: string) {
-  await press(what, '同意')
-  await tap('确定')
-  await see('审批成功！')
-}
-
-/** What is agreed to moves once the keeper of the warehouse confirms it. */
-async function confirm({ card, tap, see, open }: User, list: string, what: string) {
-  await open(list)
-  await card(what).getByRole('heading').click()
-  await tap('确认')
-  await tap('确定')
-  await see('确认成功')
-}
+import { expect, test } from './app'
 
 test('goods of a purchase come in in part, move to another warehouse and go back to the supplier', async ({ openApp }) => {
   const keeper = await openApp({ as: 'stock', at: '/waitinInventory' })
@@ -32,8 +16,9 @@ test('goods of a purchase come in in part, move to another warehouse and go back
   await tap('保存')
   await tap('提交')
   await see('提交成功！')
-  await agree(keeper, '结构胶')
-  await confirm(keeper, '/inInventory', '结构胶')
+  await keeper.agree('结构胶')
+  await open('/inInventory')
+  await keeper.confirm('结构胶')
 
   await open('/attributeCheck')
   await type('名称，编号', '结构胶')
@@ -58,7 +43,7 @@ test('goods of a purchase come in in part, move to another warehouse and go back
   await tap('保存')
   await tap('提交')
   await see('提交成功！')
-  await agree(keeper, '库存调拨')
+  await keeper.agree('库存调拨')
 
   // What is left there goes back.
   await open('/rejectedWh')
@@ -72,8 +57,9 @@ test('goods of a purchase come in in part, move to another warehouse and go back
   await tap('保存')
   await tap('提交')
   await see('提交成功！')
-  await agree(keeper, '结构胶')
-  await confirm(keeper, '/outInventory', '结构胶')
+  await keeper.agree('结构胶')
+  await open('/outInventory')
+  await keeper.confirm('结构胶')
 
   // The contract awaits them again: 40 less, and 15 more.
   await open('/waitinInventory')

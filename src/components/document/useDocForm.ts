@@ -139,7 +139,7 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
   /** What speaks against replacing the stored document by the form. */
   function doubt({ form: stored, turn }: Begun, submit: boolean) {
     if (turn && !submit) return '该单据正在审批，存为草稿将撤回审批，确定继续吗？'
-    if (turn && turn !== known!.turn) return '该单据已在别处提交审批，重新提交将以当前内容替换，确定继续吗？'
+    if (turn && turn !== known!.turn) return '该单据已在别处提交审批，确定以当前内容重新提交吗？'
     const request = (version: Form) => settings.body(version, submit)
     return takesBack(request, blank(), form.value, known!.form, stored) && '该单据已在别处修改，确定以当前内容替换吗？'
   }
