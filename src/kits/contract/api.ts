@@ -45,7 +45,7 @@ export async function readOfKind(docType: OmDocType, soId: Id, panel: boolean): 
   const found = recordOf<SellsOrder>(answer.data)?.docType
   if (answer.status !== 200 || !found || found === docType) return answer
   if (!panel && here()) replace(found === PURCHASES ? 'procurementInfo' : 'orderInfo', { id: soId })
-  return { status: 404, message: '单据不存在或已被删除', data: undefined as never }
+  return { ...answer, data: undefined as never }
 }
 
 const quiet = { quiet: true }
