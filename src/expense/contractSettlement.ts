@@ -78,7 +78,7 @@ export async function beginSettlement(soId: Id, settlement: Flag): Promise<Envel
   const [contract, prepaid] = await Promise.all([readContract(soId, { docType: PURCHASES, settlement }), openPrepayment(soId)])
   const failed = [contract, prepaid].find(({ status }) => status !== 200)
   const found = recordOf<SettledContract>(contract.data)
-  const data = !failed && found && { subject: `${found.sellsOrderAbstract}报销`, draft: draftOf(found, prepaid.data) }
+  const data = !failed && found && { subject: `${found.sellsOrderAbstract ?? ''}报销`, draft: draftOf(found, prepaid.data) }
   return { ...(failed ?? contract), data: data as Begun }
 }
 

@@ -64,7 +64,7 @@ export async function openPrepayment(id: Id, copy: boolean): Promise<Envelope<Op
 export function prepaymentOf(opened: Opened, copy: boolean): Partial<PrepaymentDraft> {
   if ('contract' in opened) {
     const { contract } = opened
-    return { ...ofContract(contract), subject: `${contract.sellsOrderAbstract}预付款` }
+    return { ...ofContract(contract), subject: `${contract.sellsOrderAbstract ?? ''}预付款` }
   }
   const { advance, invoice = {} } = opened
   const { sellOrderId, sellOrderNO, settlementVO } = advance

@@ -15,7 +15,7 @@ export const blankStepped = (): SteppedDraft => blankAdvance(PREPAYMENT)
 export function onContract(contract: SellsOrder) {
   const { payee, projectId, projectName } = ofContract(contract)
   return {
-    contract, payee, projectId, projectName, subject: `${contract.sellsOrderAbstract}预付款`,
+    contract, payee, projectId, projectName, subject: `${contract.sellsOrderAbstract ?? ''}预付款`,
     amount: sum((contract.sevo ?? []).map(({ wjamount }) => wjamount)),
   }
 }

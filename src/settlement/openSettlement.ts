@@ -29,7 +29,7 @@ export const ofContract = ({
   sellsOrderId, sellsOrderNo, relatedId, relatedName, subId, subName, autoDeliver,
 }: SettledContract) => ({ sellsOrderId, sellsOrderNo, relatedId, relatedName, relatedType: PARTNER, subId, subName, autoDeliver })
 
-export const subjectOf = ({ sellsOrderAbstract }: Pick<SellsOrder, 'sellsOrderAbstract'>) => `${sellsOrderAbstract}结算`
+export const subjectOf = ({ sellsOrderAbstract }: Pick<SellsOrder, 'sellsOrderAbstract'>) => `${sellsOrderAbstract ?? ''}结算`
 
 type Opened = Envelope<Partial<SettlementDraft> | undefined>
 

@@ -23,6 +23,9 @@ const grouped = (number: number) => {
   return text === '-0.00' ? '0.00' : text
 }
 
+/** Texts in one line, without those that are missing. */
+export const joined = (...texts: unknown[]) => texts.filter(Boolean).join(' ')
+
 /** 4567.891 gives 4,567.89. */
 export function moneyFormat(value: unknown) {
   return grouped(amountOf(value))

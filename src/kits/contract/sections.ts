@@ -69,7 +69,7 @@ export const invoiceSection = (sellsOrderId: number, { called, money, date, prog
     title: `${called}情况`,
     load: () => invoicesOf(sellsOrderId),
     card: (invoice) => ({
-      title: `${called}抬头:${invoice.relatedName}`,
+      title: `${called}抬头:${invoice.relatedName ?? ''}`,
       rows: [
         ['申请日期', dateFormat(invoice[date])],
         ['申请人', invoice.claimer],
