@@ -129,6 +129,8 @@ async function visitAll(paths: string[]) {
       calm = waiting() || !text() ? 0 : calm + 1
     }
     if (calm < 3) return waiting() ? 'still loading' : 'blank'
+    const odd = /.*(undefined|null|NaN|\[object|Invalid Date).*/.exec(text() ?? '')
+    if (odd) return `shows "${odd[0]}"`
     for (let tries = 0; tries < 10; tries++) {
       const button = document.querySelector<HTMLElement>('.van-dialog__confirm')
       // A closed alert stays in the page, unseen.
