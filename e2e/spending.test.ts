@@ -39,3 +39,12 @@ test('a surcharge on a contract, with an invoice that is entered by hand', async
   expect((await sent).postDataJSON()).toMatchObject({ amount: 113, status: 1, skrType: 1, jxfp })
   await see('保存成功')
 })
+
+test('a refund that begins on the page of another expense ends in the list of these', async ({ openApp }) => {
+  const { page, tap, see } = await openApp({ as: 'finance', at: '/otherExpenses' })
+  await page.locator('.doc-card').filter({ hasText: '全额付款' }).first().getByRole('heading').click()
+  await tap('退款')
+  await tap('提交')
+  await see('提交成功！')
+  await expect(page).toHaveURL(/#\/otherExpenses/)
+})
