@@ -1,4 +1,5 @@
 import { difference, quotient, sum } from '@/components/decimal'
+import { editedIn } from '@/components/document/conflicts'
 import type { GoodsLine } from '@/kits/goods/settings'
 import { stockOn } from '@/shell/session'
 import type { DeliveryLine } from './records'
@@ -23,6 +24,8 @@ export interface Line extends GoodsLine, Omit<DeliveryLine, Figures | 'attribute
   /** On hand in the warehouse. */
   whNum?: number
 }
+
+export const editedLine = editedIn<Line>(['quantity', 'amount'], {}, 'id')
 
 /** Its attributes tell how much of it moves. */
 const isTracked = ({ openAttri }: Pick<GoodsLine, 'openAttri'>) => stockOn() && Number(openAttri) === 1

@@ -1,9 +1,10 @@
+import { editedFile, editedIn } from '@/components/document/conflicts'
 import { newPayee, presetPayee, type Payee } from '@/components/document/payee'
 import type { Attachment } from '@/components/files/attachment'
 import { EMPLOYEE } from '@/components/pick/records'
 import { readInvoice } from '@/kits/incoming/api'
 import type { IncomeInvoice } from '@/kits/incoming/records'
-import type { InvoiceDraft } from '@/kits/incoming/rules'
+import { editedInvoice, type InvoiceDraft } from '@/kits/incoming/rules'
 import { PENDING, type SpendingRecord } from '@/kits/spending/records'
 import { DATE_TIME, dateFormat, timeNow } from '@/shell/format'
 import { recordOf, type Envelope } from '@/shell/http'
@@ -34,6 +35,11 @@ interface RecordDraft {
   /** What made up its amount when it was the line of a document. */
   made?: Pick<SpendingRecord, 'amount' | 'price' | 'quantity'>
 }
+
+export const editedRecord = editedIn<RecordDraft>(
+  ['expensesDate', 'expensesType', 'amount', 'deptId', 'projectId', 'serviceId', 'content'],
+  { payee: editedIn<Payee>(['kind', 'id', 'subId']), jxfp: editedInvoice, fjList: editedFile },
+)
 
 export function blankRecord(): RecordDraft {
   const { id, realName, deptId, deptName } = useSession().currentUser

@@ -1,11 +1,12 @@
 import { difference, fixed } from '@/components/decimal'
-import { newPayee, payMe, type Payee } from '@/components/document/payee'
+import { editedFile, editedIn } from '@/components/document/conflicts'
+import { editedPayee, newPayee, payMe, type Payee } from '@/components/document/payee'
 import type { Attachment } from '@/components/files/attachment'
 import { EMPLOYEE, type Project } from '@/components/pick/records'
 import type { InvoiceApplyOption } from '@/kits/incoming/records'
-import type { TermShare } from '@/kits/shares/terms'
+import { editedTerm, type TermShare } from '@/kits/shares/terms'
 import { copiedLines, totalOf } from '@/kits/spending/lines'
-import type { SpendingLine } from '@/kits/spending/records'
+import { editedLine, type SpendingLine } from '@/kits/spending/records'
 import { DATE_TIME, dateFormat } from '@/shell/format'
 import { sameId, useSession } from '@/shell/session'
 import type { EditorKind } from './editorKinds'
@@ -47,6 +48,11 @@ export interface ReportDraft {
   /** Everything else that the server keeps of a report: it goes back as it came. */
   stored: Partial<ExpenseReport>
 }
+
+export const editedReport = editedIn<ReportDraft>([
+  'erNo', 'erSubject', 'createTime', 'expectedPaymentTime', 'personId', 'deptId', 'paymentId', 'projectId', 'explanation', 'note',
+  'sellOrderId',
+], { payee: editedPayee, details: editedLine, settlements: editedTerm, fjList: editedFile })
 
 const today = () => dateFormat(new Date())
 

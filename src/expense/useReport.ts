@@ -14,7 +14,7 @@ import { limitsOf, type Begun } from './contractSettlement'
 import type { EditorKind } from './editorKinds'
 import { offerWriteOff } from './offerWriteOff'
 import { isWaiting, REIMBURSEMENT, type ExpenseReport } from './records'
-import { blankReport, reportOf, reportOnWire, storedByNow, type ReportDraft } from './reportForm'
+import { blankReport, editedReport, reportOf, reportOnWire, storedByNow, type ReportDraft } from './reportForm'
 import { reportKind } from './reportKinds'
 
 type Id = number | string
@@ -78,6 +78,7 @@ export function useReport({ kind, params, blank, contract, check, handOver, leav
       return reportOf(from, kind, copy)
     },
     changes: !isNew && !copy,
+    edited: editedReport,
     async again(): Promise<Envelope<ExpenseReport>> {
       const answer = await readReport(id)
       if (answer.status === 200) doc.form.details = storedByNow(doc.form.details, answer.data)

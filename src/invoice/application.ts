@@ -1,4 +1,5 @@
 import { difference, fixed, quotient, sum } from '@/components/decimal'
+import { editedFile, editedIn } from '@/components/document/conflicts'
 import type { Attachment } from '@/components/files/attachment'
 import type { Partner, PartnerBank } from '@/masterdata/records'
 import {
@@ -21,6 +22,8 @@ export interface Share {
   most: number
   currentInvoice: number
 }
+
+const editedShare = editedIn<Share>(['sellsOrderId', 'currentInvoice'], {}, 'sellsOrderId')
 
 /** An application in its editor: what is invoiced to whom, and then how the invoice gets there. */
 export interface Draft {
@@ -48,6 +51,17 @@ export interface Draft {
   content: string
   fjList: Attachment[]
 }
+
+const editedAlways = editedIn<Draft>(
+  ['invoiceType', 'relatedId', 'nsrsbh', 'rbankName', 'rbankAccount', 'rlocation', 'rphone', 'content'],
+  { shares: editedShare, fjList: editedFile },
+)
+const editedToReach = editedIn<Draft>(['inPerson', 'contactName', 'cphone', 'contactAddress', 'cpostcode'])
+
+export const editedDraft = (draft: Draft) => ({
+  ...editedAlways(draft), amount: totalOf(draft),
+  ...(isElectronic(draft.invoiceType) ? { email: draft.email } : editedToReach(draft)),
+})
 
 export const newDraft = (invoiceBase: number): Draft => ({
   invoiceBase, invoiceType: '', relatedId: '', relatedName: '', nsrsbh: '', rbankName: '', rbankAccount: '', rlocation: '',

@@ -1,4 +1,4 @@
-import { mergeRecord } from '@/components/document/meanwhile'
+import { mergeRecord } from '@/components/document/conflicts'
 import { listOf, refused, whileSending, type Envelope, type PageList } from '@/shell/http'
 import { sameId } from '@/shell/session'
 

@@ -1,7 +1,8 @@
-import { newPayee, payMe, type Payee } from '@/components/document/payee'
+import { editedFile, editedIn } from '@/components/document/conflicts'
+import { editedPayee, newPayee, payMe, type Payee } from '@/components/document/payee'
 import type { Attachment } from '@/components/files/attachment'
 import { EMPLOYEE, PARTNER } from '@/components/pick/records'
-import type { ReceiptShare } from '@/kits/shares/receipts'
+import { editedReceipt, type ReceiptShare } from '@/kits/shares/receipts'
 import { DATE_TIME, dateFormat, timeNow } from '@/shell/format'
 import { useSession } from '@/shell/session'
 import { isWaiting, SUBMITTED, type Advance } from './records'
@@ -31,6 +32,13 @@ export interface LoanDraft extends AdvanceDraft {
   receipts: ReceiptShare[]
   kept: ReceiptShare[]
 }
+
+export const editedAdvance = editedIn<AdvanceDraft>(
+  ['subject', 'amount', 'applyTime', 'repaymentTime', 'projectId', 'note'], { payee: editedPayee, fjList: editedFile },
+)
+
+const editedMoney = editedIn<LoanDraft>(['paymentId'], { receipts: editedReceipt })
+export const editedLoan = (form: LoanDraft) => ({ ...editedAdvance(form), ...editedMoney(form) })
 
 export const blankAdvance = (billType: Id): AdvanceDraft => ({
   billType, subject: '', amount: '', applyTime: timeNow(), repaymentTime: timeNow(), payee: newPayee(),

@@ -1,15 +1,16 @@
 import { difference, sum, type Num } from '@/components/decimal'
+import { editedIn } from '@/components/document/conflicts'
 import type { Needs } from '@/components/document/lacking'
 import type { SellsOrder } from '@/kits/contract/records'
 import { supplierOf, type SuppliedContract } from '@/kits/contract/supplier'
 import { readInvoice } from '@/kits/incoming/api'
 import type { IncomeInvoice } from '@/kits/incoming/records'
-import type { InvoiceDraft } from '@/kits/incoming/rules'
-import { termsOfContract, toLink, type OpenTerm, type TermShare } from '@/kits/shares/terms'
+import { editedInvoice, type InvoiceDraft } from '@/kits/incoming/rules'
+import { editedTerm, termsOfContract, toLink, type OpenTerm, type TermShare } from '@/kits/shares/terms'
 import { amountOf, DATE_TIME, dateFormat } from '@/shell/format'
 import { listOf, recordOf, type Envelope } from '@/shell/http'
 import { flagOn, sameId, useSession } from '@/shell/session'
-import { advanceOf, advanceOnWire, blankAdvance, type AdvanceDraft } from './advanceForm'
+import { advanceOf, advanceOnWire, blankAdvance, editedAdvance, type AdvanceDraft } from './advanceForm'
 import { openAdvance } from './api'
 import { isWaiting, PREPAYMENT, type Advance } from './records'
 
@@ -26,6 +27,9 @@ export interface PrepaymentDraft extends AdvanceDraft {
   /** What the form does not show goes back as it came. */
   stored: Partial<Advance>
 }
+
+const editedContract = editedIn<PrepaymentDraft>(['sellOrderId'], { terms: editedTerm, invoice: editedInvoice })
+export const editedPrepayment = (form: PrepaymentDraft) => ({ ...editedAdvance(form), ...editedContract(form) })
 
 export function blankPrepayment(): PrepaymentDraft {
   const today = dateFormat(new Date())

@@ -1,3 +1,4 @@
+import { editedFile, editedIn } from '@/components/document/conflicts'
 import type { Attachment } from '@/components/files/attachment'
 import { BY_PIECE, BY_TIME, hoursBetween, IN_HOUSE, wageFor, type JobBooking, type OrderProcedure } from './records'
 import { ONE_DECIMAL } from './ranges'
@@ -21,6 +22,10 @@ export interface BookingForm {
   fjList: Attachment[]
   reporter: string
 }
+
+export const editedBooking = editedIn<BookingForm>(
+  ['principal', 'quantity', 'startTime', 'endTime', 'userTime', 'remark'], { fjList: editedFile },
+)
 
 /** From a step of an order, or from what was booked on one. */
 export function bookingOf(

@@ -9,6 +9,7 @@ import type { StockKind } from '@/shell/stockKind'
 import type { Statuses } from '@/shell/status'
 import type { StockStatus } from '@/stock/records'
 import { product, round, type Num } from '../components/decimal'
+import { editedIn } from '../components/document/conflicts'
 
 type Id = number | string
 
@@ -125,6 +126,11 @@ export interface OrderProcedure extends ProcedureLine {
   /** Booked beside planned, as text. */
   compareName: string
 }
+
+export const editedStep = editedIn<OrderProcedure>([
+  'proceId', 'sequence', 'proceType', 'responseIdList', 'deptId', 'billingType', 'price', 'quantity', 'remark', 'startTime',
+  'endTime',
+], {}, 'pmanId')
 
 /** Who does the work on an order, and whose material it takes. */
 export enum ProcessingType {
@@ -289,6 +295,8 @@ export interface MaterialLine extends NamedProduct {
   dosage: number | string
   detailRemark: string
 }
+
+export const editedMaterial = editedIn<MaterialLine>(['serviceId', 'dosage', 'detailRemark'], {}, 'serviceId')
 
 /** What a product is made of, and by which steps. */
 export interface BillOfMaterials extends NamedProduct, Approvable {

@@ -1,4 +1,5 @@
 import { sum } from '@/components/decimal'
+import { editedFile, editedIn } from '@/components/document/conflicts'
 import { dateFormat } from '@/shell/format'
 import { listOf } from '@/shell/http'
 import { useSession } from '@/shell/session'
@@ -26,6 +27,18 @@ type BudgetForm = Partial<Omit<Budget, 'budgetExpensesList'>> & {
   budgetType: string
   budgetExpensesList: SpanForm[]
 }
+
+const editedItem = editedIn<ItemForm>(
+  ['expenditureId', 'excessSubmit'], { detailDimensionFormList: editedIn<Period>(['index', 'amount']) }, 'id',
+)
+
+const editedSpan = editedIn<SpanForm>(
+  ['budgetType', 'budgetYearBegin', 'budgetYearEnd'], { expensesDetailFormList: editedItem }, 'id',
+)
+
+export const editedBudget = editedIn<BudgetForm>(
+  ['summary', 'projectId', 'incomeAmount', 'budgetType', 'remarks'], { budgetExpensesList: editedSpan, fjList: editedFile },
+)
 
 export function emptyBudget(): BudgetForm {
   const { userId, currentUser } = useSession()

@@ -1,7 +1,10 @@
 import { sum } from '@/components/decimal'
+import { editedFile, editedIn } from '@/components/document/conflicts'
+import { editedReceipt } from '@/kits/shares/receipts'
 import { DATE_TIME, dateFormat } from '@/shell/format'
 import {
-  IN_APPROVAL, kindName, REFUND, type Settlement, type SettledReceipt, type SettlementKind, type SettlementLine, type Term,
+  editedLine, IN_APPROVAL, kindName, REFUND, type Settlement, type SettledReceipt, type SettlementKind, type SettlementLine,
+  type Term,
 } from './records'
 
 /** A settlement as its editor holds it; amounts of a refund stand without their sign. */
@@ -14,6 +17,11 @@ export type SettlementDraft = Partial<Omit<Settlement, 'receivableId' | 'related
   settlementList: SettlementLine[]
   receiptsDetailList: SettledReceipt[]
 }
+
+export const editedSettlement = editedIn<SettlementDraft>(
+  ['subject', 'receivableDate', 'sellsOrderId', 'relatedId', 'subId', 'paymentId', 'arrivalDate', 'note'],
+  { settlementList: editedLine, receiptsDetailList: editedReceipt, fjList: editedFile },
+)
 
 export function blankSettlement(jstype: SettlementKind): SettlementDraft {
   const today = dateFormat(new Date())

@@ -1,3 +1,4 @@
+import { editedIn } from '@/components/document/conflicts'
 import type { Approvable } from '@/components/approval/useApproval'
 import type { Attachment } from '@/components/files/attachment'
 import type { PartyKind } from '@/components/pick/records'
@@ -60,6 +61,8 @@ export interface SettlementLine extends Term {
   total?: number
   totalSettledAmount?: number
 }
+
+export const editedLine = editedIn<SettlementLine>(['settlementId', 'objSettledAmount'], {}, 'settlementId')
 
 /** What a settlement takes of a receipt that came in before. */
 export interface SettledReceipt {

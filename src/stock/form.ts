@@ -1,4 +1,5 @@
 import { difference, product, quotient, round, sum } from '@/components/decimal'
+import { editedFile, editedIn } from '@/components/document/conflicts'
 import type { Attachment } from '@/components/files/attachment'
 import { named, readFields } from '@/kits/attributes/attributes'
 import type { AttributeRecord } from '@/kits/attributes/records'
@@ -8,7 +9,7 @@ import { PURCHASES } from '@/kits/contract/records'
 import { kindInAddress, materialFlow, productFlow, stockKindOf } from '@/kits/goods/kindTable'
 import { lineAmount, newLines, totalAmount } from '@/kits/goods/lines'
 import { IN, OTHER, OUT, type Direction } from '@/kits/goods/records'
-import type { GoodsLine } from '@/kits/goods/settings'
+import { type GoodsLine } from '@/kits/goods/settings'
 import { defaultWarehouse, typesInUse } from '@/masterdata/api'
 import { DATE_TIME, dateFormat, timeNow } from '@/shell/format'
 import { listOf, recordOf, type Envelope } from '@/shell/http'
@@ -31,6 +32,8 @@ export interface DraftLine extends GoodsLine {
   most?: number
 }
 
+const editedLine = editedIn<DraftLine>(['serviceId', 'quantity', 'price', 'afterPrice'], {}, 'id')
+
 /** What the editor begins with: nothing, the document itself, one to copy, or a stock-in that goes back. */
 type Mode = 'new' | 'change' | 'copy' | 'return'
 
@@ -46,6 +49,10 @@ export interface StockDraft extends Pick<StockDocument, Held>, Partial<Omit<Stoc
   /** The contract has a project of its own. */
   ofProject?: boolean
 }
+
+export const editedStock = editedIn<StockDraft>([
+  'orderType', 'inventoryNo', 'sellsOrderId', 'projectId', 'createTime', 'whId', 'operatorId', 'payeeId', 'memo',
+], { inventoryDetails: editedLine, attachments: editedFile })
 
 type Opened = Promise<Envelope<Partial<StockDraft> | undefined>>
 

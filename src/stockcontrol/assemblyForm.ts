@@ -1,3 +1,4 @@
+import { editedFile, editedIn } from '@/components/document/conflicts'
 import { newLines } from '@/kits/goods/lines'
 import { IN, OUT, type Direction } from '@/kits/goods/records'
 import type { GoodsLine } from '@/kits/goods/settings'
@@ -24,6 +25,12 @@ export interface AssemblyDraft
   inService: PartLine[]
   outService: PartLine[]
 }
+
+const editedPart = editedIn<PartLine>(['serviceId', 'quantity', 'price'], {}, 'id')
+
+export const editedAssembly = editedIn<AssemblyDraft>([
+  'processNo', 'processTime', 'processSummary', 'inWhId', 'projectId', 'outWhId', 'outProjectId', 'assemblerId', 'remarks',
+], { inService: editedPart, outService: editedPart, attachments: editedFile })
 
 export function blankAssembly(): AssemblyDraft {
   const { id, realName = '' } = useSession().currentUser

@@ -1,11 +1,13 @@
 import { cut, difference, sum, type Num } from '@/components/decimal'
+import { editedFile, editedIn } from '@/components/document/conflicts'
 import type { Attachment } from '@/components/files/attachment'
 import { readLots } from '@/kits/attributes/attributes'
 import type { AttributeRecord } from '@/kits/attributes/records'
 import { divide } from '@/kits/goods/lines'
 import { onBothSides } from '@/kits/goods/onHand'
 import type { Direction } from '@/kits/goods/records'
-import type { GoodsLine } from '@/kits/goods/settings'
+import { editedGoods, type GoodsLine } from '@/kits/goods/settings'
+import { DATE_TIME, dateFormat } from '@/shell/format'
 import { listOf, propose, recordOf, refused, type Envelope } from '@/shell/http'
 import { inTurns } from '@/shell/inTurns'
 import { toast } from '@/shell/notice'
@@ -33,6 +35,9 @@ export interface CheckDraft extends Pick<StockCheck, Held>, Partial<Omit<StockCh
   fjList: Attachment[]
   lines: CountLine[]
 }
+
+const editedParts = editedIn<CheckDraft>(['checkNo', 'whId', 'userId', 'memo'], { lines: editedGoods, fjList: editedFile })
+export const editedCheck = (form: CheckDraft) => ({ ...editedParts(form), time: dateFormat(form.inventoryCheckTime, DATE_TIME) })
 
 const now = () => new Date().toISOString()
 

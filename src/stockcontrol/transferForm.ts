@@ -1,6 +1,7 @@
+import { editedFile, editedIn } from '@/components/document/conflicts'
 import type { Attachment } from '@/components/files/attachment'
 import { newLines, totalAmount } from '@/kits/goods/lines'
-import type { GoodsLine } from '@/kits/goods/settings'
+import { editedGoods, type GoodsLine } from '@/kits/goods/settings'
 import { DATE_TIME, dateFormat, timeNow } from '@/shell/format'
 import { listOf } from '@/shell/http'
 import { useSession } from '@/shell/session'
@@ -39,6 +40,10 @@ export interface TransferDraft {
   attachments: Attachment[]
   lines: DraftLine[]
 }
+
+export const editedTransfer = editedIn<TransferDraft>([
+  'transferNo', 'transferDate', 'transferInWh', 'transferOutWh', 'inProjectId', 'outProjectId', 'transferUser', 'remarks',
+], { lines: editedGoods, attachments: editedFile })
 
 export function blankTransfer(): TransferDraft {
   const { id, realName = '' } = useSession().currentUser

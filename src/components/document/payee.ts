@@ -4,6 +4,7 @@ import { sameId, useSession } from '@/shell/session'
 import { payeeAccounts } from '../pick/api'
 import { EMPLOYEE, PARTNER, type PartyKind, type PayeeAccount } from '../pick/records'
 import { fillIn } from './changes'
+import { editedIn } from './conflicts'
 
 type Id = number | string
 
@@ -15,6 +16,8 @@ export interface Payee extends PayeeAccount {
   subId: Id
   subName: string
 }
+
+export const editedPayee = editedIn<Payee>(['kind', 'id', 'subId', 'relatedBankId'])
 
 /** A payee without account: nothing of a former one stays. */
 export const newPayee = (party: Partial<Pick<Payee, 'kind' | 'id' | 'name' | 'subId' | 'subName'>> = {}): Payee =>

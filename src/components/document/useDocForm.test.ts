@@ -2,12 +2,15 @@ import { expect, test, vi } from 'vitest'
 import { call, sending, type Envelope } from '@/shell/http'
 import { confirm, toast } from '@/shell/notice'
 import { inSetup } from '@/shell/testing'
+import type { Attachment } from '../files/attachment'
 import { fillIn } from './changes'
+import { editedFile, editedIn } from './conflicts'
+import { deepClone } from './deepClone'
 import { saves } from './send'
 import { useDocForm } from './useDocForm'
 
 vi.mock('@/shell/http', async (original) => ({ ...(await original<object>()), call: vi.fn() }))
-vi.mock('@/shell/notice', () => ({ toast: vi.fn(), confirm: vi.fn() }))
+vi.mock('@/shell/notice', () => ({ toast: vi.fn(), confirm: vi.fn(), alert: vi.fn() }))
 
 const openForm: typeof useDocForm = (settings) => inSetup(() => useDocForm(settings))
 const settled = () => new Promise((next) => setTimeout(next))
@@ -77,44 +80,94 @@ test('what a colleague has changed in a record stays, unless the user has change
   expect(vi.mocked(call).mock.lastCall?.[1]).toEqual({ name: '丁厂', phone: '', banks: [] })
 })
 
-const document = {
-  subject: '差旅', amount: 100, account: '6222020000000000001',
-  detail: [{ id: 1, content: '车票', quantity: 2, yjamount: 0 }], note: undefined as string | undefined,
+type Line = { id?: number; content: string; quantity: number }
+interface Doc {
+  subject: string
+  amount: number
+  note?: string
+  detail: Line[]
+  files: Attachment[]
 }
-const openStored = (read: () => object) => openForm({
-  blank: () => ({ ...document, detail: [] as object[] }),
-  from: async () => ({ status: 200, message: '', data: read() as typeof document }),
+const document: Doc = {
+  subject: '差旅', amount: 100, note: undefined,
+  detail: [{ id: 1, content: '车票', quantity: 2 }, { id: 2, content: '住宿', quantity: 1 }],
+  files: [{ attachmentId: 5, attaName: '发票.pdf', url: '/5?signed=1' }],
+}
+const editedLine = editedIn<Line>(['content', 'quantity'], {}, 'id')
+
+const openStored = (read: () => Doc & { status?: number }) => openForm({
+  blank: () => ({ ...document, detail: [] }),
+  from: async () => ({ status: 200, message: '', data: deepClone(read()) }),
   changes: true,
+  edited: editedIn<Doc>(['subject', 'amount', 'note'], { detail: editedLine, files: editedFile }),
   path: '/save',
   body: (form) => form,
 })
-const rewritten = {
-  detail: [{ quantity: '2.00', yjamount: 50, content: '车票', id: 9 }], note: '', amount: '100', subject: '差旅', updateTime: '今天',
-  account: '6222020000000000001',
+const success = { status: 200, message: '', data: 7 }
+
+const [ticket, hotel] = document.detail
+const meal = { id: 3, content: '餐费', quantity: 1 }
+const corrected = { attaName: '发票.pdf', url: '/new' }
+const reworded = {
+  ...document, amount: '100.00' as never, note: '', updateTime: '今天', files: [{ ...document.files[0], url: '/5?signed=2' }],
+  detail: [{ ...hotel, id: 8, settled: 50 }, { ...ticket, id: 9 }],
 }
 
-const mine = { subject: '出差' }
-const added = { content: '住宿', quantity: 1 }
-const withLine = (line: object) => ({ ...document, detail: [...document.detail, line] })
-
-test.each<[what: string, mine: object, now: object, questions: number]>([
-  ['nobody else has changed', mine, rewritten, 0],
-  ['somebody has changed in the same way', mine, { ...document, ...mine }, 0],
-  ['somebody has changed elsewhere', mine, { ...document, amount: 150 }, 1],
-  ['somebody has corrected a long number in', mine, { ...document, account: '6222020000000000002' }, 1],
-  ['somebody has added a line to', mine, withLine({ ...added, id: 2 }), 1],
-  ['holds a new line whose answer was lost', withLine(added), withLine({ ...added, id: 2, recordNo: 'ZC2' }), 0],
-])('before a document is sent that %s, the user is asked only if something would be lost', async (_what, own, now, questions) => {
-  vi.mocked(call).mockReset().mockResolvedValue({ status: 200, message: '', data: 7 })
-  vi.mocked(confirm).mockReset().mockResolvedValueOnce(false).mockResolvedValue(true)
-  let stored: object = document
+test.each<[change: string, mine: Partial<Doc>, now: Partial<Doc>, questions: number]>([
+  ['no change but ids, order, derived fields and addresses', { subject: '出差' }, reworded, 0],
+  ['the same change', { subject: '出差' }, { subject: '出差' }, 0],
+  ['a change of another field', { subject: '出差' }, { amount: 150 }, 1],
+  ['another change of the same field', { amount: 120 }, { amount: 150 }, 1],
+  ['a new line', { detail: [ticket, { ...hotel, quantity: 3 }] }, { detail: [ticket, hotel, meal] }, 1],
+  ['a changed line that the user has deleted', { detail: [ticket] }, { detail: [ticket, { ...hotel, quantity: 3 }] }, 1],
+  ['the removal of a line', { subject: '出差' }, { detail: [ticket] }, 1],
+  ['the removal of a line that the user has changed', { detail: [ticket, { ...hotel, quantity: 3 }] }, { detail: [ticket] }, 1],
+  ['the removal of a file that the user has deleted himself', { files: [corrected] }, { files: [] }, 0],
+  ['another file of the same name', {}, { files: [{ ...document.files[0], attachmentId: 6 }] }, 1],
+])('somebody else has saved %s: the user is asked only if that would be undone', async (_change, mine, now, questions) => {
+  vi.mocked(call).mockReset().mockResolvedValue(success)
+  vi.mocked(confirm).mockReset().mockResolvedValue(false)
+  let stored = document
   const doc = openStored(() => stored)
   await settled()
-  Object.assign(doc.form, own)
-  stored = now
+  Object.assign(doc.form, mine)
+  stored = { ...document, ...now }
   await doc.send()
   expect(vi.mocked(confirm)).toHaveBeenCalledTimes(questions)
   expect(vi.mocked(call)).toHaveBeenCalledTimes(1 - questions)
+})
+
+const DRAFT = 1
+const WAITING = 2
+
+test.each<[what: string, submit: boolean, saved: boolean, then: Partial<Doc>, again: boolean, requests: number]>([
+  ['a draft that was saved', false, true, {}, false, 2],
+  ['a draft that was saved, and is submitted now', false, true, {}, true, 2],
+  ['a submission that was saved', true, true, {}, true, 1],
+  ['a submission that was saved, and has changed since', true, true, { amount: 150 }, true, 2],
+  ['a submission that was not saved', true, false, {}, true, 2],
+])('after a lost answer the user is asked nothing about %s', async (_what, submit, saved, then, again, requests) => {
+  let stored: Doc & { status: number } = { ...document, status: DRAFT }
+  vi.mocked(confirm).mockReset()
+  vi.mocked(call).mockReset().mockResolvedValue(success).mockImplementationOnce(async (_path, body, options) => {
+    const { detail, files } = body as Doc
+    if (saved) {
+      stored = {
+        ...(body as Doc), status: submit ? WAITING : DRAFT, detail: detail.map((line, at) => ({ ...line, id: 20 + at })),
+        files: files.map((file, at) => ({ ...file, attachmentId: 30 + at })),
+      }
+    }
+    options?.lost?.('网络中断')
+    return { status: 0, message: '', data: undefined as never }
+  })
+  const doc = openStored(() => stored)
+  await settled()
+  Object.assign(doc.form, { subject: '出差', detail: [ticket, { content: '餐费', quantity: 1 }], files: [corrected] })
+  expect(await doc.send(submit)).toBeUndefined()
+  Object.assign(doc.form, then)
+  expect((await doc.send(again))?.status).toBe(200)
+  expect(vi.mocked(confirm)).not.toHaveBeenCalled()
+  expect(vi.mocked(call)).toHaveBeenCalledTimes(requests)
 })
 
 test('what is proposed late is no change, unless the user has changed the field before', async () => {

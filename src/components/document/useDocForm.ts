@@ -1,37 +1,40 @@
 import { inject, reactive, ref, watch, type Ref } from 'vue'
 import { hearing, recordOf, refused, whileSending, type Envelope } from '@/shell/http'
 import { go, returnTo, type Params } from '@/shell/nav'
-import { confirm, toast } from '@/shell/notice'
+import { alert, confirm, toast } from '@/shell/notice'
 import type { RouteName } from '@/shell/routeTable'
 import { currentVisit, livingVisits, visitKey, type Visit } from '@/shell/visits'
 import type { StoredChain } from '../approval/chain'
 import { useApproverChain, type ApproverChain, type ChainSettings } from '../approval/useApproverChain'
 import { useChanges } from './changes'
+import { mergeRecord, undoes, withoutFileIds } from './conflicts'
 import { deepClone } from './deepClone'
-import { mergeRecord, takesBack } from './meanwhile'
 import { countRefusal, sendDocument, type Sent } from './send'
 
 type Fault = string | undefined | false
 
 interface Settings<Form, Stored, Answer> {
-  /** What a new document begins with. It names every field that the form can change, if only as undefined. */
+  /** What a new document begins with. */
   blank: () => Form
   /** Reads what the form begins from: the document itself, or another one that it copies or follows. */
   from?: false | (() => Promise<Envelope<Stored | undefined>>)
   /** Turns that into the form. A copy leaves out what belongs to its source alone: ids, numbers, files. */
   take?: (stored: Stored) => Partial<Form>
   /**
-   * Whether that is the document itself, to be changed: what it lacks is empty then, and before it is sent the user is asked
-   * whether it may replace what others have stored since. A copy and what follows another document keep the proposals of a new
-   * one.
+   * Whether that is the document itself, to be changed: what it lacks is empty then. A copy and what follows another document
+   * keep the proposals of a new one.
    */
   changes?: boolean | ((form: Partial<Form>) => boolean)
+  /** Picks the fields that users edit. If saving would undo a colleague's change of them, the user is asked first. */
+  edited?: (form: Form) => object
   /**
    * Colleagues change the same record: in place of that question, what they have stored stays where the user has left a field,
    * or a row of a list, alone.
    */
   merges?: boolean
-  /** Whether the document waits for its approvers. Where saving takes it back from them, the user is asked first. */
+  /** The status of the stored document, unless that is its field `status`. */
+  status?: (stored: Stored) => unknown
+  /** Whether the document waits for its approvers. If it was submitted while the form was open, saving asks first. */
   waiting?: (stored: Stored) => boolean
   /** Whether other rules hold for it now that it is stored like this: the form has to be opened anew. */
   closed?: (stored: Stored, form: Form) => boolean
@@ -52,8 +55,6 @@ interface Settings<Form, Stored, Answer> {
   body: (form: Form, submit: boolean) => object
   /** Takes the checked request to a next step, which sends it, and answers whether it did: then nothing is sent from here. */
   handOver?: (form: Form, request: object) => boolean
-  /** Turns what the server states into a question. */
-  question?: (statement: string) => string
   /** The list that the user goes back to, and what it opens with: also when it is to tell whether a `lost` document is there. */
   list?: RouteName
   listParams?: (form: Form, lost?: boolean) => Params
@@ -91,6 +92,7 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
   settings: Settings<Form, Stored, Answer>,
 ) {
   const { blank, from, take = (stored) => stored as unknown as Partial<Form>, changes = false, approvers } = settings
+  const { edited = () => ({}) } = settings
   const form = ref(blank()) as Ref<Form>
   const ready = ref(!from)
   const failure = ref('')
@@ -100,79 +102,111 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
   const chain: ApproverChain | undefined =
     approvers && useApproverChain(approvers, () => ready.value && (approvers.by?.(form.value) ?? {}))
 
-  /** The form of a stored document and, where it is under way, its submission: each asks its approvers anew. */
-  function begun(stored: Stored) {
+  function read(stored: Stored) {
     const taken = take(stored)
     const itself = typeof changes === 'function' ? changes(taken) : changes
-    const turn = settings.waiting?.(stored) && (chainOf(stored)?.verifierUser?.wfvtId ?? true)
-    return { form: laidOver(blank(), taken, itself), turn, itself: itself || settings.merges }
+    const status = settings.status ? settings.status(stored) : (stored as { status?: unknown }).status
+    return {
+      form: laidOver(blank(), taken, itself),
+      itself: itself || settings.merges,
+      waits: settings.waiting?.(stored),
+      /** Changes whenever the document is submitted. */
+      progress: JSON.stringify([status, chainOf(stored)?.verifierUser?.wfvtId]),
+    }
   }
-  type Begun = Pick<ReturnType<typeof begun>, 'form' | 'turn'>
-  /** The document that is changed, as it was when it was last read. */
-  let known: Begun | undefined
+  type Version = ReturnType<typeof read>
+  /** The stored document that the form changes, as it was last read. */
+  let known: Version | undefined
 
   async function open() {
     if (!from) return
     failure.value = ''
     const answer = withDocument(await from())
     if (answer.status !== 200) return void (failure.value = answer.message || GONE)
-    const { itself, ...read } = begun(answer.data!)
-    known = itself ? deepClone(read) : undefined
-    form.value = read.form
+    const version = read(answer.data!)
+    known = version.itself ? deepClone(version) : undefined
+    form.value = version.form
     if (chain && approvers?.stored !== false) chain.takeOver(chainOf(answer.data!))
     ready.value = true
   }
   void open()
 
-  const { changed, begin, forget } = useChanges(() => ({ ...form.value, people: chain?.choices() }))
+  const content = () => ({ ...form.value, people: chain?.choices() })
+  const { changed, begin, forget } = useChanges(content)
 
-  /** Whoever has not looked whether a new document is there could write it twice. */
-  let doubtful = false
+  /** The last request without an answer: the server may have saved it. */
+  let lost: { content: Form; submit: boolean } | undefined
 
-  /** That is for its list to tell, which opens above the form. */
-  async function tellLost(text: string) {
+  async function tellLost(text: string, submit: boolean) {
+    lost = { content: deepClone(content()), submit }
+    if (!settings.list) return alert(text)
     const looks = await confirm(text, { confirm: '查看列表', cancel: '关闭' })
-    doubtful = !looks && !known
-    if (looks) go(settings.list!, settings.listParams?.(form.value, true))
+    if (!looks) return
+    // A new document stands in that list if it was saved.
+    if (!known) lost = undefined
+    go(settings.list, settings.listParams?.(form.value, true))
   }
 
-  /** What speaks against replacing the stored document by the form. */
-  function doubt({ form: stored, turn }: Begun, submit: boolean) {
-    if (turn && !submit) return '该单据正在审批，存为草稿将撤回审批，确定继续吗？'
-    if (turn && turn !== known!.turn) return '该单据已在别处提交审批，确定以当前内容重新提交吗？'
-    const request = (version: Form) => settings.body(version, submit)
-    return takesBack(request, blank(), form.value, known!.form, stored) && '该单据已在别处修改，确定以当前内容替换吗？'
+  /** Reads the stored document again. Answers with nothing if that fails, which the user has been told. */
+  async function readAgain() {
+    const answer = withDocument(await whileSending((settings.again ?? (from as NonNullable<typeof settings.again>))()))
+    if (answer.status === 200) return { ...read(answer.data!), closed: settings.closed?.(answer.data!, form.value) }
+    // The list beneath does not know it either.
+    if (answer.status) countRefusal()
+    return void refused(answer)
   }
 
-  /** Colleagues may have stored something since the document was read: it is taken over, or the user decides. */
-  async function meetOthers(submit: boolean) {
-    if (!from || !known) return true
-    const answer = withDocument(await whileSending((settings.again ?? from)()))
-    const closed = answer.status === 200 && settings.closed?.(answer.data!, form.value)
-    if (answer.status !== 200 || closed) {
-      // The list beneath does not know it either.
-      if (answer.status) countRefusal()
-      return void (closed ? toast('该单据的状态已变化，请重新打开') : refused(answer))
+  /** If the server has saved the lost request, goes on from there. Answers whether that leaves nothing to send. */
+  function takeUpLost(now: Version, submit: boolean) {
+    const [sent, then, stored] = [lost!.content, known!.form, now.form].map((version) => withoutFileIds(edited(version)))
+    if (undoes(stored, then, sent) || undoes(sent, then, stored)) return false
+    const submitted = submit && lost!.submit && now.progress !== known!.progress
+    const same = JSON.stringify(lost!.content) === JSON.stringify(content())
+    known = deepClone(now)
+    lost = undefined
+    return submitted && same
+  }
+
+  /** Why the user should decide whether the form may replace the stored document. */
+  function conflict(now: Version, submit: boolean) {
+    if (now.waits && now.progress !== known!.progress) {
+      return submit
+        ? '该单据已在别处提交审批，确定以当前内容重新提交吗？'
+        : '该单据正在审批，存为草稿将撤回审批，确定继续吗？'
     }
-    const now = begun(answer.data!)
-    const question = !settings.merges && doubt(now, submit)
-    if (question) countRefusal()
+    return undoes(edited(form.value), edited(known!.form), edited(now.form)) && '该单据已在别处修改，确定以当前内容替换吗？'
+  }
+
+  /** Merges what colleagues have saved since the document was loaded, or lets the user decide. */
+  async function meetOthers(submit: boolean) {
+    const now = known && (await readAgain())
+    if (!known || !now) return !known
+    const question = now.closed ? '' : !settings.merges && conflict(now, submit)
+    if (question !== false) countRefusal()
+    if (now.closed) return void toast('该单据的状态已变化，请重新打开')
     if (question && !(await confirm(question))) return false
     if (settings.merges) form.value = mergeRecord(form.value, known.form, now.form)
     known = deepClone(now)
     return true
   }
 
-  /** What is written next is another document. */
+  /** Resets the form: the next save creates a new document. */
   function end() {
-    known = undefined
-    doubtful = false
+    known = lost = undefined
     forget()
   }
 
   /** Sends the form and stays. Answers with a success only, everything else has been told. */
   async function send(submit = true): Promise<Sent<Answer> | undefined> {
     if (!ready.value) return undefined
+    if (known && lost) {
+      const now = await readAgain()
+      if (!now) return undefined
+      if (takeUpLost(now, submit)) {
+        end()
+        return { status: 200, message: '提交成功！', data: undefined as Answer }
+      }
+    }
     const heard = hearing()
     const checked = settings.check?.(form.value, submit)
     // What is checked is what will be sent.
@@ -182,21 +216,21 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
         // What the server has said to that the list beneath may not know either.
         countRefusal()
         // It has told, too, what has become of the lost answer.
-        doubtful &&= !fault
+        if (fault && !known) lost = undefined
       }
       return void toast(fault)
     }
     if (!(await meetOthers(submit))) return undefined
     if (chain && !(await whileSending(chain.ready()))) return undefined
-    const { path, question } = settings
+    const { path } = settings
     const request = { ...settings.body(form.value, submit), ...(chain && { workflowInfo: chain.workflowInfo(submit) }) }
     if (settings.handOver?.(form.value, request)) return undefined
-    if (doubtful && !(await confirm('上次操作可能已经成功，再次提交会产生重复单据，确定继续吗？'))) return undefined
+    if (lost && !known && !(await confirm('上次操作可能已经成功，再次提交会产生重复单据，确定继续吗？'))) return undefined
     const sent = await sendDocument<Answer>(
       typeof path === 'string' ? path : path(form.value, submit),
       request,
-      question,
-      settings.list && tellLost,
+      undefined,
+      (text) => tellLost(text, submit),
     )
     if (sent) end()
     return sent

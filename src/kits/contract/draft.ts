@@ -1,5 +1,6 @@
 import { ensureRateList } from '@/masterdata/rates'
 import { round, sum } from '@/components/decimal'
+import { editedFile, editedIn } from '@/components/document/conflicts'
 import { listOf, recordOf, type Envelope } from '@/shell/http'
 import { inTurns } from '@/shell/inTurns'
 import type { onlyLatest } from '@/shell/latest'
@@ -13,8 +14,8 @@ import { fixedFields, proposed, stored } from './header'
 import type { ContractDraft, ContractKind, Mode } from './kind'
 import { shareOut, termFromWire, unsettled } from './plan'
 import {
-  PURCHASES, RUNNING, TEXT, WAITING, type ContractForm, type DefinedField, type FormField, type LineField, type SellsOrder,
-  type SellsOrderDetail,
+  editedLine, editedTerm, PURCHASES, RUNNING, TEXT, WAITING, type ContractForm, type DefinedField, type FormField, type
+  LineField, type SellsOrder, type SellsOrderDetail,
 } from './records'
 
 /** What an editor has to know before anything can be typed. */
@@ -140,6 +141,15 @@ export function draftOf(kind: ContractKind, mode: Mode, { fields, order, replace
     fjList: (!copy && order?.fjList) || [],
   }
 }
+
+/** What fields hold: the id of what was chosen, or the text. */
+const editedFields = (fields: FormField[]) => Object.fromEntries(fields.map(({ name, code, value }) => [name, value || code]))
+const editedParts = editedIn<ContractDraft>(['bz'], { sevo: editedTerm, fjList: editedFile })
+
+export const editedContract = (form: ContractDraft) => ({
+  ...editedParts(form), ...editedFields([...Object.values(form.header), ...form.own]),
+  devo: form.devo.map((line) => ({ ...editedLine(line), ...editedFields(ownFields(form.lineFields, listOf(line.moreList))) })),
+})
 
 /** What the form holds until the company's definition is there. */
 export const blankDraft = (kind: ContractKind) => draftOf(kind, 'new', { fields: [] })

@@ -1,3 +1,4 @@
+import { editedIn } from '@/components/document/conflicts'
 import type { Attachment } from '@/components/files/attachment'
 import type { PartyKind } from '@/components/pick/records'
 import type { Statuses } from '@/shell/status'
@@ -154,6 +155,10 @@ export interface SellsOrderDetail {
   settlementAmount?: number
 }
 
+export const editedLine = editedIn<SellsOrderDetail>([
+  'serviceId', 'quantity', 'price', 'discountRate', 'taxRate', 'createTime', 'endTime', 'yjr', 'note1', 'note2',
+], {}, 'detailId')
+
 /** A term of the payment plan. */
 export interface SettlementCondition {
   /** Missing until the term is stored. */
@@ -176,6 +181,10 @@ export interface SettlementCondition {
   receivableDate?: string | null
   settlementBillNo?: string[]
 }
+
+export const editedTerm = editedIn<SettlementCondition>(
+  ['termName', 'ration', 'amount', 'settlementDate', 'autoSettlement', 'descInput'], {}, 'settlementId',
+)
 
 interface Person {
   userId: number

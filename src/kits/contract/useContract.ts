@@ -5,7 +5,7 @@ import { useDocForm } from '@/components/document/useDocForm'
 import { amountOf } from '@/shell/format'
 import { onlyLatest } from '@/shell/latest'
 import { confirm } from '@/shell/notice'
-import { blankDraft, contractNow, draftOf, openContract, type Opened } from './draft'
+import { blankDraft, contractNow, draftOf, editedContract, openContract, type Opened } from './draft'
 import { basic, missingFields } from './header'
 import type { ContractDraft, ContractKind, Mode } from './kind'
 import { lineOnWire } from './lines'
@@ -43,6 +43,8 @@ export function useContract({ kind, mode, approvers, soId }: Settings) {
     },
     take: (opened) => draftOf(kind, mode, opened),
     changes: !['new', 'copy'].includes(mode),
+    edited: editedContract,
+    status: ({ order }) => order?.status,
     waiting: ({ order }) => order?.status === WAITING,
     again: () => contractNow(kind, soId ?? '', opened!),
     approvers: {

@@ -1,5 +1,6 @@
 import type { Component } from 'vue'
 import type { Num } from '@/components/decimal'
+import { editedIn } from '@/components/document/conflicts'
 import type { Rows } from '@/components/document/rows'
 import type { ProductFilter } from '@/masterdata/pick'
 import type { Right } from '@/shell/rightsTable'
@@ -30,6 +31,8 @@ export interface GoodsLine {
   /** What the server gave with the average price. */
   avgPriceToken?: string
 }
+
+export const editedGoods = editedIn<GoodsLine>(['serviceId', 'quantity'], {}, 'id')
 
 /** What a document decides about its lines of goods. All but the first two can be left out. */
 export interface GoodsSettings<Line extends GoodsLine = GoodsLine> {

@@ -1,9 +1,15 @@
 import { fixed, sum, taxSplit } from '@/components/decimal'
+import { editedFile, editedIn } from '@/components/document/conflicts'
 import { DATE_TIME, dateFormat, timeNow } from '@/shell/format'
 import { NONE, ORDINARY, QUOTA, SPECIAL, TRANSPORT, type IncomeInvoice } from './records'
 
 /** An invoice as a form writes it. */
 export type InvoiceDraft = Partial<IncomeInvoice>
+
+export const editedInvoice = editedIn<InvoiceDraft>(
+  ['invoiceType', 'relatedId', 'invoiceDate', 'invoiceCode', 'invoceNumber', 'invoiceMoney', 'rate', 'tax', 'content'],
+  { fjList: editedFile },
+)
 
 /** What is different about invoices in the documents that hold them. */
 interface InvoiceRules {

@@ -1,3 +1,4 @@
+import { editedIn } from '@/components/document/conflicts'
 import { sum, type Num } from '@/components/decimal'
 import type { PartyKind } from '@/components/pick/records'
 import { openCover } from '@/shell/covers'
@@ -27,6 +28,8 @@ export interface ReceiptShare {
   orderNo?: string
   writeoffAmount: Num
 }
+
+export const editedReceipt = editedIn<ReceiptShare>(['receivId', 'writeoffAmount'], {}, 'receivId')
 
 interface Question {
   /** Whose receipts: 1 an employee, 2 a partner with its sub-account, if any. */

@@ -1,4 +1,5 @@
 import { difference, type Num } from '@/components/decimal'
+import { editedIn } from '@/components/document/conflicts'
 import type { Needs } from '@/components/document/lacking'
 import { openCover } from '@/shell/covers'
 import { moneyFormat } from '@/shell/format'
@@ -26,6 +27,8 @@ export interface OpenTerm {
 
 /** A term with the share that a document takes of it. */
 export type TermShare<T extends OpenTerm = OpenTerm> = T & { inputAmount: Num }
+
+export const editedTerm = editedIn<TermShare>(['settlementId', 'inputAmount'], {}, 'settlementId')
 
 export interface TermQuestion {
   /** Reads the terms that are offered. */

@@ -1,3 +1,4 @@
+import { editedFile, editedIn } from '@/components/document/conflicts'
 import type { Attachment } from '@/components/files/attachment'
 import type { PartyKind } from '@/components/pick/records'
 import type { Statuses } from '@/shell/status'
@@ -73,3 +74,7 @@ export type SpendingLine = Omit<Partial<SpendingRecord>, 'amount' | 'invoiceId'>
   invoiceId?: number | string
   jxfp?: Partial<IncomeInvoice>
 }
+
+export const editedLine = editedIn<SpendingLine>([
+  'amount', 'price', 'quantity', 'expensesDate', 'expensesType', 'projectId', 'deptId', 'serviceId', 'content', 'invoiceId',
+], { fjList: editedFile }, 'recordId')
