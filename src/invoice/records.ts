@@ -75,7 +75,7 @@ export const applicationStatus = ({ status, invoiceDate }: Pick<Application, 'st
 })
 
 /** Whoever issues the invoices calls some of them differently. */
-export const registrationStatuses: Statuses<ApplicationStatus> = {
+export const registrationStatuses: Partial<Statuses<ApplicationStatus>> = {
   [APPROVED]: { status: '已提交', meaning: 'waiting' },
   [INVOICED]: { status: '已开票', meaning: 'done' },
   [SENT]: { status: '已快递', meaning: 'done' },

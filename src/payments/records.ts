@@ -205,7 +205,7 @@ export interface Payable {
 }
 
 /** What was paid needs no word in its list. */
-export const orderStatuses: Statuses<MoneyStatus> = {
+export const orderStatuses: Partial<Statuses<MoneyStatus>> = {
   [AWAITING]: { status: '待审批', meaning: 'waiting' },
   [REFUSED]: { status: '已驳回', meaning: 'refused' },
   [TAKEN_BACK]: { status: '已取消', meaning: 'stopped' },
