@@ -14,3 +14,6 @@ export type Statuses<Code extends number> = Record<Code, Status>
 export const statusOf = <Code extends number>(
   statuses: { [C in Code]?: Status }, code: NoInfer<Code> | undefined, other = String(code ?? ''),
 ): Status => statuses[code as Code] ?? { status: other }
+
+/** Whether `code` is one of `codes`. Unlike `includes`, it does not compile with a code of another enum. */
+export const isOneOf = <Code>(code: Code, ...codes: NoInfer<Code>[]) => codes.includes(code)
