@@ -117,9 +117,9 @@ export default tseslint.config(
     rules: {
       'no-restricted-imports': ['error', {
         patterns: [{
-          regex: '(^@/|/src/)(?!.*(records|[a-z]Table|docKinds)(\\.ts)?$)',
+          regex: '(^@/|/src/)(?!.*(records|[a-z]Table|docKinds|shell/status)(\\.ts)?$)',
           allowTypeImports: true,
-          message: 'The server shares only types and pure tables with the app.',
+          message: 'The server shares only types, pure tables and status.ts with the app.',
         }],
       }],
     },

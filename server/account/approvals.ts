@@ -1,3 +1,4 @@
+import { isOneOf } from '../../src/shell/status'
 import {
   attachments, between, dayOf, demoData, employee, employees, matches, newId, page, post, refuse, reply, search,
   type Call, type Company,
@@ -42,7 +43,7 @@ const WAITING = 1
 
 function decision(call: Call, wfvtId: unknown) {
   const { status, backMessage, fjList } = call.body
-  if (![AGREE, REJECT].includes(Number(status))) refuse('请选择同意或驳回')
+  if (!isOneOf(Number(status), AGREE, REJECT)) refuse('请选择同意或驳回')
   const opinion = String(backMessage ?? '')
   if (Number(status) === REJECT && !opinion) refuse('请填写驳回意见')
   return decide(call, wfvtId, Number(status) === AGREE, { opinion, fjList: attachments(call.company, fjList) })

@@ -3,6 +3,7 @@ import { CONFIRMED, MONEY, PROJECT_STOCK, REJECTED, TO_CONFIRM, WAITING, type De
 import { SERIAL } from '../../src/kits/attributes/records'
 import { IN, OUT, SALE } from '../../src/kits/goods/records'
 import { docKinds } from '../../src/shell/docKinds'
+import { isOneOf } from '../../src/shell/status'
 import {
   approvable, book, bookedBy, cents, foresees, notify, now, refuse, stockOn, sum, table, unbook, withRole, type Call,
   type Company, type NewEntry, type Who,
@@ -80,7 +81,7 @@ const HOLDING = [WAITING, TO_CONFIRM, CONFIRMED]
 
 /** The returns of a delivery that have come in or are on their way. */
 const returnsOf = (company: Company, deliverId: number) =>
-  deliveries.of(company).filter(({ referDeliverId, status }) => referDeliverId === deliverId && HOLDING.includes(status))
+  deliveries.of(company).filter(({ referDeliverId, status }) => referDeliverId === deliverId && isOneOf(status, ...HOLDING))
 
 /** What of a line has come back, or is to. */
 export function returnedOf(company: Company, deliverId: number, detailId: number, except?: number): Open {
@@ -238,7 +239,7 @@ export function takeBack(who: Who, delivery: StoredDelivery) {
 }
 
 foresees((company) =>
-  deliveries.of(company).filter(({ status }) => [WAITING, TO_CONFIRM].includes(status)).flatMap((delivery) => {
+  deliveries.of(company).filter(({ status }) => isOneOf(status, WAITING, TO_CONFIRM)).flatMap((delivery) => {
     const lines = delivery.records.map((line) =>
       ({ ...line, cost: delivery.referDeliverId ? costOfReturn(company, delivery, line) : costOf(company, line) }))
     return earnedBy(company, delivery, delivery.oparateTime, lines)

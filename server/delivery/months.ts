@@ -4,6 +4,7 @@ import {
   MONTH_CONFIRMED, MONEY, MONTH_REJECTED, REPORTED, TO_REPORT, type MonthRecord, type MonthRow, type MonthStatus,
   type Service,
 } from '../../src/delivery/records'
+import { isOneOf } from '../../src/shell/status'
 import {
   attachments, between, book, cents, DATE_TIME, daysAfter, foresees, matches, nameOf, notify, now, post, refuse, reply,
   table, textOf, unbook, withRole, type Body, type Call, type Company, type Right,
@@ -86,7 +87,7 @@ function ordered(company: Company) {
 function shownMonth({ company, can }: Call, record: Month, { line }: Ordered): MonthRecord {
   const { recordId, deliverId, month: oparateTime, status, bz, rejectReason, fjList } = record
   const whole = openOf(company, line.detailId, recordId)
-  const taken = [MONTH_CONFIRMED, REPORTED].includes(status)
+  const taken = isOneOf(status, MONTH_CONFIRMED, REPORTED)
   // Others may have taken a part meanwhile of what only was noted.
   const quantity = taken ? record.quantity : Math.min(record.quantity, whole.quantity)
   const amount = taken ? record.amount : quantity === whole.quantity ? whole.amount : Math.min(record.amount, whole.amount)
@@ -112,7 +113,7 @@ export function monthRows(call: Call): MonthRow[] {
     const row = shownMonth(call, record, found)
     // What was reported waits for its confirmation, whatever becomes of the contract.
     const current = contract.status === RUNNING && (row.recordUnit || row.recordUndeliverUnit)
-    if (!current && ![REPORTED, MONTH_CONFIRMED].includes(record.status)) return []
+    if (!current && !isOneOf(record.status, REPORTED, MONTH_CONFIRMED)) return []
     if (!matches(asked, record.month) || !matches(body.serviceValuation, serviceValuation)) return []
     if (call.can(MONEY) && !between(record.amount, body.samount, body.eamount)) return []
     return [{
@@ -132,7 +133,7 @@ export function serviceOf(call: Call, deliverId: unknown): Service | undefined {
   const { contract, line } = found
   const records = months.of(company).filter((one) => one.deliverId === Number(deliverId))
   const asked = records.find(({ month }) => body.oparateTime && month === startOfMonth(body.oparateTime)) ??
-    records.find((one) => [TO_REPORT, MONTH_REJECTED].includes(one.status) && !isClosed(company, lastDayOf(one))) ??
+    records.find((one) => isOneOf(one.status, TO_REPORT, MONTH_REJECTED) && !isClosed(company, lastDayOf(one))) ??
     records[records.length - 1]
   if (!asked) refuse('该服务没有需要提报的记录')
   const first = [asked, ...records.filter((one) => one !== asked)].map((one) => shownMonth(call, one, found))

@@ -1,5 +1,6 @@
 import Decimal from 'decimal.js'
 import { CONFIRMED, DRAFT, MONEY, PROJECT_STOCK, REJECTED, WAREHOUSE_STOCK } from '../../src/delivery/records'
+import { isOneOf } from '../../src/shell/status'
 import {
   attachments, cents, given, newId, now, post, refuse, reply, sameId, stockOn, textOf, timeOf, type Body, type Call,
   type Company,
@@ -18,7 +19,7 @@ function editable(call: Call) {
   if (!body.deliverId) return undefined
   const former = deliveries.get(company, body.deliverId)
   approvalOf(former).own(call, former)
-  if (![DRAFT, REJECTED].includes(former.status)) refuse('当前状态的单据不能修改')
+  if (!isOneOf(former.status, DRAFT, REJECTED)) refuse('当前状态的单据不能修改')
   return former
 }
 

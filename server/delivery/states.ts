@@ -1,6 +1,7 @@
 import Decimal from 'decimal.js'
 import { CONFIRMED, DRAFT, MONEY, REJECTED, TO_CONFIRM, WAITING } from '../../src/delivery/records'
 import { docKinds } from '../../src/shell/docKinds'
+import { isOneOf } from '../../src/shell/status'
 import { attachments, cents, notify, post, refuse, reply, sameId, textOf, type Body, type Call } from '../core'
 import { dropOrdered, releaseGoods } from '../goods'
 import { products } from '../masterdata'
@@ -82,7 +83,7 @@ post('/api/rs/delDeliver', (call) => {
   const { company } = call
   const delivery = deliveryOf(call)
   approvalOf(delivery).own(call, delivery)
-  if (![DRAFT, REJECTED].includes(delivery.status)) refuse('当前状态的单据不能删除')
+  if (!isOneOf(delivery.status, DRAFT, REJECTED)) refuse('当前状态的单据不能删除')
   if (delivery.bookedOn) makeVouchers(company)
   deliveries.remove(company, delivery)
   return reply('删除成功！')

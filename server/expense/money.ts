@@ -1,6 +1,7 @@
 /** What became of a report's money: payments, and advances written off against it. */
 import { CONFIRMED, type WriteOffs } from '../../src/kits/money/records'
 import { IN_APPROVAL, PARTLY_PAID, REFUND, SUBMITTED, UNPAID } from '../../src/expense/records'
+import { isOneOf } from '../../src/shell/status'
 import {
   cancelWriteOff, debts, matches, maySee, moneyDocument, now, page, partsOf, post, refuse, reply, sameId, search, sum, timeOf,
   writeOff, writeOffsOf, type Body, type Call, type Company,
@@ -81,7 +82,7 @@ const TO_BE_PAID = [SUBMITTED, IN_APPROVAL, UNPAID, PARTLY_PAID]
 post('/api/es/hxjk', (call) => {
   const { company, body } = call
   const report = writable(call, body.erId)
-  if (report.erCategory === REFUND || !TO_BE_PAID.includes(report.status)) refuse('只能核销审批中或待付款的单据')
+  if (report.erCategory === REFUND || !isOneOf(report.status, ...TO_BE_PAID)) refuse('只能核销审批中或待付款的单据')
   const rows: Body[] = body.loanlist ?? []
   if (!rows.length) refuse('请选择要核销的借款')
   for (const { loanId, bchxje, createTime } of rows) {

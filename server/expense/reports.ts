@@ -3,6 +3,7 @@ import {
   IN_APPROVAL, PAID, PARTLY_PAID, PURCHASE, REFUND, REJECTED, REIMBURSEMENT, UNPAID,
 } from '../../src/expense/records'
 import { CLAIMED, CLAIMING, PENDING, type SpendingRecord } from '../../src/kits/spending/records'
+import { isOneOf } from '../../src/shell/status'
 import {
   approvable, book, cancelWriteOff, cents, countWriteOffs, debtChanged, employee, foresees, giveBack, leads, matches,
   owes, refuseStrangers, settled, taken, unbook, writeOffsOf, type Call, type Company, type Debt, type NewEntry, type Who,
@@ -114,11 +115,11 @@ const AWAITED = [UNPAID, PARTLY_PAID]
 owes('report', {
   open: (company, documentId) =>
     reports.of(company)
-      .filter(({ erId, status }) => AWAITED.includes(status) && matches(documentId, erId))
+      .filter(({ erId, status }) => isOneOf(status, ...AWAITED) && matches(documentId, erId))
       .map((report) => asDebt(company, report))
       .filter(({ amount }) => amount),
   changed(company, documentId) {
     const report = reports.get(company, documentId)
-    if ([...AWAITED, PAID].includes(report.status)) followPayments(company, report)
+    if (isOneOf(report.status, ...AWAITED, PAID)) followPayments(company, report)
   },
 })

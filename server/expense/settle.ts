@@ -1,6 +1,7 @@
 /** What a settlement takes of its purchase contract: parts of its terms and lines, and what was paid ahead. */
 import { DRAFT, IN_APPROVAL, REJECTED, SUBMITTED, type SettledTerm } from '../../src/expense/records'
 import { AUTOMATIC } from '../../src/settlement/records'
+import { isOneOf } from '../../src/shell/status'
 import {
   cents, debts, giveBack, holdAdvances, moneyText, refuse, sum, take, taken, takenBy, writeOffOldest, type Company, type Debt,
   type Who,
@@ -69,7 +70,7 @@ export function termsOf(company: Company, report: Report): SettledTerm[] {
     const held = sum(own.filter(({ fromId }) => fromId === settlementId), ({ amount }) => amount)
     const alreadyAmount = cents(taken(company, settlementId, 'settle') - held)
     const shouldAmount = cents(whole - alreadyAmount)
-    if (!share && !(CHANGEABLE.includes(status) && shouldAmount > 0 && (early || !isAutomatic(term)))) return []
+    if (!share && !(isOneOf(status, ...CHANGEABLE) && shouldAmount > 0 && (early || !isAutomatic(term)))) return []
     return [{
       settlementId, settlementName: termName, typeName: typeName(company, contract), ratio: ration, shouldAmount, alreadyAmount,
       amount: share?.amount ?? 0, settlementTime: createTime, note: share ? 'true' : '',

@@ -3,6 +3,7 @@ import {
 } from '../../src/expense/records'
 import { CLAIMING, PENDING } from '../../src/kits/spending/records'
 import { AUTOMATIC } from '../../src/settlement/records'
+import { isOneOf } from '../../src/shell/status'
 import { about, post, refuse, reply, taken, type Body, type Call } from '../core'
 import { refuseClosed } from '../funds'
 import { checkBudget } from '../projects'
@@ -19,7 +20,7 @@ const own = (call: Call, id: unknown = call.body.erId) => approval.own(call, rep
 const WAITING = [SUBMITTED, IN_APPROVAL]
 
 function takeBack(call: Call, report: Report) {
-  if (!WAITING.includes(report.status)) return
+  if (!isOneOf(report.status, ...WAITING)) return
   approval.withdraw(call, report)
   release(call, report)
   moveLines(call.company, report.erId, PENDING)
@@ -52,7 +53,7 @@ post('/api/es/saveEr', MAY_WRITE, (call) => {
   const former = body.erId ? own(call) : undefined
   if (former?.erCategory === REFUND) refuse('退款单不能修改，请删除后重新退款')
   if (former) takeBack(call, former)
-  if (former && ![DRAFT, REJECTED].includes(former.status)) refuse('已审批的单据不能修改')
+  if (former && !isOneOf(former.status, DRAFT, REJECTED)) refuse('已审批的单据不能修改')
   const report = save(call, body, former)
   if (!can(rightsOf(report).add)) refuse('您无此权限')
   const verifiers = Number(body.status) === SUBMITTED && submit(call, report, body.workflowInfo)
@@ -67,7 +68,7 @@ post('/api/es/saveEr', MAY_WRITE, (call) => {
 
 post('/api/es/checkOrderAutoReCall', (call) => {
   const report = own(call)
-  if (!WAITING.includes(report.status)) refuse('单据不在审批中，不能撤回')
+  if (!isOneOf(report.status, ...WAITING)) refuse('单据不在审批中，不能撤回')
   approval.refuseIfDecided(report)
 })
 
@@ -75,7 +76,7 @@ post('/api/es/checkOrderAutoReCall', (call) => {
 function remove(call: Call, id: unknown) {
   const report = own(call, id)
   takeBack(call, report)
-  if (![DRAFT, REJECTED].includes(report.status)) refuse('只能删除待提交或已驳回的单据')
+  if (!isOneOf(report.status, DRAFT, REJECTED)) refuse('只能删除待提交或已驳回的单据')
   reports.remove(call.company, report)
 }
 
@@ -86,7 +87,7 @@ function cancel(call: Call, id: unknown) {
   const { erId, status } = report
   // The page of a reimbursement goes by the right for purchases, its list by its own.
   if (!can(rightsOf(report).cancel) && !(report.erType === REIMBURSEMENT && can('es:purchase:cancel'))) refuse('您无此权限')
-  if (![UNPAID, PARTLY_PAID, ON_HOLD].includes(status)) refuse('只能取消未付款的单据')
+  if (!isOneOf(status, UNPAID, PARTLY_PAID, ON_HOLD)) refuse('只能取消未付款的单据')
   release(call, report)
   if (taken(company, erId, 'pay')) refuse('已付款或正在付款，不能取消')
   if (report.sellOrderId) refuseOversettled(company, contracts.get(company, report.sellOrderId))

@@ -1,6 +1,7 @@
 import Decimal from 'decimal.js'
 import { stockKinds } from '../../src/kits/goods/kindTable'
 import { IN, type Direction } from '../../src/kits/goods/records'
+import { isOneOf } from '../../src/shell/status'
 import { CANCELLED, TO_CONFIRM, WAITING } from '../../src/stock/records'
 import { cents, refuse, sum, type Company } from '../core'
 import { products } from '../masterdata'
@@ -25,7 +26,7 @@ export function materialsOf(company: Company, processId: number) {
 
 const onTheirWay = (company: Company, processId: number, direction: Direction, serviceId: number) =>
   materialDocumentsOf(company, processId)
-    .filter((one) => one.direction === direction && [WAITING, TO_CONFIRM].includes(one.status))
+    .filter((one) => one.direction === direction && isOneOf(one.status, WAITING, TO_CONFIRM))
     .flatMap(({ inventoryDetails }) => inventoryDetails.filter((line) => line.serviceId === serviceId))
 
 /** How much of a material is on its way to an order, or back: submitted, and not confirmed yet. */

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { ON_HOLD, PARTLY_PAID, PURCHASE, UNPAID } from '../../src/expense/records'
 import { SALES } from '../../src/kits/contract/records'
+import { isOneOf } from '../../src/shell/status'
 import { book, cents, debts, now, period, settled, sum } from '../core'
 import { companyOf } from '../core/people'
 import { reports } from '../expense'
@@ -40,7 +41,7 @@ test('the company owes what its purchase settlements leave open, each overdue by
   const company = companyOf(ask.user.orgId)!
   // What was put aside, and what is being paid, is still owed.
   const owed = reports.of(company).filter(({ erType, status }) =>
-    erType === PURCHASE && [UNPAID, PARTLY_PAID, ON_HOLD].includes(status))
+    erType === PURCHASE && isOneOf(status, UNPAID, PARTLY_PAID, ON_HOLD))
   const ahead = debts(company, 'lent').filter(({ books }) => books.kind === 'paid')
   expect([owed.length, ahead.length]).not.toContain(0)
   book(company, { kind: 'payable', amount: 50, dueDate: '2999-12-31', date: now() })

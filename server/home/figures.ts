@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import { OPEN } from '../../src/projects/records'
+import { isOneOf } from '../../src/shell/status'
 import {
   booked, cents, claimsOf, entries, nameOf, openAt, overdueAt, owedAt, post, refuse, sum, type Body, type Company, type Kind,
   type Side,
@@ -140,7 +141,7 @@ post('/api/index/getFlowBoard', ({ company, body, can }) => {
   const overdueAmount = overdue(company, owed, month)
   // Of contracts that were aborted or completed nothing more is settled.
   const running = new Set(
-    contracts.of(company).filter(({ status }) => ![ABORTED, DONE].includes(status)).map(({ sellsOrderId }) => sellsOrderId),
+    contracts.of(company).filter(({ status }) => !isOneOf(status, ABORTED, DONE)).map(({ sellsOrderId }) => sellsOrderId),
   )
   const onRunning = (kind: Kind) =>
     sum(entries(company, kind, { to: month }).filter(({ contractId }) => running.has(contractId!)), (entry) => entry.amount)

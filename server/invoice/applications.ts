@@ -3,6 +3,7 @@ import {
   type Application, type ApplicationLine,
 } from '../../src/invoice/records'
 import type { InvoiceRow } from '../../src/kits/contract/records'
+import { isOneOf } from '../../src/shell/status'
 import {
   approvable, attachments, between, cents, giveBack, matches, nameOf, newestFirst, nextNumber, now, page, post, refuse,
   refuseStrangers, reply, search, sum, table, take, taxIn, textOf, type Attachment, type Body, type Call, type Company,
@@ -116,7 +117,7 @@ function editable(call: Call) {
   const { company, body } = call
   if (!body.invoiceId) return undefined
   const row = approval.own(call, applications.get(company, body.invoiceId))
-  if (![DRAFT, WAITING, REJECTED].includes(row.status)) refuse('已审批的开票申请不能修改')
+  if (!isOneOf(row.status, DRAFT, WAITING, REJECTED)) refuse('已审批的开票申请不能修改')
   return row
 }
 

@@ -1,6 +1,7 @@
 import {
   APPROVED, CANCELLED, COMPLETED, INVOICED, INVOICING, RECEIVED, SENT, type RegistrationRow,
 } from '../../src/invoice/records'
+import { isOneOf } from '../../src/shell/status'
 import {
   attachments, book, giveBack, nameOf, now, page, post, refuse, reply, shares, textOf, timeOf, unbook, type Company,
 } from '../core'
@@ -24,7 +25,7 @@ const MAY_REGISTER = 'tm:register:add'
 post('/api/tm/updateRegister', MAY_REGISTER, (call) => {
   const { company, body } = call
   const row = applications.get(company, body.invoiceId)
-  if (![APPROVED, INVOICING].includes(row.status)) refuse('只能登记待开票的申请')
+  if (!isOneOf(row.status, APPROVED, INVOICING)) refuse('只能登记待开票的申请')
   Object.assign(row, {
     status: INVOICED, invoiceDate: timeOf(body.invoiceDate) || now(), invoiceCode: textOf(body.invoiceCode),
     invoceNumber: textOf(body.invoceNumber) || refuse('请填写发票号码！'), invoiceFiles: attachments(company, body.fjList),

@@ -3,6 +3,7 @@ import {
   IN_APPROVAL, kindName, LOAN, PAID, PARTLY_WRITTEN_OFF, PREPAYMENT, RECEIPT, REJECTED, rightsOf, UNPAID, WRITTEN_OFF,
   type Advance,
 } from '../../src/payments/records'
+import { isOneOf } from '../../src/shell/status'
 import {
   approvable, cents, employee, entries, giveBack, leads, matches, outflow, owes, refuse, settled, sum, table, take, taken,
   takenBy, writeOffsOf, type Company, type Debt, type Who,
@@ -136,7 +137,7 @@ owes('advance', {
     if (settled(company, documentId, 'pay') >= loan.amount) {
       restate(company, loan)
       useReceipts(who, loan)
-    } else if (OUT.includes(loan.status)) {
+    } else if (isOneOf(loan.status, ...OUT)) {
       freeReceipts(who, loan)
       loan.status = UNPAID
     }

@@ -1,4 +1,5 @@
 import { CANCELLED, kindName, DRAFT, REJECTED } from '../../src/payments/records'
+import { isOneOf } from '../../src/shell/status'
 import { cents, entries, inflow, post, sum, taken } from '../core'
 import { partyName } from '../masterdata'
 import { contracts, moneyOn, PURCHASES, readsContract } from '../sales'
@@ -10,7 +11,7 @@ post('/api/om/loanreceipt', readsContract, ({ company, body }) => {
   const advances = loans.of(company).filter((loan) =>
     docType === PURCHASES ? loan.sellOrderId === sellsOrderId : projectId && !loan.sellOrderId && loan.projectId === projectId)
   return [
-    ...advances.filter(({ status }) => ![DRAFT, REJECTED, CANCELLED].includes(status)).map((loan) => ({
+    ...advances.filter(({ status }) => !isOneOf(status, DRAFT, REJECTED, CANCELLED)).map((loan) => ({
       docCate: '预支申请', docCateType: 1, docType: kindName(loan.billType), docAmount: loan.amount,
       nwoDocAmount: cents(loan.amount - taken(company, loan.loanId, 'writeOff')), createDate: loan.createTime,
       docNo: loan.loanNo, relatedName: partyName(company, loan.reciverType, loan.reciverId), note: loan.subject,

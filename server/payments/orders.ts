@@ -1,5 +1,6 @@
 import { AWAITING, CONFIRMED, REFUSED, TAKEN_BACK, type MoneyStatus, type Paid } from '../../src/kits/money/records'
 import { ADVANCE, REPORT, SALES_REFUND, type PayableKind } from '../../src/payments/records'
+import { isOneOf } from '../../src/shell/status'
 import {
   approvable, attachments, bookMoney, cancelWriteOff, cents, debtChanged, debtOf, debts, giveBack,
   holdAdvances, maySee, movesMoney, nextNumber, now, post, refuse, reply, sum, table, take, taken, textOf, timeOf, unbook,
@@ -188,7 +189,7 @@ movesMoney({
 
 /** The payments of a document, also those that were taken back. */
 export function paymentsOf(company: Company, documentId: number): Paid {
-  const done = orders.of(company).filter(({ status }) => [CONFIRMED, TAKEN_BACK].includes(status))
+  const done = orders.of(company).filter(({ status }) => isOneOf(status, CONFIRMED, TAKEN_BACK))
   const paymentList = done.flatMap(({ paymentId, orderNo, status, paymentDate, items }) =>
     items.filter(({ debt }) => debt.documentId === documentId)
       .map(({ amount }) => ({ paymentId, orderNo, status, paymentDate, amount })))

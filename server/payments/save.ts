@@ -1,6 +1,7 @@
 import {
   CANCELLED, kindName, DRAFT, IN_APPROVAL, advanceKinds, PREPAYMENT, REJECTED, rightsOf, SUBMITTED, UNPAID,
 } from '../../src/payments/records'
+import { isOneOf } from '../../src/shell/status'
 import {
   attachments, cents, employee, giveBack, nextNumber, now, once, post, refuse, reply, taken, textOf, type Body, type Call,
   type Company,
@@ -80,7 +81,7 @@ function check({ company }: Call, { subject, amount, applyTime, reciverId, reciv
 const own = (call: Call) => approval.own(call, loans.get(call.company, call.body.loanId))
 
 function takeBack(call: Call, loan: Loan) {
-  if (![SUBMITTED, IN_APPROVAL].includes(loan.status)) return
+  if (!isOneOf(loan.status, SUBMITTED, IN_APPROVAL)) return
   approval.withdraw(call, loan)
   giveBack(call.company, loan.loanId)
   loan.status = DRAFT
@@ -90,7 +91,7 @@ post('/api/es/createLoanAll', (call) => {
   const { body, can } = call
   const former = body.loanId ? own(call) : undefined
   if (former) takeBack(call, former)
-  if (former && ![DRAFT, REJECTED].includes(former.status)) refuse('已审批的单据不能修改')
+  if (former && !isOneOf(former.status, DRAFT, REJECTED)) refuse('已审批的单据不能修改')
   if (!can(`${rightsOf(body.billType)}:add`)) refuse('您无此权限')
   const loan = save(call, former)
   if (Number(body.status) === SUBMITTED) {
@@ -108,7 +109,7 @@ post('/api/es/createLoanAll', (call) => {
 
 post('/api/es/delLoanAll', (call) => {
   const loan = own(call)
-  if (![DRAFT, REJECTED].includes(loan.status)) refuse('只能删除待提交或已驳回的单据')
+  if (!isOneOf(loan.status, DRAFT, REJECTED)) refuse('只能删除待提交或已驳回的单据')
   dropInvoice(call.company, loan.invoiceId)
   loans.remove(call.company, loan)
   return reply('删除成功！')

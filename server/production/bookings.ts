@@ -3,6 +3,7 @@ import {
   BOOKED, BOOKING_CANCELLED, BOOKING_DRAFT, BOOKING_REFUSED, BOOKING_WAITING, BY_TIME, ENDED, hoursBetween, IN_HOUSE,
   inProduction, NOT_BEGUN, OUTSOURCED, UNDER_WAY, wageFor, type ProcedureKind,
 } from '../../src/production/records'
+import { isOneOf } from '../../src/shell/status'
 import {
   approvable, attachments, between, book, employee, employees, matches, nameOf, newestFirst, nextNumber, now, page,
   post, refuse, refuseStrangers, reply, search, textOf, timeOf, unbook, type Body, type Call, type Company, type Who,
@@ -106,7 +107,7 @@ function save({ company, user }: Who, body: Body, former?: Booking) {
 
 function own(call: Call) {
   const booking = approval.own(call, bookings.get(call.company, call.body.orderId))
-  return [BOOKING_DRAFT, BOOKING_REFUSED].includes(booking.status) ? booking : refuse('当前状态的报工单不能修改')
+  return isOneOf(booking.status, BOOKING_DRAFT, BOOKING_REFUSED) ? booking : refuse('当前状态的报工单不能修改')
 }
 
 post('/api/work/addWorkOrder', MAY_ADD, (call) => {

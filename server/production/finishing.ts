@@ -2,6 +2,7 @@ import { IN, OUT, PRODUCT, type Direction } from '../../src/kits/goods/records'
 import {
   BOOKING_WAITING, CANCELLED, FINISH, FINISHED, FINISHING, inProduction, REWORK, REWORKED, REWORKING, SENT_BACK,
 } from '../../src/production/records'
+import { isOneOf } from '../../src/shell/status'
 import { CONFIRMED, REJECTED, TO_CONFIRM, WAITING } from '../../src/stock/records'
 import { book, booked, cents, employee, post, refuse, reply, timeOf, unbook, type Call, type Company } from '../core'
 import {
@@ -15,7 +16,7 @@ import { bookings, orders, type Order } from './records'
 /** An order is finished only when all that it costs is known. */
 function refuseFinish(company: Company, { processId, status }: Order) {
   if (!inProduction(status)) refuse('加工单不在生产中，不能完工')
-  const moving = materialDocumentsOf(company, processId).find((one) => [WAITING, TO_CONFIRM].includes(one.status))
+  const moving = materialDocumentsOf(company, processId).find((one) => isOneOf(one.status, WAITING, TO_CONFIRM))
   if (moving) refuse(`单据${moving.inventoryNo}尚未确认，确认后才能完工`)
   const waiting = bookings.of(company).find((one) => one.processId === processId && one.status === BOOKING_WAITING)
   if (waiting) refuse(`报工单${waiting.proceNo}还在审批中，审批后才能完工`)

@@ -2,6 +2,7 @@ import {
   BOOKING_CANCELLED, CANCELLED, CUSTOMER_MATERIAL, DRAFT, ENDED, FINISHED, inProduction, isOpen, NOT_BEGUN, OUTSIDE_WORK,
   OWN_WORK, PARALLEL, PRODUCING, REFUSED, REWORKING, SENT_BACK, SERIAL, UNDER_WAY, WAITING,
 } from '../../src/production/records'
+import { isOneOf } from '../../src/shell/status'
 import {
   approvable, attachments, between, matches, nameOf, newestFirst, newId, now, ownNumber, page, post, refuse, refuseStrangers,
   reply, search, textOf, timeOf, type Body, type Call, type Company, type Right, type Who,
@@ -119,7 +120,7 @@ post('/api/sys/whManufactureAll/modify', MAY_ADD, (call) => write(call, orders.g
 
 /** How far a step has come. All of them end with their order, and go on where they were if that is reworked. */
 export const stepStatus = ({ status }: Order, step: OrderStep) =>
-  ([FINISHED, REWORKING, CANCELLED].includes(status) ? ENDED : step.status)
+  (isOneOf(status, FINISHED, REWORKING, CANCELLED) ? ENDED : step.status)
 
 /** A step with its names and with what was booked on it. */
 export function shownStep(company: Company, order: Order) {

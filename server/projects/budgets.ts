@@ -3,6 +3,7 @@ import {
   BY_TOTAL, BY_TYPE, CUSTOM, DRAFT, ENDED, RUNNING, STOPPED, WAITING, type BudgetRow, type BudgetSpan,
   type ExpensePlan,
 } from '../../src/projects/records'
+import { isOneOf } from '../../src/shell/status'
 import {
   approvable, attachments, between, book, cents, DATE_TIME, dayOf, matches, nameOf, newestFirst, newId, now, optionOn,
   page, post, refuse, refuseStrangers, reply, sameId, search, shares, sum, textOf, timeOf, today, unbook, type Body, type Call,
@@ -37,7 +38,7 @@ function bookProfit(company: Company, budget: Budget) {
 
 const versionsOf = (company: Company, { firstId }: Budget) => budgets.of(company).filter((one) => one.firstId === firstId)
 /** Versions that were never in force: the one that somebody writes now. */
-const isNew = ({ status }: Budget) => [DRAFT, WAITING].includes(status)
+const isNew = ({ status }: Budget) => isOneOf(status, DRAFT, WAITING)
 
 function refuseSecond(company: Company, projectId?: number, firstId?: number) {
   const other = budgetOf(company, projectId)
@@ -238,7 +239,7 @@ post('/api/bgBudgetAll/deleteBudget', MAY_SEE, (call) => {
   const { company, body } = call
   const budget = budgets.get(company, body.id)
   const status = statusOf(budget)
-  if (![DRAFT, STOPPED, ENDED].includes(status)) refuse('只能删除待提交、已中止或已结束的预算')
+  if (!isOneOf(status, DRAFT, STOPPED, ENDED)) refuse('只能删除待提交、已中止或已结束的预算')
   if (status !== ENDED) approval.own(call, budget)
   // The versions that it has replaced go with it.
   const others = isNew(budget) || budget.replaced ? [] : versionsOf(company, budget).filter(({ replaced }) => replaced)

@@ -6,6 +6,7 @@ import { periodsOf } from '../../src/projects/periodTable'
 import {
   BY_TOTAL, BY_TYPE, BY_USER, DRAFT, MONTHS, OPEN, QUARTERS, WAITING, YEAR, type PeriodKind,
 } from '../../src/projects/records'
+import { isOneOf } from '../../src/shell/status'
 import { at, booked, cents, daysAgo, demoData, matches, perform, withRole, type Body, type Company } from '../core'
 import { reports } from '../expense'
 import type { Report } from '../expense/records'
@@ -18,8 +19,8 @@ import { spends, spentOn, total, type Spending } from './spending'
 
 /** A purchase counts as a whole once it was sent; what ended early, as far as it was settled. */
 function committed({ status, amount }: Pick<Contract, 'status' | 'amount'>, settled: number) {
-  if ([IN_APPROVAL, RUNNING].includes(status)) return amount
-  return [DONE, ABORTED].includes(status) ? settled : 0
+  if (isOneOf(status, IN_APPROVAL, RUNNING)) return amount
+  return isOneOf(status, DONE, ABORTED) ? settled : 0
 }
 
 spends((company, projectId) =>
@@ -65,14 +66,14 @@ spends((company, projectId) =>
     if (spentFor !== projectId || (report && isPart(company, report))) return []
     return [{
       ...asSpent(shownRecord(company)(row), report?.erNo ?? row.recordNo), documents: [row.recordId, row.erId],
-      booked: !!report && APPROVED.includes(report.status),
+      booked: !!report && isOneOf(report.status, ...APPROVED),
     }]
   }))
 
 /** What was refunded can be spent again. */
 spends((company, projectId) =>
   reports.of(company)
-    .filter((one) => one.erCategory === REFUND && APPROVED.includes(one.status) && !isPart(company, one))
+    .filter((one) => one.erCategory === REFUND && isOneOf(one.status, ...APPROVED) && !isPart(company, one))
     .flatMap(({ erId, erNo, projectId: ofReport, lines = [] }) =>
       lines
         .filter((line) => (line.projectId ?? ofReport) === projectId)

@@ -1,4 +1,5 @@
 import { AUTOMATIC } from '../../src/settlement/records'
+import { isOneOf } from '../../src/shell/status'
 import {
   asksFor, between, cents, foreseen, matches, newestFirst, page, post, refuse, sameId, search, sum, taken, type Body, type Call,
   type Company,
@@ -59,7 +60,7 @@ function totals(company: Company, rows: Contract[]) {
   return {
     newSigning: sum(progress, ({ signed }) => signed),
     settled: sum(progress, ({ settled }) => settled),
-    unSettled: sum(progress.filter(({ status }) => ![ABORTED, DONE].includes(status)), ({ unsettled }) => unsettled),
+    unSettled: sum(progress.filter(({ status }) => !isOneOf(status, ABORTED, DONE)), ({ unsettled }) => unsettled),
   }
 }
 

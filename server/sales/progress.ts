@@ -1,3 +1,4 @@
+import { isOneOf } from '../../src/shell/status'
 import {
   booked, cents, entries, moneyText, post, refuse, settled as counted, sum, taken, type Company, type Kind,
 } from '../core'
@@ -74,7 +75,7 @@ export function saleFigures(company: Company, contract: Contract) {
   const bought = (kind: Kind) => sum(purchases, (one) => ofContract(company, one)(kind))
   const [owed, yfk, ysp] = [bought('payable'), bought('paid'), bought('invoiceIn')]
   // Nothing more comes of what has ended.
-  const toBook = purchases.filter(({ status }) => ![ABORTED, DONE].includes(status))
+  const toBook = purchases.filter(({ status }) => !isOneOf(status, ABORTED, DONE))
   const untaxed = sum(contract.devo, (line) => line.untaxAmount)
   return {
     yjs, wjs,

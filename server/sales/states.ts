@@ -1,4 +1,5 @@
 import type { ActionOn } from '../../src/shell/rightsTable'
+import { isOneOf } from '../../src/shell/status'
 import {
   attachments, bookedBy, dayOf, employee, entries, moneyText, newId, now, post, refuse, refuseIfUsed, reply, taken, today, unbook,
   type Call, type Company,
@@ -87,7 +88,7 @@ function unsign(company: Company, contract: Contract, action: string) {
 post('/api/om/deleteSellsorder', (call) => {
   const { company, user, body, can } = call
   const contract = contracts.get(company, body.sellsOrderId)
-  const own = contract.userId === user.id && [DRAFT, REJECTED].includes(contract.status)
+  const own = contract.userId === user.id && isOneOf(contract.status, DRAFT, REJECTED)
   if (!own && !can(`${contractKinds[contract.docType].rights}:delete`)) refuse('只能删除自己待提交或已驳回的合同')
   // With a change that waits only the change goes: what was agreed is in force again.
   if (contract.agreed) {

@@ -3,6 +3,7 @@ import {
   PRE_DRAFT, PRE_IN_APPROVAL, PRE_PARTLY_USED, PRE_RECEIVED, PRE_REJECTED, PRE_UNRECEIVED, PRE_USED,
   type PreReceipt, type PreReceiptRow,
 } from '../../src/settlement/records'
+import { isOneOf } from '../../src/shell/status'
 import {
   approvable, attachments, between, cents, employee, matches, nameOf, newestFirst, nextNumber, now, owes, page, post, refuse,
   refuseStrangers, reply, search, table, textOf, timeOf, type Body, type Call, type Company,
@@ -64,7 +65,7 @@ const own = (call: Call) => approval.own(call, preReceipts.get(call.company, cal
 post('/api/fs/prepaid/insertOrUpdate', 'rs:prepaid:add', (call) => {
   const { company, user, body } = call
   const former = body.prepaidId ? own(call) : undefined
-  if (former && ![PRE_DRAFT, PRE_REJECTED].includes(former.status)) refuse('只能修改待提交或已驳回的预收款单')
+  if (former && !isOneOf(former.status, PRE_DRAFT, PRE_REJECTED)) refuse('只能修改待提交或已驳回的预收款单')
   const payer = body.relatedId ? payerOf(company, body) : undefined
   const receivAmount = cents(Number(body.receivAmount) || 0)
   if (receivAmount <= 0) refuse('请填写收款金额')
@@ -123,7 +124,7 @@ post('/api/fs/prepaid/cancel', 'rs:prepaid:cancel', (call) => {
 
 post('/api/fs/prepaid/delete', 'rs:prepaid:add', (call) => {
   const row = own(call)
-  if (![PRE_DRAFT, PRE_REJECTED].includes(row.status)) refuse('只能删除待提交或已驳回的预收款单')
+  if (!isOneOf(row.status, PRE_DRAFT, PRE_REJECTED)) refuse('只能删除待提交或已驳回的预收款单')
   preReceipts.remove(call.company, row)
   return reply('删除成功！')
 })

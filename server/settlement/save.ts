@@ -1,6 +1,7 @@
 import {
   AUTOMATIC, DRAFT, IN_APPROVAL, RECEIVABLE, REFUND, REJECTED, UNPAID, UNRECEIVED,
 } from '../../src/settlement/records'
+import { isOneOf } from '../../src/shell/status'
 import {
   about, attachments, cents, giveBack, moneyText, newId, nextNumber, now, post, refuse, reply, sameId, sum, taken,
   textOf, unbook, type Body, type Call,
@@ -81,7 +82,7 @@ const own = (call: Call) => approval.own(call, settlements.get(call.company, cal
 function editable(call: Call) {
   if (!call.body.receivableId) return undefined
   const row = own(call)
-  if (![DRAFT, REJECTED, IN_APPROVAL].includes(row.status)) refuse('已审批的结算单不能修改')
+  if (!isOneOf(row.status, DRAFT, REJECTED, IN_APPROVAL)) refuse('已审批的结算单不能修改')
   return row
 }
 
@@ -134,7 +135,7 @@ post('/api/rs/cancelRecei', (call) => {
   const { company, user, body, can } = call
   const row = settlements.get(company, body.receivableId)
   if (!can('rs:sale:cancel') && row.userId !== user.id) refuse('您无此权限')
-  if (![UNRECEIVED, UNPAID].includes(row.status)) refuse('只能取消未收款或未付款的结算单')
+  if (!isOneOf(row.status, UNRECEIVED, UNPAID)) refuse('只能取消未收款或未付款的结算单')
   if (movedOn(company, row, taken)) refuse('该结算单正在付款，不能取消')
   takeBackInvoiceable(company, row.relatedId, () => {
     unbook(company, row.receivableId)
@@ -157,7 +158,7 @@ post('/api/rs/cancelRecei', (call) => {
 
 post('/api/rs/delRecei', MAY_WRITE, (call) => {
   const row = own(call)
-  if (![DRAFT, REJECTED].includes(row.status)) refuse('只能删除待提交或已驳回的结算单')
+  if (!isOneOf(row.status, DRAFT, REJECTED)) refuse('只能删除待提交或已驳回的结算单')
   settlements.remove(call.company, row)
   return reply('删除成功')
 })

@@ -2,6 +2,7 @@ import type { Settlement } from '../../src/settlement/records'
 import {
   IN_APPROVAL, PAID, PARTLY_RECEIVED, RECEIVED, REFUND, REJECTED, UNPAID, UNRECEIVED,
 } from '../../src/settlement/records'
+import { isOneOf } from '../../src/shell/status'
 import {
   approvable, book, cents, daysAfter, giveBack, matches, owes, refuse, settled, sum, table, take, taken, type Company,
   type Debt, type Who,
@@ -121,7 +122,7 @@ const SETTLED = [UNRECEIVED, PARTLY_RECEIVED, RECEIVED]
 export function deliverRest(company: Company, contract: Contract) {
   if (!deliversWith(company)) return
   const own = settlements.of(company).filter(({ sellsOrderId }) => sellsOrderId === contract.sellsOrderId)
-  for (const row of own) if (row.jstype !== REFUND && SETTLED.includes(row.status)) deliverSettled(company, contract, row)
+  for (const row of own) if (row.jstype !== REFUND && isOneOf(row.status, ...SETTLED)) deliverSettled(company, contract, row)
 }
 
 export const termIn = (contract: Contract | undefined, { settlementId }: Line) =>
@@ -151,7 +152,7 @@ const AWAITED = [UNRECEIVED, PARTLY_RECEIVED, UNPAID]
 owes('settlement', {
   open: (company, documentId) =>
     settlements.of(company)
-      .filter(({ receivableId, status }) => AWAITED.includes(status) && matches(documentId, receivableId))
+      .filter(({ receivableId, status }) => isOneOf(status, ...AWAITED) && matches(documentId, receivableId))
       .map((row) => asDebt(company, row)),
   changed(company, documentId) {
     const row = settlements.get(company, documentId)

@@ -4,6 +4,7 @@ import type { FundRecord, FundRecords, SettlementLine, SettlementRow } from '../
 import {
   DRAFT, IN_APPROVAL, PAID, PARTLY_RECEIVED, RECEIVED, REFUND, REJECTED, UNPAID, UNRECEIVED,
 } from '../../src/settlement/records'
+import { isOneOf } from '../../src/shell/status'
 import {
   asksFor, between, booked, cents, counts, matches, moneyDocument, nameOf, newestFirst, owedAt, page, partsOf, post,
   refuseStrangers, search, type Call, type Company,
@@ -23,7 +24,7 @@ function linesOf(company: Company, row: Row): SettlementLine[] {
     if (!term) return []
     const state = termOf(company, contract!, term)
     // What it holds itself is open to it.
-    const held = [DRAFT, REJECTED].includes(row.status) ? 0 : line.amount
+    const held = isOneOf(row.status, DRAFT, REJECTED) ? 0 : line.amount
     return {
       ...state,
       objId: line.objId,

@@ -1,6 +1,7 @@
 import Decimal from 'decimal.js'
 import { knownKind, stockKinds } from '../../src/kits/goods/kindTable'
 import { IN, OUT, type Direction } from '../../src/kits/goods/records'
+import { isOneOf } from '../../src/shell/status'
 import type { StockKind } from '../../src/shell/stockKind'
 import { DRAFT, REJECTED, TO_CONFIRM, WAITING } from '../../src/stock/records'
 import {
@@ -123,7 +124,7 @@ function editable(call: Call, direction: Direction) {
   const former = stockDocuments.get(company, body.id)
   if (former.direction !== direction) refuse('单据类型不能修改')
   approvalOf(former).own(call, former)
-  if (![DRAFT, REJECTED, WAITING, TO_CONFIRM].includes(former.status)) refuse('当前状态的单据不能修改')
+  if (!isOneOf(former.status, DRAFT, REJECTED, WAITING, TO_CONFIRM)) refuse('当前状态的单据不能修改')
   // Sent again while it waits: the approvers see the new version only.
   if (former.status === WAITING) approvalOf(former).withdraw(call, former)
   return former

@@ -1,5 +1,6 @@
 import { stockKinds } from '../../src/kits/goods/kindTable'
 import { IN } from '../../src/kits/goods/records'
+import { isOneOf } from '../../src/shell/status'
 import { CANCELLED, DRAFT, REJECTED, TO_CONFIRM } from '../../src/stock/records'
 import { post, refuse, reply, textOf, type Call } from '../core'
 import {
@@ -54,7 +55,7 @@ post('/api/wareHouse/whInventoryAll/cancelReturnInventory', (call) => {
 post('/api/wareHouse/whInventoryAll/delete', (call) => {
   const document = documentOf(call)
   approvalOf(document).own(call, document)
-  if (![DRAFT, REJECTED, TO_CONFIRM].includes(document.status)) refuse('当前状态的单据不能删除')
+  if (!isOneOf(document.status, DRAFT, REJECTED, TO_CONFIRM)) refuse('当前状态的单据不能删除')
   refuseIfMade(call.company, document)
   stockDocuments.remove(call.company, document)
   return reply('删除成功')

@@ -1,5 +1,6 @@
 import Decimal from 'decimal.js'
 import { ASSEMBLY, IN, OUT, type Direction } from '../../src/kits/goods/records'
+import { isOneOf } from '../../src/shell/status'
 import {
   ASSEMBLED, ASSEMBLY_CANCELLED, ASSEMBLY_DRAFT, ASSEMBLY_OPEN, ASSEMBLY_REJECTED, ASSEMBLY_WAITING, type AssemblyLine,
   type AssemblyOrder, type AssemblyRow,
@@ -47,7 +48,7 @@ export const approval = approvable('assembly', assemblies, {
 })
 endsWithKeeper(assemblies, ASSEMBLED)
 
-const approved = ({ status }: Row) => [ASSEMBLY_OPEN, ASSEMBLED].includes(status)
+const approved = ({ status }: Row) => isOneOf(status, ASSEMBLY_OPEN, ASSEMBLED)
 
 onCost((company, id) => {
   const order = assemblies.find(company, id)
@@ -73,7 +74,7 @@ function editable(call: Call) {
   if (!body.processId) return undefined
   const former = approval.own(call, assemblies.get(company, body.processId))
   if (former.status === ASSEMBLY_WAITING) approval.withdraw(call, former)
-  else if (![ASSEMBLY_DRAFT, ASSEMBLY_REJECTED].includes(former.status)) refuse('当前状态的组装拆卸单不能修改')
+  else if (!isOneOf(former.status, ASSEMBLY_DRAFT, ASSEMBLY_REJECTED)) refuse('当前状态的组装拆卸单不能修改')
   return former
 }
 
@@ -183,7 +184,7 @@ post('/api/sys/whManufactureAll/getAssemblerList', (call) => {
 post('/api/sys/whManufactureAll/cancelAssembler', 'wh:assembler:cancel', (call) => {
   const { company, body } = call
   const order = assemblies.get(company, body.processId)
-  const unsent = [ASSEMBLY_DRAFT, ASSEMBLY_REJECTED].includes(order.status)
+  const unsent = isOneOf(order.status, ASSEMBLY_DRAFT, ASSEMBLY_REJECTED)
   if (unsent) approval.own(call, order)
   else if (!approved(order)) refuse('当前状态的组装拆卸单不能取消')
   refuseClosedGoods(company, stockDocumentsOf(company, order.processId))

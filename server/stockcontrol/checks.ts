@@ -1,5 +1,6 @@
 import Decimal from 'decimal.js'
 import { IN, OTHER, OUT } from '../../src/kits/goods/records'
+import { isOneOf } from '../../src/shell/status'
 import {
   CHECK_CANCELLED, CHECK_CONFIRMED, CHECK_DRAFT, CHECK_REJECTED, CHECK_TO_CONFIRM, CHECK_WAITING, type StockCheck,
   type StockCheckLine, type StockCheckRow,
@@ -94,7 +95,7 @@ function differencesOf(company: Company, whId: number, { id, serviceId, quantity
 function refuseIfCounted(company: Company, { checkId, whId, inventoryCheckDetails }: Row) {
   for (const { serviceId } of inventoryCheckDetails) {
     const other = checks.of(company).find((one) =>
-      one.checkId !== checkId && one.whId === whId && [CHECK_WAITING, CHECK_TO_CONFIRM].includes(one.status) &&
+      one.checkId !== checkId && one.whId === whId && isOneOf(one.status, CHECK_WAITING, CHECK_TO_CONFIRM) &&
       one.inventoryCheckDetails.some((line) => line.serviceId === serviceId))
     if (other) refuse(`${products.get(company, serviceId).serviceName}正在盘点单${other.checkNo}中盘点`)
   }
@@ -116,7 +117,7 @@ function editable(call: Call) {
   const { company, body } = call
   if (!body.checkId) return undefined
   const former = approval.own(call, checks.get(company, body.checkId))
-  if (![CHECK_DRAFT, CHECK_REJECTED].includes(former.status)) refuse('当前状态的盘点单不能修改')
+  if (!isOneOf(former.status, CHECK_DRAFT, CHECK_REJECTED)) refuse('当前状态的盘点单不能修改')
   return former
 }
 

@@ -1,5 +1,6 @@
 import Decimal from 'decimal.js'
 import { OUT } from '../../src/kits/goods/records'
+import { isOneOf } from '../../src/shell/status'
 import {
   TRANSFER_CANCELLED, TRANSFER_DRAFT, TRANSFER_REJECTED, TRANSFER_WAITING, TRANSFERRED, type StockTransfer, type TransferLine,
   type TransferRow,
@@ -63,7 +64,7 @@ function editable(call: Call) {
   if (!body.transferId) return undefined
   const former = approval.own(call, transfers.get(company, body.transferId))
   if (former.status === TRANSFER_WAITING) approval.withdraw(call, former)
-  else if (![TRANSFER_DRAFT, TRANSFER_REJECTED].includes(former.status)) refuse('当前状态的调拨单不能修改')
+  else if (!isOneOf(former.status, TRANSFER_DRAFT, TRANSFER_REJECTED)) refuse('当前状态的调拨单不能修改')
   return former
 }
 
@@ -172,7 +173,7 @@ post('/api/wareHouse/whInventoryTransfer/cancel', (call) => {
 post('/api/wareHouse/whInventoryTransfer/delete', (call) => {
   const { company, body } = call
   const transfer = approval.own(call, transfers.get(company, body.transferId))
-  if (![TRANSFER_DRAFT, TRANSFER_REJECTED].includes(transfer.status)) refuse('当前状态的调拨单不能删除')
+  if (!isOneOf(transfer.status, TRANSFER_DRAFT, TRANSFER_REJECTED)) refuse('当前状态的调拨单不能删除')
   transfers.remove(company, transfer)
 })
 

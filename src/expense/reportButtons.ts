@@ -3,7 +3,7 @@ import type { Actions } from '@/components/document/actions'
 import { confirmAndSend } from '@/components/document/send'
 import { go } from '@/shell/nav'
 import { allowed, can, isMe } from '@/shell/session'
-import { statusOf } from '@/shell/status'
+import { isOneOf, statusOf } from '@/shell/status'
 import {
   CANCELLED, DRAFT, ON_HOLD, PARTLY_PAID, REJECTED, reportStatuses, UNPAID, type ReportRow,
 } from './records'
@@ -34,7 +34,7 @@ function pay({ amount, erId, payeeId, payee, payeeType, bankName, bankAccount }:
 export function reportButtons(row: ReportRow): Actions {
   const { erId, erNo, erType, status } = row
   const kind = reportKind(erType)
-  const draft = [DRAFT, REJECTED].includes(status)
+  const draft = isOneOf(status, DRAFT, REJECTED)
   const mine = isMe(row.createrId)
   const decide = decisions(row, (action) => openReport(row, action))
 
@@ -52,7 +52,7 @@ export function reportButtons(row: ReportRow): Actions {
       label: '取消暂挂', run: () => change('取消暂挂', '/api/es/zgEr', { status: UNPAID }),
     },
     kind.refundedFrom.includes(status) && { label: '退款', run: () => go(kind.refund, { id: erId, erType }) },
-    [UNPAID, PARTLY_PAID].includes(status) && can(kind.pay) && { label: '付款', run: () => pay(row) },
+    isOneOf(status, UNPAID, PARTLY_PAID) && can(kind.pay) && { label: '付款', run: () => pay(row) },
     (draft ? !mine : !decide.length && kind.lookedAt.includes(status)) && { label: '查看', run: () => openReport(row) },
   ]
 }

@@ -3,6 +3,7 @@ import type { DocDetail } from '@/components/document/useDocDetail'
 import { call, refused } from '@/shell/http'
 import { go } from '@/shell/nav'
 import { allowed, can, isMe } from '@/shell/session'
+import { isOneOf } from '@/shell/status'
 import {
   DRAFT, isWaiting, ON_HOLD, OTHER, PAID, PARTLY_PAID, REFUND, REIMBURSEMENT, REJECTED, SUBMITTED, UNPAID, type ExpenseReport,
   type ReportStatus,
@@ -40,7 +41,7 @@ export function useReportActions(detail: () => Detail) {
     detail().change('/api/es/zgEr', { erId: report().erId, status: String(status) }, done)
 
   const isRefund = ({ erCategory }: ExpenseReport) => erCategory === REFUND
-  const isDraft = ({ status }: ExpenseReport) => [DRAFT, REJECTED].includes(status)
+  const isDraft = ({ status }: ExpenseReport) => isOneOf(status, DRAFT, REJECTED)
 
   return {
     edit: () => edit(report()),
@@ -59,13 +60,13 @@ export function useReportActions(detail: () => Detail) {
       if (erType < OTHER) {
         return [
           status === UNPAID && can('es:purchase:cancel') && { label: '取消单据', run: cancel },
-          ![DRAFT, SUBMITTED].includes(status) && !sellsOrderNo && copy,
+          !isOneOf(status, DRAFT, SUBMITTED) && !sellsOrderNo && copy,
           isWaiting(doc.status) && isMe(doc.createrId) && !isRefund(doc) && { label: '撤回修改', run: withdraw },
         ]
       }
       const { refund, hold: mayHold } = reportKind(erType)
       return [
-        [PARTLY_PAID, PAID].includes(status) && !isRefund(doc) && { label: '退款', run: () => go(refund, { id: erId }) },
+        isOneOf(status, PARTLY_PAID, PAID) && !isRefund(doc) && { label: '退款', run: () => go(refund, { id: erId }) },
         status === UNPAID && can(mayHold) && { label: '暂挂', run: () => hold(ON_HOLD, '暂挂成功！') },
         status === ON_HOLD && can(mayHold) && { label: '取消暂挂', run: () => hold(UNPAID, '取消暂挂成功！') },
         status >= UNPAID && status !== ON_HOLD && !sellsOrderNo && copy,

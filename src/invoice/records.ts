@@ -1,6 +1,6 @@
 import type { Approvable } from '@/components/approval/useApproval'
 import type { Attachment } from '@/components/files/attachment'
-import { statusOf, type Statuses } from '@/shell/status'
+import { isOneOf, statusOf, type Statuses } from '@/shell/status'
 
 /** An application asks for an invoice on shares of sales contracts, or on an amount. */
 export enum ApplicationKind {
@@ -34,8 +34,8 @@ export const typeOptions = [
   { label: '电子普票', value: '3' },
 ]
 
-export const isSpecial = (type: unknown) => [PAPER_SPECIAL, ELECTRONIC_SPECIAL].includes(Number(type))
-export const isElectronic = (type: unknown) => [ELECTRONIC_PLAIN, ELECTRONIC_SPECIAL].includes(Number(type))
+export const isSpecial = (type: unknown) => isOneOf(Number(type), PAPER_SPECIAL, ELECTRONIC_SPECIAL)
+export const isElectronic = (type: unknown) => isOneOf(Number(type), ELECTRONIC_PLAIN, ELECTRONIC_SPECIAL)
 
 export enum ApplicationStatus {
   APPROVED = 0,
@@ -75,7 +75,7 @@ export const applicationStatus = ({ status, invoiceDate }: Pick<Application, 'st
 })
 
 /** Whoever issues the invoices calls some of them differently. */
-export const registrationStatuses: Statuses<ApplicationStatus> = {
+export const registrationStatuses: Partial<Statuses<ApplicationStatus>> = {
   [APPROVED]: { status: '已提交', meaning: 'waiting' },
   [INVOICED]: { status: '已开票', meaning: 'done' },
   [SENT]: { status: '已快递', meaning: 'done' },

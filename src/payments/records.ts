@@ -1,7 +1,7 @@
 import type { Approvable } from '@/components/approval/useApproval'
 import type { Attachment } from '@/components/files/attachment'
 import type { PartyKind } from '@/components/pick/records'
-import type { Statuses } from '@/shell/status'
+import { isOneOf, type Statuses } from '@/shell/status'
 import { AWAITING, REFUSED, TAKEN_BACK, type MoneyStatus } from '../kits/money/records'
 
 /** What an advance is for. */
@@ -53,7 +53,7 @@ export const OTHERS = '0'
 /** Whether the list of a kind, of the others or of all has advances of that kind. */
 export function listHolds(list: unknown, billType: unknown) {
   const wanted = String(list ?? '')
-  return !wanted || wanted === String(billType) || (wanted === OTHERS && ![LOAN, PREPAYMENT].includes(Number(billType)))
+  return !wanted || wanted === String(billType) || (wanted === OTHERS && !isOneOf(Number(billType), LOAN, PREPAYMENT))
 }
 
 const forEveryone = advanceKinds.slice(3, 7)
@@ -205,7 +205,7 @@ export interface Payable {
 }
 
 /** What was paid needs no word in its list. */
-export const orderStatuses: Statuses<MoneyStatus> = {
+export const orderStatuses: Partial<Statuses<MoneyStatus>> = {
   [AWAITING]: { status: '待审批', meaning: 'waiting' },
   [REFUSED]: { status: '已驳回', meaning: 'refused' },
   [TAKEN_BACK]: { status: '已取消', meaning: 'stopped' },

@@ -1,4 +1,5 @@
 import { dateFormat } from '@/shell/format'
+import { isOneOf } from '@/shell/status'
 import { MONTHS, QUARTERS, YEAR, type BudgetSpan } from './records'
 
 type Days = Pick<BudgetSpan, 'budgetYearBegin' | 'budgetYearEnd'>
@@ -13,7 +14,7 @@ export function barWidths(amounts: number[]) {
 
 /** The year of a span, or its first and last day. */
 export function spanText(kind: unknown, { budgetYearBegin: begin, budgetYearEnd: end }: Days) {
-  if ([MONTHS, QUARTERS, YEAR].includes(Number(kind))) return dateFormat(begin, 'YYYY')
+  if (isOneOf(Number(kind), MONTHS, QUARTERS, YEAR)) return dateFormat(begin, 'YYYY')
   return `${dateFormat(begin)}~${dateFormat(end)}`
 }
 

@@ -2,6 +2,7 @@ import { decisions } from '@/components/approval/decisions'
 import type { Actions } from '@/components/document/actions'
 import { ABORTED, DONE, DRAFT, REJECTED, RUNNING, UNNAMED, WAITING, type ContractRow } from '@/kits/contract/records'
 import { can, isMe } from '@/shell/session'
+import { isOneOf } from '@/shell/status'
 
 /**
  * What a user can do with a contract from the list. Each button opens the contract and starts an action there, or nothing;
@@ -9,7 +10,7 @@ import { can, isMe } from '@/shell/session'
  */
 export function contractButtons(contract: ContractRow, open: (action?: string) => unknown): Actions {
   const { status, userId, jfFlag } = contract
-  const draft = [DRAFT, REJECTED].includes(status)
+  const draft = isOneOf(status, DRAFT, REJECTED)
   const running = status === RUNNING
   const decide = decisions(contract, open)
   const button = (label: string, action?: string) => ({ label, run: () => open(action) })
@@ -22,7 +23,7 @@ export function contractButtons(contract: ContractRow, open: (action?: string) =
     running && jfFlag && can('om:purchase:finish') && button('完成', 'handleDone'),
     status === ABORTED && can('om:purchase:resume') && button('开启', 'handleOpen'),
     status === DONE && can('om:purchase:continue') && button('续费', 'handleChange2'),
-    [WAITING, UNNAMED].includes(status) && !decide.length && button('查看'),
+    isOneOf(status, WAITING, UNNAMED) && !decide.length && button('查看'),
     running && !jfFlag && can('es:purchase:new') && button('结算', 'expenseTo'),
   ]
 }

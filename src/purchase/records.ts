@@ -1,7 +1,6 @@
 import type { ReportStatus } from '@/expense/records'
-import { codes, contractStatuses, DONE, type ContractStatus } from '@/kits/contract/records'
+import { codes, contractStatuses, DONE } from '@/kits/contract/records'
 import type { MoneyStatus } from '@/kits/money/records'
-import type { Statuses } from '@/shell/status'
 
 /** How far a purchase contract has been carried out: what has been done and what is left of it. */
 export interface PurchaseFigures {
@@ -78,7 +77,7 @@ export interface Material {
 }
 
 /** A purchase contract that is through counts as closed, a sales contract as completed. */
-export const purchaseStatuses: Statuses<ContractStatus> = { ...contractStatuses, [DONE]: { status: '已完结', meaning: 'done' } }
+export const purchaseStatuses: typeof contractStatuses = { ...contractStatuses, [DONE]: { status: '已完结', meaning: 'done' } }
 
 export const reportStatus = codes({
   1: '待提交', 2: '已提交', 3: '审批中', 4: '已驳回', 5: '已审批', 6: '部分付款', 7: '全额付款', 8: '已取消', 9: '暂挂',

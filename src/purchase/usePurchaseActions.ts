@@ -5,6 +5,7 @@ import { useContractActions, type Detail } from '@/kits/contract/useContractActi
 import { go } from '@/shell/nav'
 import { toast } from '@/shell/notice'
 import { can } from '@/shell/session'
+import { isOneOf } from '@/shell/status'
 import { staying } from '@/shell/visits'
 import { purchaseLoanNotPay } from './api'
 import { purchaseContract } from './contractKind'
@@ -60,7 +61,7 @@ export function usePurchaseActions(detail: () => Detail) {
     own: (doc: SellsOrder) => [
       ...contract.own(doc),
       ...(doc.status === ABORTED ? [contract.reopen] : []),
-      ...([RUNNING, ABORTED].includes(doc.status) ? [contract.copy] : []),
+      ...(isOneOf(doc.status, RUNNING, ABORTED) ? [contract.copy] : []),
     ],
 
     /** What a list or a message starts on arrival. */

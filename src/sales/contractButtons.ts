@@ -4,6 +4,7 @@ import {
   ABORTED, DONE, DRAFT, IN_EXECUTION, REJECTED, UNNAMED, WAITING, type ContractRow,
 } from '@/kits/contract/records'
 import { can, isMe } from '@/shell/session'
+import { isOneOf } from '@/shell/status'
 
 /**
  * What a user can do with a contract from the list. Each button opens the contract and starts an action there, or nothing;
@@ -11,8 +12,8 @@ import { can, isMe } from '@/shell/session'
  */
 export function contractButtons(contract: ContractRow, open: (action?: string) => unknown) {
   const { status, userId, jsFlag, jfFlag } = contract
-  const draft = [DRAFT, REJECTED].includes(status)
-  const running = IN_EXECUTION.includes(status)
+  const draft = isOneOf(status, DRAFT, REJECTED)
+  const running = isOneOf(status, ...IN_EXECUTION)
   const decide = decisions(contract, open)
   const button = (label: string, action?: string) => ({ label, run: () => open(action) })
   return offered([

@@ -6,6 +6,7 @@ import { askRows, call, refused } from '@/shell/http'
 import { go } from '@/shell/nav'
 import { confirm, toast } from '@/shell/notice'
 import { can, sameId } from '@/shell/session'
+import { isOneOf } from '@/shell/status'
 import { staying } from '@/shell/visits'
 import { saleContract } from './contractKind'
 
@@ -71,7 +72,7 @@ export function useSaleActions(detail: () => Detail) {
     /** At the foot of the page. */
     buttons: (settlementShow = false) => [
       ...contract.buttons(more, renew),
-      settlementShow && IN_EXECUTION.includes(order().status) && { label: '结算', run: settle, primary: true },
+      settlementShow && isOneOf(order().status, ...IN_EXECUTION) && { label: '结算', run: settle, primary: true },
     ],
     own: contract.own,
     start: { ...contract.start, handleSettlement: settle, handleChange2: renew },

@@ -8,6 +8,7 @@ import { askRows, listOf, recordOf, refused } from '@/shell/http'
 import { go } from '@/shell/nav'
 import { toast } from '@/shell/notice'
 import { allowed, can, flagOn, isMe, sameId } from '@/shell/session'
+import { isOneOf } from '@/shell/status'
 import { staying } from '@/shell/visits'
 import { collections, fundRecords } from './api'
 import {
@@ -74,19 +75,19 @@ export function settlementButtons(row: SettlementRow) {
   const { receivableId, jstype, status, userId } = row
   const id = { receivableId }
   const receivable = jstype === RECEIVABLE
-  const draft = [DRAFT, REJECTED].includes(status)
+  const draft = isOneOf(status, DRAFT, REJECTED)
   const own = draft && (!userId || isMe(userId))
-  const open = [UNRECEIVED, PARTLY_RECEIVED, UNPAID].includes(status)
+  const open = isOneOf(status, UNRECEIVED, PARTLY_RECEIVED, UNPAID)
 
   return [
     own && { label: '删除', run: () => confirmAndSend('确认要删除吗？', '/api/rs/delRecei', id, '删除成功') },
     own && { label: '修改', run: () => edit(row) },
     ...decisions(row, (action) => openDetail(row, action)),
-    receivable && [PARTLY_RECEIVED, RECEIVED, PAID].includes(status) && { label: '退款', run: () => giveBack(row) },
-    receivable && (open || [RECEIVED, PAID].includes(status)) && { label: '开票', run: () => invoice(row) },
+    receivable && isOneOf(status, PARTLY_RECEIVED, RECEIVED, PAID) && { label: '退款', run: () => giveBack(row) },
+    receivable && (open || isOneOf(status, RECEIVED, PAID)) && { label: '开票', run: () => invoice(row) },
     receivable && open && can('fs:receive:add') && { label: '收款', run: () => receive(row) },
     !receivable && open && can('fs:pay:add') && { label: '付款', run: () => pay(row) },
-    [UNRECEIVED, UNPAID].includes(status) && {
+    isOneOf(status, UNRECEIVED, UNPAID) && {
       label: '取消', run: () => confirmAndSend('确定要取消吗?', '/api/rs/cancelRecei', id, '取消成功！'),
     },
     (status === IN_APPROVAL || (draft && !own)) && { label: '查看', run: () => openDetail(row) },

@@ -7,9 +7,13 @@ export interface Status {
   meaning?: StatusMeaning
 }
 
-/** What the codes of a kind of document are called, and what they mean. `of` is never there: it ties a table to its codes. */
-export type Statuses<Code = number> = Record<number, Status & { of?: Code }>
+/** The text and meaning of every code of a kind of document. */
+export type Statuses<Code extends number> = Record<Code, Status>
 
 /** Reads such a table. A code that is not in it shows as itself, or as `other`. */
-export const statusOf = <Code>(statuses: Statuses<Code>, code: NoInfer<Code> | undefined, other = String(code ?? '')): Status =>
-  statuses[code as number] ?? { status: other }
+export const statusOf = <Code extends number>(
+  statuses: { [C in Code]?: Status }, code: NoInfer<Code> | undefined, other = String(code ?? ''),
+): Status => statuses[code as Code] ?? { status: other }
+
+/** Whether `code` is one of `codes`. Unlike `includes`, it does not compile with a code of another enum. */
+export const isOneOf = <Code>(code: Code, ...codes: NoInfer<Code>[]) => codes.includes(code)

@@ -15,6 +15,7 @@ import { DATE_TIME, dateFormat, timeNow } from '@/shell/format'
 import { listOf, recordOf, type Envelope } from '@/shell/http'
 import { inTurns } from '@/shell/inTurns'
 import { isMe, sameId, useSession } from '@/shell/session'
+import { isOneOf } from '@/shell/status'
 import { onHandIn, readDocument, returnPrice } from './api'
 import type { Movement } from './directions'
 import { CONFIRMED, DRAFT, REJECTED, TO_CONFIRM, WAITING, type StockDocument, type StockLine } from './records'
@@ -154,7 +155,7 @@ function storedLine(line: StockLine, document: StockDocument, mode: Mode, open?:
   if (free) return line
   if (!open) return { ...line, most: line.quantity }
   const left = open.find(({ detailId }) => sameId(detailId, line.detailId))?.most
-  const own = mode === 'change' && HOLDING.includes(document.status) ? line.quantity : 0
+  const own = mode === 'change' && isOneOf(document.status, ...HOLDING) ? line.quantity : 0
   return { ...line, most: sum([left, own]) }
 }
 
@@ -188,7 +189,7 @@ async function reopen(movement: Movement, { id, isCopy }: Address): Opened {
   const returns = movement.direction === OUT && direction === IN && party === 'purchase' && status === CONFIRMED
   if (!editor || (direction !== movement.direction && !returns)) return failure('该单据不能在此修改')
   const mode: Mode = returns ? 'return' : isCopy ? 'copy' : 'change'
-  if (mode === 'change' && (!isMe(createBy) || !CHANGEABLE.includes(status))) return failure('该单据不能在此修改')
+  if (mode === 'change' && (!isMe(createBy) || !isOneOf(status, ...CHANGEABLE))) return failure('该单据不能在此修改')
   const contract = party === 'purchase' && sellsOrderId ? await readOpen(movement, sellsOrderId) : undefined
   if (returns && contract?.status !== 200) return failure(contract?.message ?? '')
   const lines = linesOf(document, mode, contract?.data?.inventoryDetails)

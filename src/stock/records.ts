@@ -18,7 +18,7 @@ export enum StockStatus {
 export const { CONFIRMED, TO_CONFIRM, REJECTED, CANCELLED, WAITING, DRAFT } = StockStatus
 
 /** A draft shows none. */
-export const stockStatuses: Statuses<StockStatus> = {
+export const stockStatuses: Partial<Statuses<StockStatus>> = {
   [CONFIRMED]: { status: '已确认', meaning: 'done' },
   [TO_CONFIRM]: { status: '待确认', meaning: 'waiting' },
   [REJECTED]: { status: '已驳回', meaning: 'refused' },

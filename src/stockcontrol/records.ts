@@ -164,7 +164,7 @@ export const {
   ASSEMBLY_DRAFT, ASSEMBLY_WAITING, ASSEMBLY_OPEN, ASSEMBLED, ASSEMBLY_REJECTED, ASSEMBLY_CANCELLED,
 } = AssemblyStatus
 
-export const assemblyStatuses: Statuses<AssemblyStatus> = {
+export const assemblyStatuses: Partial<Statuses<AssemblyStatus>> = {
   [ASSEMBLY_DRAFT]: { status: '待提交', meaning: 'waiting' },
   [ASSEMBLY_WAITING]: { status: '审批中', meaning: 'waiting' },
   [ASSEMBLY_OPEN]: { status: '未完成', meaning: 'running' },

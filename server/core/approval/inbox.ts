@@ -1,4 +1,5 @@
 import { docKinds } from '../../../src/shell/docKinds'
+import { isOneOf } from '../../../src/shell/status'
 import { nameOf } from '../people'
 import { AGREED, approvals, REJECTED, rowOf, trails, waiting, type Approval } from './documents'
 import type { Reader } from './readers'
@@ -10,7 +11,7 @@ export function inboxOf(who: Reader, getType?: unknown) {
     1: (approval) => !!waiting(approval)?.userIds.includes(user.id),
     2: ({ docId }) =>
       !!trails.get(docId)?.some(({ userId, operationType }) =>
-        userId === user.id && [AGREED, REJECTED].includes(operationType)),
+        userId === user.id && isOneOf(operationType, AGREED, REJECTED)),
     3: (approval) => rowOf(approval)[approval.kind.creator] === user.id,
     4: ({ copies }) => copies.some(({ userId }) => userId === user.id),
   }

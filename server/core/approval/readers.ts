@@ -1,3 +1,4 @@
+import { isOneOf } from '../../../src/shell/status'
 import { wasTold } from '../messages'
 import type { Call, Who } from '../operations'
 import { refuse } from '../refusal'
@@ -18,7 +19,7 @@ export function concerns(who: Who, docId: number): boolean {
   const { steps = [], copies = [] } = approvals.get(docId) ?? {}
   return row[kind.creator] === id || !!kind.concerns?.(row, who) || wasTold(who.company, id, docId) ||
     steps.some(({ userIds }) => userIds.includes(id)) || copies.some(({ userId }) => userId === id) ||
-    !!trails.get(docId)?.some(({ userId, operationType }) => userId === id && DECISIONS.includes(operationType))
+    !!trails.get(docId)?.some(({ userId, operationType }) => userId === id && isOneOf(operationType, ...DECISIONS))
 }
 
 export type Reader = Pick<Call, 'company' | 'user' | 'can'>

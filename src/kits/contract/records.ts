@@ -52,7 +52,7 @@ export const { TEXT, NUMBER, TODAY, DATE, OPTION } = InputType
 
 export const IN_EXECUTION = [RUNNING, EXECUTING]
 
-export const contractStatuses: Statuses<ContractStatus> = {
+export const contractStatuses: Partial<Statuses<ContractStatus>> = {
   [DRAFT]: { status: '待提交', meaning: 'waiting' },
   [WAITING]: { status: '待审批', meaning: 'waiting' },
   [RUNNING]: { status: '执行中', meaning: 'running' },

@@ -4,6 +4,7 @@ import type { useDocDetail } from '@/components/document/useDocDetail'
 import { go } from '@/shell/nav'
 import type { ActionOn } from '@/shell/rightsTable'
 import { can, isMe } from '@/shell/session'
+import { isOneOf } from '@/shell/status'
 import type { ContractKind, modes } from './kind'
 import { ABORTED, DONE, DRAFT, PURCHASES, REJECTED, RUNNING, WAITING, type ContractStatus, type SellsOrder } from './records'
 import { addSurcharge } from './surcharge'
@@ -67,7 +68,7 @@ export function useContractActions({ docType, editor, rights }: ContractKind, de
     /** At the foot of the page: 更多 for a contract in execution, else what its status allows. */
     buttons(more: () => Actions, renew: () => unknown): Actions {
       const { status } = order()
-      const draft = mine() && [DRAFT, REJECTED].includes(status)
+      const draft = mine() && isOneOf(status, DRAFT, REJECTED)
       if (status === RUNNING) return [{ label: '更多', run: () => chooseAction(offered(more())) }]
       return [
         mayCopy() && actions.copy,
@@ -81,8 +82,8 @@ export function useContractActions({ docType, editor, rights }: ContractKind, de
 
     /** What the creator can do from inside another document. */
     own({ status }: SellsOrder): Action[] {
-      if ([DRAFT, REJECTED].includes(status)) return [actions.edit, actions.remove]
-      return [WAITING, RUNNING].includes(status) ? [actions.withdraw] : []
+      if (isOneOf(status, DRAFT, REJECTED)) return [actions.edit, actions.remove]
+      return isOneOf(status, WAITING, RUNNING) ? [actions.withdraw] : []
     },
 
     /** What a list or a message starts on arrival. */
