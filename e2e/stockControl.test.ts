@@ -1,5 +1,13 @@
 import { expect, test } from './app'
 
+test('who is to approve an assembly learns from its message that this takes a computer', async ({ openApp }) => {
+  const { see, tap } = await openApp({ as: 'productionHead', at: '/notification' })
+  await tap(/组装拆卸单.*待您审批/)
+  await see('请去pc端进行组装拆卸的审批功能')
+  await tap('确定')
+  await see('我发起')
+})
+
 test('a warehouse is locked and counted; once the keeper has confirmed, the stock is what was counted', async ({ openApp }) => {
   const { page, card, press, tap, see, search, open } = await openApp({ as: 'stock', at: '/InventoryCheck' })
   await page.getByLabel('新建').click()

@@ -5,7 +5,7 @@ import {
 } from '../core'
 import { asApprover, asCopy, copiesFor, flowOfDocument, stepsFor } from '../core/approval/chain'
 import { decide, handOver } from '../core/approval/decisions'
-import { docKindOf, usersOfStep } from '../core/approval/documents'
+import { approvals, docKindOf, usersOfStep, waiting } from '../core/approval/documents'
 import { FIXED, flowFor, flows, nodeById, ROLE, SLOT, usersAt, type FlowNode } from '../core/approval/flows'
 import { inboxOf } from '../core/approval/inbox'
 import { comment, trailOf } from '../core/approval/trail'
@@ -102,9 +102,11 @@ post('/api/sys/getBillAll', (call) => {
 })
 
 // The phone cannot show assembly orders to their approvers and tells them so.
-post('/api/sys/getMessageIsbudget', ({ company, body }) => ({
-  assembler: docKindOf(messages.find(company, body.msgId)?.targetId) === 'assembly' ? 'Y' : 'N',
-}))
+post('/api/sys/getMessageIsbudget', ({ company, user, body }) => {
+  const approval = approvals.get(messages.find(company, body.msgId)?.targetId ?? 0)
+  const decides = approval && waiting(approval)?.userIds.includes(user.id)
+  return { assembler: decides && approval.kind.name === 'assembly' ? 'Y' : 'N' }
+})
 
 type Node = Omit<FlowNode, 'verifierId'>
 

@@ -45,7 +45,7 @@ export const demoCompanies: DemoCompany[] = [
     contact: '沈嘉禾',
     phone: '057187650321',
     address: '浙江省杭州市滨江区秋溢路 288 号 6 幢',
-    on: [2, 3, 8, 10, 15, 20, 100],
+    on: [1, 2, 8, 10, 15, 20, 100],
     departments: `
 总经办
 营销中心

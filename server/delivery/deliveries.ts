@@ -5,7 +5,7 @@ import { IN, OUT, SALE } from '../../src/kits/goods/records'
 import { docKinds } from '../../src/shell/docKinds'
 import { isOneOf } from '../../src/shell/status'
 import {
-  approvable, book, bookedBy, cents, foresees, notify, now, refuse, stockOn, sum, table, unbook, withRole, type Call,
+  approvable, book, bookedBy, cents, foresees, notify, now, optionOn, refuse, stockOn, sum, table, unbook, withRole, type Call,
   type Company, type NewEntry, type Who,
 } from '../core'
 import { dayToMove, refuseClosed } from '../funds'
@@ -44,6 +44,10 @@ export const deliveries = table<StoredDelivery, 'deliverId'>('deliverId')
 export const contractOf = (company: Company, { sellsOrderId }: Pick<StoredDelivery, 'sellsOrderId'>) =>
   contracts.get(company, sellsOrderId)
 
+const CONFIRMED_AT_ONCE = 5
+/** Whether what was reported counts as delivered without a keeper's confirmation. */
+export const confirmsAtOnce = (company: Company) => optionOn(company, CONFIRMED_AT_ONCE)
+
 /** The keepers hand the goods over, and confirm that. */
 function askKeepers({ company }: Who, { deliverId, sellsOrderNo, referDeliverId }: StoredDelivery) {
   const { name, sources = [] } = docKinds[referDeliverId ? 'reverseDelivery' : 'delivery']
@@ -58,7 +62,7 @@ export const worthOf = ({ records }: StoredDelivery, { can }: Pick<Call, 'can'>)
 const settings: Parameters<typeof approvable<StoredDelivery>>[2] = {
   number: 'sellsOrderNo', title: 'relatedName', creator: 'userId', created: 'createTime', worth: worthOf,
   status: { waiting: WAITING, approved: TO_CONFIRM, rejected: REJECTED },
-  approved: (delivery, who) => askKeepers(who, delivery),
+  approved: (delivery, who) => (confirmsAtOnce(who.company) ? carryOut : askKeepers)(who, delivery),
   readers: () => ['rs:deliver:view'],
   concerns: (delivery, { company, user }) => contracts.find(company, delivery.sellsOrderId)?.suserId === user.id,
 }

@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { beforeAll, expect, test } from 'vitest'
 import {
-  DRAFT, MONTH_CONFIRMED, MONTH_REJECTED, REJECTED, REPORTED, TO_REPORT, WAITING, type Delivery, type DeliveryLine,
+  CONFIRMED, DRAFT, MONTH_CONFIRMED, MONTH_REJECTED, REJECTED, REPORTED, TO_REPORT, WAITING, type Delivery, type DeliveryLine,
   type MonthRow, type MonthStatus,
 } from '../../src/delivery/records'
 import { booked, cents, entries, newId, now, sum, type Body, type Company, type Kind } from '../core'
@@ -302,6 +302,32 @@ test('a month in a closed period is not reported, and the first one that can be 
   const { records: [first] } = (await sell('/api/rs/getDeliverOne', { deliverId: row.deliverId, oparateTime: '' })).data
   expect(first.oparateTime.slice(0, 7)).toBe(dayjs().subtract(5, 'month').format('YYYY-MM'))
   expect(await report(first.recordId)).toMatchObject({ status: 200 })
+})
+
+test('where deliveries need no confirmation, goods move with the approval, and a month counts once it is reported', async () => {
+  const contract = contractOver(['FW-9003', 3, 100], ['BJ-3002', 2, 10])
+  const { sellsOrderId, sellsOrderNo, devo: [, goods] } = contract
+  const earned = () => booked(company, 'delivered', {}, { contractId: sellsOrderId })
+  const stock = () => onHand(company, { serviceId: goods!.serviceId })
+  const before = stock()
+  const option = company.options.find(({ type }) => type === 5)!
+  await boss('/api/sys/updateCustomOption', { id: option.id, action: 0 })
+
+  const { id } = await submit({ sellsOrderId, records: [{ detailId: goods!.detailId, recordUnit: 2 }] })
+  expect([(await one(id)).status, earned()]).toEqual([WAITING, 0])
+  await agree(id)
+  expect([(await one(id)).status, earned(), stock()]).toEqual([CONFIRMED, 10, before - 2])
+
+  const rows = async () =>
+    (await sell('/api/rs/getDeliverByAnyField', { orgId: 1, keyword: sellsOrderNo, oparateTime: now() })).data.list
+  const [{ recordId }] = await rows()
+  const report = (bctag: boolean) =>
+    sell('/api/rs/updateRsDeliverRecord', { recordId, recordUnit: 1, recordAmount: 30, bctag })
+  await report(true)
+  expect([await rows(), earned()]).toMatchObject([[{ status: TO_REPORT }], 10])
+  await report(false)
+  expect([await rows(), earned()]).toMatchObject([[{ status: MONTH_CONFIRMED }], 40])
+  await boss('/api/sys/updateCustomOption', { id: option.id, action: 1 })
 })
 
 test('in the demo data the ledger has earned what the lines of contracts have been delivered for', () => {

@@ -15,7 +15,7 @@ import { dropOrdered, takeOrdered } from '../goods'
 import { products } from '../masterdata'
 import { projects } from '../projects'
 import { contracts, deliversWith, RUNNING, SALES, type Contract, type Line } from '../sales'
-import { costOf, earned, openOf, shareOf } from './deliveries'
+import { confirmsAtOnce, costOf, earned, openOf, shareOf } from './deliveries'
 
 /** The service of a contract, known to users as a delivery. */
 interface StoredService {
@@ -183,7 +183,12 @@ post('/api/rs/updateRsDeliverRecord', (call) => {
     quantity, amount, bz: String(body.bz ?? ''), fjList: attachments(company, body.fjList, record.fjList),
     status: body.bctag ? record.status : REPORTED,
   })
-  if (record.status === REPORTED) takeOrdered(company, record.recordId, [{ detailId: line.detailId, quantity, amount }])
+  if (!body.bctag && confirmsAtOnce(company)) {
+    confirm(company, record, { contract, line })
+    Object.assign(record, { status: MONTH_CONFIRMED, rejectReason: '' })
+  } else if (record.status === REPORTED) {
+    takeOrdered(company, record.recordId, [{ detailId: line.detailId, quantity, amount }])
+  }
 })
 
 /** What a month has earned, or will have. */

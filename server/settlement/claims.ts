@@ -1,5 +1,7 @@
 import { CLAIMED, UNCLAIMED, type BankEntry } from '../../src/settlement/records'
-import { between, matches, newestFirst, page, post, refuse, reply, search, sum, table, type Body, type Company } from '../core'
+import {
+  between, matches, newestFirst, optionOn, page, post, refuse, reply, search, sum, table, type Body, type Company,
+} from '../core'
 import { accounts } from '../funds'
 import { kindOfItem, payerOf, receipts, receive } from './receipts'
 
@@ -16,8 +18,13 @@ const shown = (company: Company) => (row: Row): BankEntry & { projectId?: number
   }
 }
 
+const WITH_PAYER = 1
+/** Who paid is shown, and can be searched for, only where the company wants that. */
+const toClaim = (company: Company) => <Entry extends BankEntry>(row: Entry) =>
+  (optionOn(company, WITH_PAYER) ? row : { ...row, relatedAccountname: '' })
+
 post('/api/fs/getrllist', 'fs:receive:view', ({ company, body }) => {
-  const rows = bankEntries.of(company).map(shown(company)).filter((row) =>
+  const rows = bankEntries.of(company).map(shown(company)).map(toClaim(company)).filter((row) =>
     matches(body.status, row.status) && between(row.journalTime, body.jsDate, body.jeDate) &&
     between(row.inoutAmount, body.samount, body.eamount) &&
     (Number(body.projectId) === -2 ? !row.projectId : matches(body.projectId, row.projectId)))

@@ -246,6 +246,18 @@ test('an entry of the bank is claimed once, for no more than came in', async () 
   expect((await claim(inoutAmount)).message).toBe('该笔收款已被认领')
 })
 
+test('who has paid is neither shown to those who claim money nor found by them, where the company wants it so', async () => {
+  const entries = async (keyword = '') => (await finance('/api/fs/getrllist', { status: 2, keyword })).data.list
+  const [{ relatedAccountname, bjournalId }] = await entries()
+  expect(await entries(relatedAccountname)).toContainEqual(expect.objectContaining({ bjournalId, relatedAccountname }))
+  const admin = await signIn('13800000001')
+  const { id } = companyOf(admin.user.orgId)!.options.find(({ type }) => type === 1)!
+  await admin('/api/sys/updateCustomOption', { id, action: 1 })
+  expect((await entries())[0]).toMatchObject({ bjournalId, relatedAccountname: '' })
+  expect(await entries(relatedAccountname)).toEqual([])
+  await admin('/api/sys/updateCustomOption', { id, action: 0 })
+})
+
 test('staff who have nothing to do with money or sales see none of it', async () => {
   const staff = await signIn('13800000005')
   const { data } = await finance('/api/rs/getRecaiOfReceiptAndPayment', {

@@ -6,6 +6,7 @@ import {
   ASSEMBLED, ASSEMBLY_REJECTED, CHECK_CONFIRMED, CHECK_REJECTED, CHECK_TO_CONFIRM, CHECK_WAITING,
 } from '../../src/stockcontrol/records'
 import { booked as total, daysAgo } from '../core'
+import { messages } from '../core/messages'
 import { companyOf } from '../core/people'
 import { lotsAt, onHand, stockDocumentsOf, stockValue } from '../goods'
 import { products, warehouses } from '../masterdata'
@@ -161,6 +162,18 @@ test('what cannot be counted or assembled is refused with a reason', async () =>
   expect(message).toContain('整体锁定')
   await keep(lock('add'), { lockWarehouseId: whId })
   expect((await keep(lock('getLockServicesByWareHouse'), { lockWarehouseId: whId })).data).toEqual([])
+})
+
+test('only the approver of an assembly that waits is sent to a computer by the message about it', async () => {
+  const { keep, company } = await setUp()
+  const approver = await signIn('13800000020')
+  const told = async (ask: typeof keep, title: RegExp) => {
+    const about = messages.of(company).filter((one) => one.userId === ask.user.id && title.test(one.title))
+    const answers = about.map(({ msgId }) => ask('/api/sys/getMessageIsbudget', { msgId }))
+    return new Set((await Promise.all(answers)).map(({ data }) => data.assembler))
+  }
+  expect(await told(approver, /组装拆卸单.*待您审批/)).toEqual(new Set(['N', 'Y']))
+  expect(await told(keep, /组装拆卸单.*已通过审批/)).toEqual(new Set(['N']))
 })
 
 test('parts go out and a product comes in once the keeper has confirmed both; cancelled, all is as before', async () => {

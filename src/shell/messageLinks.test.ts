@@ -62,3 +62,13 @@ test('a message opens its document, by an id of its own where the kind has one',
     ['reverseDeliverEdit', { deliverId: 9, edit: 1 }],
   ])
 })
+
+test('the inbox is told which message has opened it', async () => {
+  vi.mocked(call).mockResolvedValueOnce({ status: 200, message: '', data: null })
+  await goMessageLink('x?link=billDocument/9&msgId=88')
+  goMessageSource({ source: 32, targetId: 9, msgId: 88 })
+  expect(vi.mocked(go).mock.calls).toEqual([
+    ['billDocument', { id: '9', msgId: '88' }],
+    ['billDocument', { id: 9, msgId: 88 }],
+  ])
+})

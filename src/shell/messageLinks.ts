@@ -1,6 +1,7 @@
 import { messageSource } from './docKinds'
 import { call, refused } from './http'
 import { go, hasRoute, leaveFor, type Params } from './nav'
+import type { RouteName } from './routeTable'
 import { staying } from './visits'
 
 /** The part of a link behind the first "?": the first value of a key counts, an empty one as none. */
@@ -59,6 +60,10 @@ function targetOf(link: string): Target {
   return { route, params: { id } }
 }
 
+/** The inbox asks the server about the message: some documents can only be approved on a computer. */
+const show = (route: RouteName, params: Params | undefined, msgId: unknown) =>
+  go(route, route === 'billDocument' ? { ...params, msgId } : params)
+
 /** Opens the screen that a push message is about; a message with an id is marked read first. */
 export async function goMessageLink(link: string) {
   if (!link) return
@@ -73,11 +78,17 @@ export async function goMessageLink(link: string) {
   if (!hasRoute(route)) return
   // Home ends whatever is open.
   if (route === 'Home') await leaveFor(route, params)
-  else go(route, params)
+  else show(route, params, msgId)
+}
+
+interface BusinessMessage {
+  source?: number | string
+  targetId?: unknown
+  msgId?: unknown
 }
 
 /** Opens the document that a message of the message centre is about. */
-export function goMessageSource({ source, targetId }: { source: number | string; targetId: unknown }) {
+export function goMessageSource({ source, targetId, msgId }: BusinessMessage) {
   const target = messageSource(Number(source), targetId)
-  if (target && hasRoute(target.route)) go(target.route, target.params)
+  if (target && hasRoute(target.route)) show(target.route, target.params, msgId)
 }
