@@ -9,7 +9,7 @@ import { shareOverTerms, termsOfContract, termsOfReport } from '@/kits/shares/te
 import { totalOf } from '@/kits/spending/lines'
 import type { SpendingLine } from '@/kits/spending/records'
 import { amountOf, DATE_TIME, dateFormat } from '@/shell/format'
-import { call, recordOf, refused, whileSending, type Envelope } from '@/shell/http'
+import { call, recordOf, refused, lockWhile, type Envelope } from '@/shell/http'
 import { sameId } from '@/shell/session'
 import { isWaiting, type ExpenseReport } from './records'
 import type { ReportDraft } from './reportForm'
@@ -86,7 +86,7 @@ export async function beginSettlement(soId: Id, settlement: Flag): Promise<Envel
 export async function chooseContract(form: ReportDraft, settlement: Flag) {
   const contract = await pickPurchaseContract({ isHaveAmount: 2 })
   if (!contract || sameId(contract.sellsOrderId, form.sellOrderId)) return
-  const answer = await whileSending(beginSettlement(contract.sellsOrderId, settlement))
+  const answer = await lockWhile(beginSettlement(contract.sellsOrderId, settlement))
   if (answer.status !== 200 || !answer.data) return refused(answer)
   Object.assign(form, answer.data.draft)
   await presetAccount(form.payee)

@@ -1,5 +1,5 @@
 import type { PartyKind } from '@/components/pick/records'
-import { ask, whileSending } from '@/shell/http'
+import { ask, lockWhile } from '@/shell/http'
 import { amountOf, moneyFormat } from '@/shell/format'
 import { replace } from '@/shell/nav'
 import { confirm } from '@/shell/notice'
@@ -18,7 +18,7 @@ interface Submitted {
  */
 export async function offerWriteOff({ erId, erType, amount, payee }: Submitted) {
   const { id: skrId, kind: skrType, subId } = payee
-  const open = amountOf(await whileSending(ask('/api/es/ExpenditureRecordLeftMoney', { skrId, skrType, subId })))
+  const open = amountOf(await lockWhile(ask('/api/es/ExpenditureRecordLeftMoney', { skrId, skrType, subId })))
   const wanted = !!open && (await confirm(`你有未核销借款${moneyFormat(open)}元人民币，本次支出报销是否要核销借款？`))
   if (wanted) replace('expenseChargeOff', { erId, expectAmount: amount, skrId, skrType, subId, erType, verifiers: [] })
   return wanted

@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { offerDing } from '@/components/approval/ding'
 import { presetAccount } from '@/components/document/payee'
 import { inOpenPeriod } from '@/components/document/period'
-import { fillIn } from '@/components/document/changes'
+import { applyDefaults } from '@/components/document/changes'
 import { useDocForm } from '@/components/document/useDocForm'
 import { totalOf } from '@/kits/spending/lines'
 import { recordOf, type Envelope } from '@/shell/http'
@@ -62,7 +62,7 @@ export function useReport({ kind, params, blank, contract, check, handOver, leav
 
   async function limit(stored: Partial<ExpenseReport>) {
     const limits = await limitsOf(stored)
-    if (sameId(doc.form.sellOrderId, stored.sellOrderId)) fillIn(() => Object.assign(doc.form, limits))
+    if (sameId(doc.form.sellOrderId, stored.sellOrderId)) applyDefaults(() => Object.assign(doc.form, limits))
   }
 
   const { list, listParams } = reportKind(kind.erType)

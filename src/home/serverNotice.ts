@@ -1,6 +1,6 @@
 import { showDialog } from 'vant/es/dialog'
 import { ddOpenLink } from '@/shell/host/dd'
-import { called, toast } from '@/shell/notice'
+import { dialogLabel, toast } from '@/shell/notice'
 import { storedRecord, tab } from '@/shell/storage'
 import { deleteMessage } from './api'
 
@@ -28,7 +28,7 @@ export async function showServerNotice() {
   const [, first = '', cancel = ''] = /^(.*?)(?:;([^;]*))?$/s.exec(String(notice.content ?? ''))!
   const [confirm, link = ''] = first.split(/#(.*)/s)
   const confirmed = await showDialog({
-    ...called(notice.title),
+    ...dialogLabel(notice.title),
     title: notice.title,
     message: wordsOf(notice.markdown ?? ''),
     messageAlign: 'left',

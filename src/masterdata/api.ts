@@ -1,7 +1,7 @@
 import { sendDocument } from '@/components/document/send'
 import { pages, type Query } from '@/components/list/pagedList'
 import { trailCode } from '@/shell/docKinds'
-import { ask, askRows, call, propose } from '@/shell/http'
+import { ask, askRows, call, askQuietly } from '@/shell/http'
 import type {
   DocumentType, Partner, PartnerBank, PartnerChoice, Product, ProductCategory, ReviewStatus, SavedPartner, SettlementTerm,
   TaxRate, Warehouse,
@@ -59,7 +59,7 @@ const allWarehouses = pages<Warehouse>('/api/wareHouse/sysWarehouse/list')
 export const warehouses = ({ keyword }: Query) => allWarehouses({ keyword: keyword || undefined })
 export const saveWarehouse = (body: Partial<Warehouse> & { isDefaultName?: string }) =>
   sendDocument(`/api/wareHouse/sysWarehouse/${body.id ? 'update' : 'add'}`, body)
-export const defaultWarehouse = () => propose<Warehouse>('/api/wareHouse/sysWarehouse/getDefaultWareHouse')
+export const defaultWarehouse = () => askQuietly<Warehouse>('/api/wareHouse/sysWarehouse/getDefaultWareHouse')
 
 const TYPES = '/api/sys/selectECType'
 export const documentTypes = pages<DocumentType>(TYPES)

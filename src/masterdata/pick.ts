@@ -1,13 +1,13 @@
 import { openCover } from '@/shell/covers'
-import { late } from '@/shell/late'
+import { lazy } from '@/shell/lazy'
 import type { Right } from '@/shell/rightsTable'
 import { TypeGroup } from './records'
 
-const PartnerPicker = late(() => import('./PartnerPicker.vue'))
-const ProductPicker = late(() => import('./ProductPicker.vue'))
-const ProductCategoryPicker = late(() => import('./ProductCategoryPicker.vue'))
-const ExpenseTypePicker = late(() => import('./ExpenseTypePicker.vue'))
-const WarehousePicker = late(() => import('./WarehousePicker.vue'))
+const PartnerPicker = lazy(() => import('./PartnerPicker.vue'))
+const ProductPicker = lazy(() => import('./ProductPicker.vue'))
+const ProductCategoryPicker = lazy(() => import('./ProductCategoryPicker.vue'))
+const ExpenseTypePicker = lazy(() => import('./ExpenseTypePicker.vue'))
+const WarehousePicker = lazy(() => import('./WarehousePicker.vue'))
 
 const partnerPickers = {
   customer: ['bkgys', '选择客户'],

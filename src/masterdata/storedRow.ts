@@ -1,5 +1,5 @@
 import { mergeRecord } from '@/components/document/conflicts'
-import { listOf, refused, whileSending, type Envelope, type PageList } from '@/shell/http'
+import { listOf, refused, lockWhile, type Envelope, type PageList } from '@/shell/http'
 import { sameId } from '@/shell/session'
 
 /**
@@ -10,7 +10,7 @@ export async function withStored<Row extends { id: number }>(
   mine: Partial<Row>, then: Row | undefined, read: () => Promise<Envelope<PageList<Row>>>,
 ) {
   if (!then) return mine
-  const answer = await whileSending(read())
+  const answer = await lockWhile(read())
   if (answer.status !== 200) return void refused(answer)
   const now = listOf<Row>(answer.data).find(({ id }) => sameId(id, then.id)) ?? then
   return mergeRecord(mine, then, now)

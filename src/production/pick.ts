@@ -4,13 +4,13 @@ import type { PickItem } from '@/components/pick/PickRow.vue'
 import type { Employee, PartnerRow } from '@/components/pick/records'
 import { openCover } from '@/shell/covers'
 import { call, pageOf, type PageList } from '@/shell/http'
-import { late } from '@/shell/late'
+import { lazy } from '@/shell/lazy'
 import { orders, procedures } from './api'
 import { IN_HOUSE, procedureKinds, type MaterialLine, type OrderProcedure, type ProcedureKind } from './records'
 
-const JobBooking = late(() => import('./JobBooking.vue'))
-const StepEditor = late(() => import('./StepEditor.vue'))
-const MaterialEditor = late(() => import('./MaterialEditor.vue'))
+const JobBooking = lazy(() => import('./JobBooking.vue'))
+const StepEditor = lazy(() => import('./StepEditor.vue'))
+const MaterialEditor = lazy(() => import('./MaterialEditor.vue'))
 
 export const pickProcedure = () =>
   pickFrom('选择工序', {

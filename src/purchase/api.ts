@@ -1,7 +1,7 @@
 import { whole } from '@/kits/contract/api'
 import { PURCHASES } from '@/kits/contract/records'
 import { typesInUse } from '@/masterdata/api'
-import { askRows, call, listOf, propose } from '@/shell/http'
+import { askRows, call, listOf, askQuietly } from '@/shell/http'
 import { useSession } from '@/shell/session'
 import type { Material, PaymentRow, ReportRow, StockRow } from './records'
 
@@ -17,7 +17,7 @@ export function contractTypes() {
 
 /** What the products on a contract are made of, as far as that is known. */
 export const listMaterial = async (sellsOrderId: Id) =>
-  listOf<Material>(await propose('/api/om/listMaterial', { sellsOrderId }))
+  listOf<Material>(await askQuietly('/api/om/listMaterial', { sellsOrderId }))
 
 export const getCGFKDetail = (sellsOrderId: Id) =>
   call<PaymentRow[]>('/api/fs/getCGFKDetail', { ...whole, sellsOrderId }, quiet)

@@ -6,7 +6,7 @@ import { go } from '@/shell/nav'
 import { toast } from '@/shell/notice'
 import { can } from '@/shell/session'
 import { isOneOf } from '@/shell/status'
-import { staying } from '@/shell/visits'
+import { staleGuard } from '@/shell/visits'
 import { purchaseLoanNotPay } from './api'
 import { purchaseContract } from './contractKind'
 import type { PurchaseFigures } from './records'
@@ -19,18 +19,18 @@ export function usePurchaseActions(detail: () => Detail) {
   const renew = () => contract.open('xufei')
 
   async function prepay() {
-    const here = staying()
+    const isCurrent = staleGuard()
     const answer = await figuresOf<PurchaseFigures>(id())
-    if (!here()) return
+    if (!isCurrent()) return
     if (answer.status !== 200) return toast(answer.message)
     if (Number(answer.data?.wjs) === 0) return toast('该合同已结算完！')
     go('advancePayment', { id: -1, sellId: id() })
   }
 
   async function settle() {
-    const here = staying()
+    const isCurrent = staleGuard()
     const unpaid = await purchaseLoanNotPay(id())
-    if (!unpaid || !here()) return
+    if (!unpaid || !isCurrent()) return
     if (unpaid.length) return toast('该采购合同有未付款的预付款单据，请先将预付款单据付款后再进行结算!')
     go('procurementHasOrder', { id: -1, soId: id() })
   }

@@ -7,7 +7,7 @@ import { go } from '@/shell/nav'
 import { confirm, toast } from '@/shell/notice'
 import { can, sameId } from '@/shell/session'
 import { isOneOf } from '@/shell/status'
-import { staying } from '@/shell/visits'
+import { staleGuard } from '@/shell/visits'
 import { saleContract } from './contractKind'
 
 interface Company {
@@ -21,9 +21,9 @@ export function useSaleActions(detail: () => Detail) {
   const { order, id, may } = contract
 
   async function renew() {
-    const here = staying()
+    const isCurrent = staleGuard()
     const answer = await call('/api/om/checkoutManySales', { sellsOrderId: id() })
-    if (!here()) return
+    if (!isCurrent()) return
     if (answer.status !== 200 && answer.status !== UNDER_WAY) return refused(answer)
     if (answer.status === 200 || (await confirm(answer.message))) contract.open('xufei')
   }
@@ -34,9 +34,9 @@ export function useSaleActions(detail: () => Detail) {
   }
 
   async function changeCompany() {
-    const here = staying()
+    const isCurrent = staleGuard()
     const companies = await askRows<Company>('/api/sys/selectOrg')
-    if (!companies || !here()) return
+    if (!companies || !isCurrent()) return
     const others = companies.filter(({ orgId }) => !sameId(orgId, order().orgId))
     if (!others.length) return toast('您没有加入其他公司')
     await chooseAction(others.map((company) => ({ label: company.orgName, run: () => moveTo(company) })))

@@ -9,7 +9,7 @@ import { go } from '@/shell/nav'
 import { toast } from '@/shell/notice'
 import { allowed, can, flagOn, isMe, sameId } from '@/shell/session'
 import { isOneOf } from '@/shell/status'
-import { staying } from '@/shell/visits'
+import { staleGuard } from '@/shell/visits'
 import { collections, fundRecords } from './api'
 import {
   DRAFT, FROM_SETTLEMENT, IN_APPROVAL, PAID, PARTLY_RECEIVED, RECEIVABLE, RECEIVED, REFUND, REJECTED, UNPAID, UNRECEIVED,
@@ -27,9 +27,9 @@ const giveBack = ({ receivableId: id, sellsOrderId }: SettlementRow) =>
 
 async function invoice({ taxRate, relatedId, sellsOrderId, subId, invoiceBase }: SettlementRow) {
   if (Number(taxRate) === 0 && !flagOn('isOpenInvoice')) return toast('0税率合同不能开票')
-  const here = staying()
+  const isCurrent = staleGuard()
   const contracts = await askRows<{ sellsOrderId: number }>('/api/tm/getInvoiceSells', { isFiltrate: '1', relatedId })
-  if (!contracts || !here()) return
+  if (!contracts || !isCurrent()) return
   const open = contracts.some((one) => sameId(one.sellsOrderId, sellsOrderId))
   if (open) go('makeInvoiceAdd', { type: 'byDetail', sellsOrderId, relatedId, subId, invoiceBase })
   else toast('开票额度不足')
@@ -37,11 +37,11 @@ async function invoice({ taxRate, relatedId, sellsOrderId, subId, invoiceBase }:
 
 /** Receives what is still open, term by term in the order of the plan, as the list of what is to be received has it. */
 async function receive({ receivableId, sellsOrderId, sellsOrderNo }: SettlementRow) {
-  const here = staying()
+  const isCurrent = staleGuard()
   const [answer, contract] = await Promise.all([
     collections({ page: 1, rows: 100, keyword: sellsOrderNo }), readContract(sellsOrderId),
   ])
-  if (!here()) return
+  if (!isCurrent()) return
   const failed = [answer, contract].find(({ status }) => status !== 200)
   if (failed) return refused(failed)
   const terms = listOf<SettlementCondition>(recordOf<SellsOrder>(contract.data)?.sevo)
@@ -58,7 +58,7 @@ const OF_REFUND = 3
 /** Pays what is still open of a refund. */
 async function pay({ receivableId, status, amount, relatedId, relatedName, ...row }: SettlementRow) {
   const relatedType = row.relatedType || PARTNER
-  const here = staying()
+  const isCurrent = staleGuard()
   const open = status === PARTLY_RECEIVED ? await fundRecords(receivableId) : undefined
   if (open && open.status !== 200) return refused(open)
   const account = (await payeeAccounts({ type: relatedType, relatedId }))?.[0]
@@ -67,7 +67,7 @@ async function pay({ receivableId, status, amount, relatedId, relatedName, ...ro
     reciver: relatedName, reciverType: relatedType, bankAccount: account?.relatedBankAccount ?? '',
     bankName: account?.relatedBankName ?? '', relatedBankId: account?.relatedBankId ?? '',
   }
-  if (here()) go('pendingPayPay', { payables: [payable] })
+  if (isCurrent()) go('pendingPayPay', { payables: [payable] })
 }
 
 /** What a user can do with a settlement from the list. */

@@ -6,12 +6,12 @@ import { OF_ADVANCE, OF_SETTLEMENT, type WriteOff } from '@/kits/money/records'
 import { openCover } from '@/shell/covers'
 import { dateFormat, moneyFormat } from '@/shell/format'
 import { listOf } from '@/shell/http'
-import { late } from '@/shell/late'
+import { lazy } from '@/shell/lazy'
 import { sameId } from '@/shell/session'
 import { incomeCategories, openAdvances, openLines } from './api'
 import type { IncomeCategory, OpenAdvance, OpenLine } from './records'
 
-const WriteOffPicker = late(() => import('./WriteOffPicker.vue'))
+const WriteOffPicker = lazy(() => import('./WriteOffPicker.vue'))
 
 const advanceTypes: Record<number, string> = {
   1: '员工借款', 2: '预付款', 3: '押金', 4: '保证金', 5: '代垫款项', 6: '客户退款', 7: '收外借款', 8: '减资', 9: '股权投资',

@@ -1,6 +1,6 @@
 import { markRaw, nextTick, shallowReactive, type Component } from 'vue'
 import type { AnswerOf, Panel, PropsOf } from './panelTypes'
-import { currentVisit, lay, newId, topPlace, type Cover } from './visits'
+import { currentVisit, openLayer, newId, topPlace, type Cover } from './visits'
 
 /** Whoever works by keyboard goes on where something was opened; on a phone a field would bring its own up again. */
 export function keepFocus() {
@@ -38,6 +38,6 @@ function cover<Choice>(panel: Panel, props: object, title = '', sheet = false): 
         goOn()
       },
     })
-    const remove = lay(cover)
+    const remove = openLayer(cover)
   })
 }

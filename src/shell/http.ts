@@ -11,7 +11,7 @@ export interface Envelope<T = unknown> {
   message: string
   data: T
   /** No usable answer came, and the user knows nothing of it yet. */
-  untold?: boolean
+  unreported?: boolean
 }
 
 export interface PageList<T> {
@@ -46,7 +46,7 @@ const noneWaits = new Set<() => void>()
 
 let answers = 0
 /** Tells later on whether the server was asked, and has answered since. */
-export function hearing() {
+export function trackAnswers() {
   const before = answers
   return () => answers !== before
 }
@@ -75,7 +75,7 @@ const changes = ref(0)
 export const sending = computed(() => changes.value > 0)
 
 /** The same for what has to be settled before a change can be sent. */
-export async function whileSending<T>(work: Promise<T>) {
+export async function lockWhile<T>(work: Promise<T>) {
   changes.value++
   try {
     return await work
@@ -128,7 +128,7 @@ const NUMBER = new RegExp(`^([a-z]*(${ENDINGS})|(is|auto)[a-z]*|[wy][bfjkrs][a-z
 const DECIMAL = /^-?(0|[1-9]\d{0,12})(\.\d+)?$/
 
 /** The server may also leave a field empty or out: to the app that is the same, so that one default serves both. */
-function asMeant(this: unknown, key: string, value: unknown) {
+function reviveField(this: unknown, key: string, value: unknown) {
   if (value === null && !Array.isArray(this)) return undefined
   return typeof value === 'string' && DECIMAL.test(value) && NUMBER.test(key) ? Number(value) : value
 }
@@ -139,7 +139,7 @@ function read({ status, text }: Received, sender: Session): Envelope {
 
   let answer: unknown
   try {
-    answer = JSON.parse(text, asMeant)
+    answer = JSON.parse(text, reviveField)
   } catch {
     answer = undefined
   }
@@ -200,7 +200,7 @@ async function send(address: string, init: RequestInit, options: Options): Promi
           ? '请求超时，请检查网络后重试'
           : '网络连接失败，请检查网络后重试'
     if (!options.quiet && current(sender)) void (doubtful && options.lost ? options.lost : alert)(text)
-    return { ...failed(text), untold: options.quiet && current(sender) }
+    return { ...failed(text), unreported: options.quiet && current(sender) }
   } finally {
     clearTimeout(timer)
     if (!options.quiet) open.value--
@@ -229,8 +229,8 @@ export function call<T = unknown>(path: string, body: object = {}, options: Opti
 }
 
 /** A refusal's message as a toast; a request without a usable answer has already been reported, unless it was a quiet one. */
-export function refused(answer: Pick<Envelope, 'status' | 'message' | 'untold'>) {
-  if (answer.status || answer.untold) toast(answer.message || UNKNOWN)
+export function refused(answer: Pick<Envelope, 'status' | 'message' | 'unreported'>) {
+  if (answer.status || answer.unreported) toast(answer.message || UNKNOWN)
 }
 
 /** The data of a successful answer; any other is shown to the user and gives nothing. */
@@ -242,7 +242,7 @@ export async function ask<T = unknown>(path: string, body?: object, options?: Op
 }
 
 /** The same for a proposal, which only makes a form more convenient: where it cannot be had, nothing has to be tapped away. */
-export const propose = <T = unknown>(path: string, body?: object) => ask<T>(path, body, { quiet: true })
+export const askQuietly = <T = unknown>(path: string, body?: object) => ask<T>(path, body, { quiet: true })
 
 /** Under which names operations answer with their rows, or with the page that holds them. */
 const HOLDERS = ['list', 'pageInfo', 'dataList', 'data']

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { call } from './http'
 import { goMessageLink, goMessageSource } from './messageLinks'
 import { go, leaveFor } from './nav'
-import { lay } from './visits'
+import { openLayer } from './visits'
 
 vi.mock('./http', () => ({ call: vi.fn(), refused: vi.fn() }))
 vi.mock('./nav', () => ({ go: vi.fn(), leaveFor: vi.fn(), hasRoute: (name: string) => name !== 'nowhere' }))
@@ -41,7 +41,7 @@ test('a message with an id is marked read first, and opens nothing when that is 
 
 test('a message that is marked read late opens nothing over what the user has opened meanwhile', async () => {
   vi.mocked(call).mockImplementationOnce(async () => {
-    lay({ close() {} })
+    openLayer({ close() {} })
     return { status: 200, message: '', data: null }
   })
   await goMessageLink('x?link=orderInfo/5&msgId=88')

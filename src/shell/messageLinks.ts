@@ -2,7 +2,7 @@ import { messageSource } from './docKinds'
 import { call, refused } from './http'
 import { go, hasRoute, leaveFor, type Params } from './nav'
 import type { RouteName } from './routeTable'
-import { staying } from './visits'
+import { staleGuard } from './visits'
 
 /** The part of a link behind the first "?": the first value of a key counts, an empty one as none. */
 function keysOf(link: string) {
@@ -69,10 +69,10 @@ export async function goMessageLink(link: string) {
   if (!link) return
   const msgId = keysOf(link).get('msgId')
   if (msgId) {
-    const here = staying()
+    const isCurrent = staleGuard()
     const answer = await call('/api/sys/readMessage', { delList: [msgId] })
     if (answer.status !== 200) return refused(answer)
-    if (!here()) return
+    if (!isCurrent()) return
   }
   const { route, params } = targetOf(link)
   if (!hasRoute(route)) return

@@ -5,13 +5,13 @@ import {
 } from 'vue-router'
 import { arrive } from './arrival'
 import { sending } from './http'
-import { late } from './late'
-import { awaitFiles, mayLose } from './notice'
+import { lazy } from './lazy'
+import { tellUploading, confirmDiscard } from './notice'
 import { addressOf, readAddress, type RouteName, type RouteTable, type ScreenLoader } from './routeTable'
 import ScreenFrame from './ScreenFrame.vue'
 import { owner, restoreSession, signedIn, useSession } from './session'
 import {
-  costs, currentPosition, currentVisit, frameName, moveTo, newId, stepsTo, topLayer, visitAt, visitKey, type Visit,
+  losesChanges, currentPosition, currentVisit, frameName, moveTo, newId, stepsTo, topLayer, visitAt, visitKey, type Visit,
 } from './visits'
 
 export type Params = Record<string, unknown>
@@ -109,7 +109,7 @@ export async function beginAtHome() {
 
 function closeTop() {
   const top = topLayer()
-  if (top?.coming) awaitFiles()
+  if (top?.coming) tellUploading()
   else top?.close()
   return !!top
 }
@@ -138,13 +138,13 @@ export function back(steps = 1) {
 /** What the user's own 返回 does: the same as the phone's. */
 export async function stepBack() {
   if (!isFirst()) history.back()
-  else if (topLayer() || !costs(0, 'Home') || (await mayLose())) back()
+  else if (topLayer() || !losesChanges(0, 'Home') || (await confirmDiscard())) back()
 }
 
 /** What the title bar and the tabs do: they lead away from any screen, once it has written. */
 export async function leaveFor(name: RouteName, params?: Params) {
   if (sending.value) return
-  if (!costs(currentPosition() + 1, name) || (await mayLose())) go(name, params)
+  if (!losesChanges(currentPosition() + 1, name) || (await confirmDiscard())) go(name, params)
 }
 
 /** The parameters of this visit; a kept screen sees new ones when it is returned to with some. */
@@ -166,7 +166,7 @@ function frameOf(id: number, load: ScreenLoader) {
   return defineComponent({
     name: frameName(id),
     setup() {
-      const screen = late(load)
+      const screen = lazy(load)
       return () => h(ScreenFrame, { screen })
     },
   })
@@ -218,8 +218,8 @@ function guard(to: RouteLocationNormalized) {
   const steps = ownMove ? 0 : historyPosition() - currentPosition()
   if (steps < 0) {
     if (staysHere()) return false
-    if (costs(historyPosition(), name)) {
-      void mayLose().then((sure) => {
+    if (losesChanges(historyPosition(), name)) {
+      void confirmDiscard().then((sure) => {
         if (!sure) return
         ownMove = { name: '', params: {} }
         router.go(steps)

@@ -2,7 +2,7 @@ import { closeDialog, showDialog, type DialogOptions } from 'vant/es/dialog'
 import 'vant/es/dialog/style'
 import { showToast } from 'vant/es/toast'
 import 'vant/es/toast/style'
-import { lay } from './visits'
+import { openLayer } from './visits'
 
 let told = 0
 
@@ -16,17 +16,17 @@ export function toast(text: string) {
 }
 
 /** What a file on its way belongs to can be neither sent nor left by a step back. */
-export const awaitFiles = () => toast('附件正在上传，请稍候')
+export const tellUploading = () => toast('附件正在上传，请稍候')
 
 /** What a message box is called: the library looks for an element that does not exist. */
-export const called = (title?: string) => ({ 'aria-label': title || '提示', 'aria-labelledby': undefined })
+export const dialogLabel = (title?: string) => ({ 'aria-label': title || '提示', 'aria-labelledby': undefined })
 
 let leave: (() => void) | undefined
 
 /** Whether the user confirmed. A box that is closed in any other way, or gives way to the next one, counts as left. */
 function ask(options: DialogOptions) {
   leave?.()
-  const gone = lay({ close: closeDialog })
+  const gone = openLayer({ close: closeDialog })
   return new Promise<boolean>((resolve) => {
     const settle = (confirmed: boolean) => {
       if (leave === left) leave = undefined
@@ -38,7 +38,9 @@ function ask(options: DialogOptions) {
     // Where a tap beside the box closes it, that place is a button, too.
     const overlayProps = options.closeOnClickOverlay ? { 'aria-label': '取消' } : undefined
     // Only the buttons settle what `showDialog` returns.
-    const box = { ...options, ...called(options.title), overlayProps, closeOnPopstate: false, onClosed: left } as DialogOptions
+    const box = {
+      ...options, ...dialogLabel(options.title), overlayProps, closeOnPopstate: false, onClosed: left,
+    } as DialogOptions
     showDialog(box).then(() => settle(true), left)
   })
 }
@@ -70,4 +72,4 @@ export function confirm(text: DialogOptions['message'], question: Question = {})
 }
 
 /** Asks before something typed is lost. */
-export const mayLose = () => confirm('内容尚未保存，确定离开吗？')
+export const confirmDiscard = () => confirm('内容尚未保存，确定离开吗？')

@@ -1,6 +1,6 @@
 import type { Component } from 'vue'
 import { openCover } from './covers'
-import { late } from './late'
+import { lazy } from './lazy'
 import type { AnswerOf, Panel, PropsOf } from './panelTypes'
 import type { PanelTable } from './routeTable'
 
@@ -25,5 +25,5 @@ export const loadPanel = (name: Name) =>
 /** Opens a panel of another area. */
 export function openPanel<N extends Name>(name: N, given: Given<N>, title = panels[name]?.title) {
   const { screen, props } = panels[name]!
-  return openCover(late(screen) as Panel, { ...props, ...(given as object) }, title) as Promise<AnswerOf<ScreenOf<N>> | undefined>
+  return openCover(lazy(screen) as Panel, { ...props, ...(given as object) }, title) as Promise<AnswerOf<ScreenOf<N>> | undefined>
 }

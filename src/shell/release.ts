@@ -1,5 +1,5 @@
-import { mayLose } from './notice'
-import { atStake, livingVisits } from './visits'
+import { confirmDiscard } from './notice'
+import { hasUnsavedChanges, livingVisits } from './visits'
 
 /** Whether the server hands out a newer app: it starts with another script than this one. */
 export async function outdated() {
@@ -9,8 +9,8 @@ export async function outdated() {
 }
 
 export const NEWER = '应用已更新，重新加载后可继续使用'
-export const AFRESH = '重新加载'
+export const RELOAD = '重新加载'
 
-export async function loadAfresh() {
-  if (!livingVisits.value.some(atStake) || (await mayLose())) location.reload()
+export async function reloadApp() {
+  if (!livingVisits.value.some(hasUnsavedChanges) || (await confirmDiscard())) location.reload()
 }

@@ -4,7 +4,7 @@ import { arriveByLink } from './arrival'
 import { ddDisableBounce } from './host/dd'
 import { startRuntime, whenRuntimeReady } from './host/plus'
 import { exits } from './http'
-import { bring } from './late'
+import { preload } from './lazy'
 import { errorReportLoader, frontEndMonitor } from './monitor'
 import { createAppRouter, replace } from './nav'
 import { registerPanels } from './panels'
@@ -46,7 +46,7 @@ const A_MOMENT = 300
 async function firstScreen(router: Router) {
   await router.isReady().catch(() => undefined)
   const { route } = currentVisit.value ?? {}
-  if (route) await Promise.race([bring(route.screen).catch(() => undefined), new Promise((go) => setTimeout(go, A_MOMENT))])
+  if (route) await Promise.race([preload(route.screen).catch(() => undefined), new Promise((go) => setTimeout(go, A_MOMENT))])
 }
 
 export function start(routes: RouteTable, panels: PanelTable) {

@@ -85,13 +85,13 @@ let laid = 0
  * Tells later on whether the user is still there and has opened nothing else since: what comes late must not cover that, nor
  * build on what was chosen anew.
  */
-export function staying() {
+export function staleGuard() {
   const [visit, top, before] = [currentVisit.value, topLayer(), laid]
   return () => visit === currentVisit.value && top === topLayer() && before === laid
 }
 
 /** Puts something on top. Call what comes back once it is gone. */
-export function lay(layer: Layer) {
+export function openLayer(layer: Layer) {
   laid++
   layers.push(layer)
   return () => {
@@ -101,12 +101,12 @@ export function lay(layer: Layer) {
 }
 
 /** Lays something on the current screen that draws itself. */
-export const layHere = (close: () => void) => lay({ close, visit: currentVisit.value })
+export const openLayerHere = (close: () => void) => openLayer({ close, visit: currentVisit.value })
 
 /** Lays there what a component shows while `open` is true. */
-export function layWhile(open: Ref<boolean>, close: () => void = () => (open.value = false)) {
+export function openLayerWhile(open: Ref<boolean>, close: () => void = () => (open.value = false)) {
   watch(open, (now, _before, onGone) => {
-    if (now) onGone(layHere(close))
+    if (now) onGone(openLayerHere(close))
   }, { immediate: true })
 }
 
@@ -132,11 +132,11 @@ const endedBy = (at: number, name: string) =>
     !!visit && index !== at && (index > at || ENDS_ALL.includes(name) || !visit.staysAlive))
 
 /** Whether something that was typed, or a file on its way, would be lost with a visit. */
-export const atStake = (visit: Visit) =>
+export const hasUnsavedChanges = (visit: Visit) =>
   [visit, ...coversOf(visit)].some(({ coming }) => coming) || [...(visit.unsaved ?? [])].some((lost) => lost())
 
 /** Whether something that was typed would be lost by going to this place in the history. */
-export const costs = (at: number, name: string) => endedBy(at, name).some(atStake)
+export const losesChanges = (at: number, name: string) => endedBy(at, name).some(hasUnsavedChanges)
 
 function end(visit: Visit) {
   visits[visits.indexOf(visit)] = undefined

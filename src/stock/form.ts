@@ -13,7 +13,7 @@ import { type GoodsLine } from '@/kits/goods/settings'
 import { defaultWarehouse, typesInUse } from '@/masterdata/api'
 import { DATE_TIME, dateFormat, timeNow } from '@/shell/format'
 import { listOf, recordOf, type Envelope } from '@/shell/http'
-import { inTurns } from '@/shell/inTurns'
+import { mapLimited } from '@/shell/mapLimited'
 import { isMe, sameId, useSession } from '@/shell/session'
 import { isOneOf } from '@/shell/status'
 import { onHandIn, readDocument, returnPrice } from './api'
@@ -114,7 +114,7 @@ function lineOfContract(line: ContractLine, direction: Direction): DraftLine {
 
 /** What goes back to a supplier does so at the price that the server has sealed for each product. */
 export const withReturnPrices = ({ sellsOrderId, inventoryDetails = [] }: Partial<StockDraft>) =>
-  inTurns(inventoryDetails, async (line) => ({ ...line, ...(await returnPrice(sellsOrderId, line.serviceId)) }))
+  mapLimited(inventoryDetails, async (line) => ({ ...line, ...(await returnPrice(sellsOrderId, line.serviceId)) }))
 
 const failure = (message: string) => ({ status: 0, message, data: undefined })
 

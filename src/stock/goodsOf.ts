@@ -6,7 +6,7 @@ import { stockKindOf } from '@/kits/goods/kindTable'
 import { IN } from '@/kits/goods/records'
 import type { GoodsSettings } from '@/kits/goods/settings'
 import { priceText } from '@/shell/format'
-import { whileSending } from '@/shell/http'
+import { lockWhile } from '@/shell/http'
 import { onHandIn } from './api'
 import CostCells from './CostCells.vue'
 import { MONEY, type Movement } from './directions'
@@ -31,7 +31,7 @@ function revaluation({ whId, projectId }: StockDraft, raises: boolean): Partial<
     ],
     // The amounts follow from it: nothing is sent before it is there.
     stock: {
-      on: [whId, projectId], fields: ['whStock'], read: (serviceIds) => whileSending(onHandIn(serviceIds, whId, projectId)),
+      on: [whId, projectId], fields: ['whStock'], read: (serviceIds) => lockWhile(onHandIn(serviceIds, whId, projectId)),
     },
   }
 }

@@ -6,7 +6,7 @@ import {
 } from '@/kits/attributes/records'
 import { PATH } from '@/kits/goods/directionTable'
 import { pickPartner, pickProduct } from '@/masterdata/pick'
-import { call, listOf, propose } from '@/shell/http'
+import { call, listOf, askQuietly } from '@/shell/http'
 import type { AttributeStock, ProductStock, ProductStockDetail, StockMovement, StockSummary } from './records'
 
 /** Whatever the project, and what is kept for none. */
@@ -58,7 +58,7 @@ export const summaryOf: Source<StockSummary> = ({ projectId, ...query }) =>
 
 /** The fields by which stock can be searched. */
 export async function searchFields() {
-  const fields = await propose('/api/attri/selectByListField', { switchSearch: true })
+  const fields = await askQuietly('/api/attri/selectByListField', { switchSearch: true })
   return listOf<AttributeField>(fields).filter(({ fieldType }) => pickers[fieldType])
 }
 

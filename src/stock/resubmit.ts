@@ -4,7 +4,7 @@ import { useApproverChain } from '@/components/approval/useApproverChain'
 import { sendDocument } from '@/components/document/send'
 import { stockKindOf } from '@/kits/goods/kindTable'
 import { useStoredRows } from '@/kits/goods/storedRows'
-import { recordOf, refused, whileSending } from '@/shell/http'
+import { recordOf, refused, lockWhile } from '@/shell/http'
 import { go } from '@/shell/nav'
 import { toast } from '@/shell/notice'
 import { readDocument } from './api'
@@ -38,6 +38,6 @@ async function requestOf(movement: Movement, id: number) {
 
 /** Submits a stored document from its card. Where its submitter has to choose approvers, it opens. */
 export async function submitStored(movement: Movement, id: number) {
-  const request = await whileSending(requestOf(movement, id))
+  const request = await lockWhile(requestOf(movement, id))
   if (request && (await sendDocument(movement.submit, request))) toast('提交成功！')
 }

@@ -8,8 +8,8 @@ import { onBothSides } from '@/kits/goods/onHand'
 import type { Direction } from '@/kits/goods/records'
 import { editedGoods, type GoodsLine } from '@/kits/goods/settings'
 import { DATE_TIME, dateFormat } from '@/shell/format'
-import { listOf, propose, recordOf, refused, type Envelope } from '@/shell/http'
-import { inTurns } from '@/shell/inTurns'
+import { listOf, askQuietly, recordOf, refused, type Envelope } from '@/shell/http'
+import { mapLimited } from '@/shell/mapLimited'
 import { toast } from '@/shell/notice'
 import { sameId, useSession } from '@/shell/session'
 import { lockedGoods, readCheck } from './checks'
@@ -102,7 +102,7 @@ export async function countAgain(lines: CountLine[], whId: number) {
   const found = await linesToCount(whId)
   const gone = found && (await goneFrom(whId, lines.filter((line) => line.booked && !found.some(isOf(line)))))
   if (!gone) return undefined
-  const answers = await inTurns(lines, async ({ lots, attributeList, serviceId }) =>
+  const answers = await mapLimited(lines, async ({ lots, attributeList, serviceId }) =>
     (lots || attributeList?.length ? readLots({ serviceId, whId }) : undefined))
   const failed = answers.find((answer) => answer && answer.status !== 200)
   if (failed) return void refused(failed)
@@ -137,7 +137,7 @@ export async function openCheck(id: unknown, copies: boolean): Promise<Envelope<
     return { ...answer, data: { ...check, operatorName, fjList: attachments ?? [], lines } }
   }
   const [locked, checkNo] = await Promise.all([
-    lockedGoods(whId), propose<string>('/api/public/getAutoCode', { autoCode: 'PD' }),
+    lockedGoods(whId), askQuietly<string>('/api/public/getAutoCode', { autoCode: 'PD' }),
   ])
   if (locked.status !== 200) return { ...locked, data: undefined }
   const lines = listOf<StockCheckLine>(locked.data).map(lineOf)

@@ -3,10 +3,10 @@ import { openSheet } from '@/shell/covers'
 import { DATE_TIME } from '@/shell/format'
 import { ddCreateDing, hosted } from '@/shell/host/dd'
 import { listOf } from '@/shell/http'
-import { late } from '@/shell/late'
+import { lazy } from '@/shell/lazy'
 import { toast } from '@/shell/notice'
 
-const UrgentBox = late(() => import('./UrgentBox.vue'))
+const UrgentBox = lazy(() => import('./UrgentBox.vue'))
 
 /** An urgent notice of the host app. Whoever sends one goes on at once. */
 function ding(text?: string, users?: unknown[]) {

@@ -1,10 +1,10 @@
 import { reactive } from 'vue'
 import { openSheet } from '@/shell/covers'
-import { late } from '@/shell/late'
+import { lazy } from '@/shell/lazy'
 import type { Attachment } from '../files/attachment'
 import type { Employee } from '../pick/records'
 
-const OpinionBox = late(() => import('./OpinionBox.vue'))
+const OpinionBox = lazy(() => import('./OpinionBox.vue'))
 
 export interface Opinion {
   text: string

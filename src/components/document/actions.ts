@@ -1,7 +1,7 @@
 import { openSheet } from '@/shell/covers'
-import { late } from '@/shell/late'
+import { lazy } from '@/shell/lazy'
 
-const ActionSheet = late(() => import('./ActionSheet.vue'))
+const ActionSheet = lazy(() => import('./ActionSheet.vue'))
 
 export interface Action<Result = unknown> {
   label: string

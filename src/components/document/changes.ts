@@ -9,7 +9,7 @@ const followers = new Set<Follower>()
  * Fills something into a form that nobody has typed or chosen: the first account of a payee, what is on hand. However late its
  * answer comes, nobody is asked about it on leaving.
  */
-export function fillIn(write: () => void) {
+export function applyDefaults(write: () => void) {
   const followed = [...followers].map((follower) => follower())
   write()
   followed.forEach((done) => done())

@@ -3,7 +3,7 @@ import { askRows } from '@/shell/http'
 import { sameId, useSession } from '@/shell/session'
 import { payeeAccounts } from '../pick/api'
 import { EMPLOYEE, PARTNER, type PartyKind, type PayeeAccount } from '../pick/records'
-import { fillIn } from './changes'
+import { applyDefaults } from './changes'
 import { editedIn } from './conflicts'
 
 type Id = number | string
@@ -45,13 +45,13 @@ export async function subAccounts(relatedId?: Id) {
 /** Proposes the first account of a payee whose sub-account is settled: a contract names it, or there is none. */
 export async function presetAccount(payee: Payee) {
   const accounts = await payeeAccounts({ relatedId: payee.id, type: payee.kind })
-  if (!payee.relatedBankId) fillIn(() => Object.assign(payee, accounts?.[0]))
+  if (!payee.relatedBankId) applyDefaults(() => Object.assign(payee, accounts?.[0]))
 }
 
 async function presetSub(payee: Payee) {
   const accounts = await subAccounts(payee.id)
   const own = payee.subId ? accounts?.find(({ value }) => sameId(value, payee.subId)) : accounts?.[0]
-  if (own) fillIn(() => Object.assign(payee, { subId: own.value, subName: own.text }))
+  if (own) applyDefaults(() => Object.assign(payee, { subId: own.value, subName: own.text }))
 }
 
 /**

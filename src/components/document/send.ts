@@ -18,7 +18,7 @@ export const saves = reactive({
 export const countRefusal = (reason = '') => void Object.assign(saves, { refusals: saves.refusals + 1, reason })
 
 /** Whenever this has changed, what is shown may be out of date: lists, details and open sections read it again. */
-export const news = () => saves.count + saves.refusals
+export const dataVersion = () => saves.count + saves.refusals
 
 /** A success, and the first doubt that the user had to put aside for it. */
 export type Sent<T> = Envelope<T> & { asked?: number }

@@ -3,7 +3,7 @@ import { call, sending, type Envelope } from '@/shell/http'
 import { confirm, toast } from '@/shell/notice'
 import { inSetup } from '@/shell/testing'
 import type { Attachment } from '../files/attachment'
-import { fillIn } from './changes'
+import { applyDefaults } from './changes'
 import { editedFile, editedIn } from './conflicts'
 import { deepClone } from './deepClone'
 import { saves } from './send'
@@ -173,10 +173,10 @@ test.each<[what: string, submit: boolean, saved: boolean, then: Partial<Doc>, ag
 test('what is proposed late is no change, unless the user has changed the field before', async () => {
   const doc = openForm({ blank: () => ({ account: '', note: '' }), path: '/save', body: (form) => form })
   doc.begin()
-  fillIn(() => (doc.form.account = '工行'))
+  applyDefaults(() => (doc.form.account = '工行'))
   expect(doc.changed()).toBe(false)
   doc.form.note = '急'
-  fillIn(() => (doc.form.note = '急，今天'))
+  applyDefaults(() => (doc.form.note = '急，今天'))
   expect(doc.changed()).toBe(true)
 })
 

@@ -1,5 +1,5 @@
 import { inject, reactive, ref, watch, type Ref } from 'vue'
-import { hearing, recordOf, refused, whileSending, type Envelope } from '@/shell/http'
+import { trackAnswers, recordOf, refused, lockWhile, type Envelope } from '@/shell/http'
 import { go, returnTo, type Params } from '@/shell/nav'
 import { alert, confirm, toast } from '@/shell/notice'
 import type { RouteName } from '@/shell/routeTable'
@@ -149,7 +149,7 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
 
   /** Reads the stored document again. Answers with nothing if that fails, which the user has been told. */
   async function readAgain() {
-    const answer = withDocument(await whileSending((settings.again ?? (from as NonNullable<typeof settings.again>))()))
+    const answer = withDocument(await lockWhile((settings.again ?? (from as NonNullable<typeof settings.again>))()))
     if (answer.status === 200) return { ...read(answer.data!), closed: settings.closed?.(answer.data!, form.value) }
     // The list beneath does not know it either.
     if (answer.status) countRefusal()
@@ -207,10 +207,10 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
         return { status: 200, message: '提交成功！', data: undefined as Answer }
       }
     }
-    const heard = hearing()
+    const heard = trackAnswers()
     const checked = settings.check?.(form.value, submit)
     // What is checked is what will be sent.
-    const fault = checked instanceof Promise ? await whileSending(checked) : checked
+    const fault = checked instanceof Promise ? await lockWhile(checked) : checked
     if (fault || fault === '') {
       if (heard()) {
         // What the server has said to that the list beneath may not know either.
@@ -221,7 +221,7 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
       return void toast(fault)
     }
     if (!(await meetOthers(submit))) return undefined
-    if (chain && !(await whileSending(chain.ready()))) return undefined
+    if (chain && !(await lockWhile(chain.ready()))) return undefined
     const { path } = settings
     const request = { ...settings.body(form.value, submit), ...(chain && { workflowInfo: chain.workflowInfo(submit) }) }
     if (settings.handOver?.(form.value, request)) return undefined

@@ -2,7 +2,7 @@ import { onActivated, onDeactivated, onMounted, shallowReactive, watch } from 'v
 import { call, pageOf, sending, type Envelope, type PageList } from '@/shell/http'
 import { onlyLatest } from '@/shell/latest'
 import { toast } from '@/shell/notice'
-import { news } from '../document/send'
+import { dataVersion } from '../document/send'
 
 export type Query = Record<string, unknown>
 export type Source<Row> = (query: Query) => Promise<Envelope<PageList<Row>>>
@@ -67,13 +67,13 @@ export function usePagedList<Row extends object>(
   let page = 0
   let asked: [wanted: number, pages?: number] = [1]
   /** As new as what had been saved by then. */
-  let asOf: number | undefined = news()
+  let version: number | undefined = dataVersion()
   const latest = onlyLatest()
 
   /** Several pages at once only from the first one on. */
   async function load(wanted: number, pages = 1) {
     asked = [wanted, pages]
-    if (wanted === 1) asOf = news()
+    if (wanted === 1) version = dataVersion()
     Object.assign(list, { loading: true, failure: '' })
     const keys = match ? { ...list.query, keyword: '' } : list.query
     const answer = await latest(source(all ? { ...keys } : { ...keys, page: wanted, rows: size * pages }))
@@ -82,7 +82,7 @@ export function usePagedList<Row extends object>(
     if (status !== 200) {
       Object.assign(list, { loading: false, failure: message || '加载失败' })
       if (wanted !== 1) return
-      asOf = undefined
+      version = undefined
       if (list.rows.length) toast(list.failure)
       return
     }
@@ -126,9 +126,9 @@ export function usePagedList<Row extends object>(
   let away = false
   /** One request may follow another: the rows are read once, after the last answer. */
   const notice = () => setTimeout(() => {
-    if (!away && !sending.value && asOf !== news()) void list.reload()
+    if (!away && !sending.value && version !== dataVersion()) void list.reload()
   })
-  watch([news, sending], notice)
+  watch([dataVersion, sending], notice)
   onDeactivated(() => (away = true))
   onActivated(() => {
     away = false

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, shallowReactive } from 'vue'
 import { toast } from '@/shell/notice'
 import { sameId } from '@/shell/session'
-import { layWhile } from '@/shell/visits'
+import { openLayerWhile } from '@/shell/visits'
 import type { PagedList, Query } from './pagedList'
 
 interface Settings<Row> {
@@ -103,7 +103,7 @@ export function useBatch<Row extends object>(list: PagedList<Row>, ticks: Ticks<
     list.search(now ? begun : ended)
   }
   const end = () => turn(false)
-  layWhile(on, end)
+  openLayerWhile(on, end)
   /** There is nothing to begin with. */
   const idle = computed(() => list.last && !list.rows.length)
   return reactive({ on, idle, begin: () => turn(true), end })

@@ -1,17 +1,17 @@
 import { openCover, openSheet } from '@/shell/covers'
-import { late } from '@/shell/late'
+import { lazy } from '@/shell/lazy'
 import type { Query, Source } from '../list/pagedList'
 import { approverUsers, companyBanks, projectGroups, staff, type AccountHolder } from './api'
 import Picker from './Picker.vue'
 import type { PickItem } from './PickRow.vue'
 import type { CompanyBank, Employee, Project, ProjectGroup } from './records'
 
-const StaffPicker = late(() => import('./StaffPicker.vue'))
-const PartyPicker = late(() => import('./PartyPicker.vue'))
-const DepartmentPicker = late(() => import('./DepartmentPicker.vue'))
-const ProjectPicker = late(() => import('./ProjectPicker.vue'))
-const PayeeAccountSheet = late(() => import('./PayeeAccountSheet.vue'))
-const ApproverPeople = late(() => import('./ApproverPeople.vue'))
+const StaffPicker = lazy(() => import('./StaffPicker.vue'))
+const PartyPicker = lazy(() => import('./PartyPicker.vue'))
+const DepartmentPicker = lazy(() => import('./DepartmentPicker.vue'))
+const ProjectPicker = lazy(() => import('./ProjectPicker.vue'))
+const PayeeAccountSheet = lazy(() => import('./PayeeAccountSheet.vue'))
+const ApproverPeople = lazy(() => import('./ApproverPeople.vue'))
 
 /** A list to choose one record from. All but the first two can be left out. */
 export interface Choice<Row> {

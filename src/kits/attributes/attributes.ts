@@ -3,13 +3,13 @@ import { pages } from '@/components/list/pagedList'
 import { pickFrom } from '@/components/pick/pick'
 import { openCover } from '@/shell/covers'
 import { call, listOf, type Envelope } from '@/shell/http'
-import { late } from '@/shell/late'
+import { lazy } from '@/shell/lazy'
 import { toast } from '@/shell/notice'
 import type { Direction } from '../goods/records'
 import { VALID_UNTIL, type AttributeField, type AttributeRecord, type LineOwner, type StockLot } from './records'
 
-const AttributeEditor = late(() => import('./AttributeEditor.vue'))
-const LotPicker = late(() => import('./LotPicker.vue'))
+const AttributeEditor = lazy(() => import('./AttributeEditor.vue'))
+const LotPicker = lazy(() => import('./LotPicker.vue'))
 
 /** The line of a purchase contract whose orders and receipts stand beside what is chosen. */
 export interface OfContract {

@@ -2,7 +2,7 @@ import { pages } from '@/components/list/pagedList'
 import type { Attachment } from '@/components/files/attachment'
 import { askRows, call, listOf, recordOf, type Envelope, type PageList } from '@/shell/http'
 import { replace } from '@/shell/nav'
-import { staying } from '@/shell/visits'
+import { staleGuard } from '@/shell/visits'
 import type {
   ContractForm, ContractRow, DefinedField, InvoiceRow, LineTable, OmDocType, SellsOrder, SellsOrderDetail, SettlementCondition,
   SpendingRow,
@@ -40,11 +40,11 @@ export async function readContract(soId: Id, view: View = {}): Promise<Envelope<
  * the contract's own one.
  */
 export async function readOfKind(docType: OmDocType, soId: Id, panel: boolean): Promise<Envelope<SellsOrder>> {
-  const here = staying()
+  const isCurrent = staleGuard()
   const answer = await readContract(soId, docType === PURCHASES ? { docType } : {})
   const found = recordOf<SellsOrder>(answer.data)?.docType
   if (answer.status !== 200 || !found || found === docType) return answer
-  if (!panel && here()) replace(found === PURCHASES ? 'procurementInfo' : 'orderInfo', { id: soId })
+  if (!panel && isCurrent()) replace(found === PURCHASES ? 'procurementInfo' : 'orderInfo', { id: soId })
   return { ...answer, data: undefined as never }
 }
 

@@ -2,7 +2,7 @@ import { ensureRateList } from '@/masterdata/rates'
 import { round, sum } from '@/components/decimal'
 import { editedFile, editedIn } from '@/components/document/conflicts'
 import { listOf, recordOf, type Envelope } from '@/shell/http'
-import { inTurns } from '@/shell/inTurns'
+import { mapLimited } from '@/shell/mapLimited'
 import type { onlyLatest } from '@/shell/latest'
 import { flagOn } from '@/shell/session'
 import type { PickerItem } from '@/shell/widgets/WheelPicker.vue'
@@ -87,7 +87,7 @@ export async function openContract(
   const others = order && (await kind.replaceLines?.(order.sellsOrderId, latest))
   if (others) Object.assign(order, { devo: others, amount: sum(others.map(({ amount }) => amount)) })
   if (order && mode === 'copy') {
-    order.devo = await inTurns(order.devo, (line) => copyOf(kind, line, soId))
+    order.devo = await mapLimited(order.devo, (line) => copyOf(kind, line, soId))
   }
   const sections = listOf<ContractForm[number]>(form.data)
   const fields = sections.map((section) => listOf<FormField>(section.sysUserDefinedFormFields).map(fieldOf))

@@ -1,13 +1,13 @@
 import { pages } from '@/components/list/pagedList'
 import { pickFrom } from '@/components/pick/pick'
 import { openCover } from '@/shell/covers'
-import { late } from '@/shell/late'
+import { lazy } from '@/shell/lazy'
 import { can } from '@/shell/session'
 import { contracts } from './api'
 import type { ContractRow, OmDocType, SellsOrder } from './records'
 import { PURCHASES, RUNNING } from './records'
 
-const TermPicker = late(() => import('./TermPicker.vue'))
+const TermPicker = lazy(() => import('./TermPicker.vue'))
 
 /** Terms for the payment plan of a contract. */
 export const pickTerms = (docType: OmDocType) => openCover(TermPicker, { docType }, '选择结算条件')

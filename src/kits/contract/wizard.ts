@@ -3,7 +3,7 @@ import type { Attachment } from '@/components/files/attachment'
 import type { Employee, PartnerRow } from '@/components/pick/records'
 import type { SettlementTerm } from '@/masterdata/records'
 import { dateFormat } from '@/shell/format'
-import { propose, listOf } from '@/shell/http'
+import { askQuietly, listOf } from '@/shell/http'
 import type { PickerItem } from '@/shell/widgets/WheelPicker.vue'
 import { readContract } from './api'
 import type { ProductChoice } from './kind'
@@ -76,11 +76,11 @@ export const useContractWizard = defineStore('contractWizard', {
 
     /** The accounting periods that are still open: documents are dated within them. */
     async loadPeriods() {
-      this.pactAcccoutp = listOf(await propose('/api/sys/getacccoutp'))
+      this.pactAcccoutp = listOf(await askQuietly('/api/sys/getacccoutp'))
     },
 
     async loadDefaultTerm() {
-      const term = await propose<SettlementTerm>('/api/om/getdefaultsettle', { docType: this.docType })
+      const term = await askQuietly<SettlementTerm>('/api/om/getdefaultsettle', { docType: this.docType })
       if (term) this.pactOrderSettlements = [newTerm(term, this.pactSignDate)]
     },
   },

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { mount } from '@/shell/testing'
-import { layHere } from '@/shell/visits'
+import { openLayerHere } from '@/shell/visits'
 import { editGoods } from './edit'
 import GoodsLines from './GoodsLines.vue'
 
@@ -22,7 +22,7 @@ test('a line whose attributes come late opens, but not over what the user has op
     bring()
     await settled()
   }
-  await tap(() => layHere(() => {})())
+  await tap(() => openLayerHere(() => {})())
   expect(editGoods).not.toHaveBeenCalled()
   await tap()
   expect(editGoods).toHaveBeenCalledOnce()

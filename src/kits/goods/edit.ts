@@ -1,8 +1,8 @@
 import { openCover } from '@/shell/covers'
-import { late } from '@/shell/late'
+import { lazy } from '@/shell/lazy'
 import type { GoodsLine, GoodsSettings } from './settings'
 
-const GoodsEditor = late(() => import('./GoodsEditor.vue'))
+const GoodsEditor = lazy(() => import('./GoodsEditor.vue'))
 
 const blank: GoodsLine = { serviceId: 0, serviceName: '', quantity: undefined, price: 0, amount: 0 }
 

@@ -1,4 +1,4 @@
-import { listOf, propose } from '@/shell/http'
+import { listOf, askQuietly } from '@/shell/http'
 
 interface OnHand {
   serviceId: number | string
@@ -10,7 +10,7 @@ interface OnHand {
 export async function onBothSides(
   serviceIdList: number[], places: { inWh: unknown; outWh: unknown; inProject?: unknown; outProject?: unknown },
 ) {
-  const answer = await propose('/api/wareHouse/whInventoryTransferDetail/getInOutStock', { serviceIdList, ...places })
+  const answer = await askQuietly('/api/wareHouse/whInventoryTransferDetail/getInOutStock', { serviceIdList, ...places })
   return answer
     ? new Map(listOf<OnHand>(answer).map(({ serviceId, inStock, outStock }) => [Number(serviceId), { inStock, outStock }]))
     : undefined

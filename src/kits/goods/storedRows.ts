@@ -1,4 +1,4 @@
-import { inTurns } from '@/shell/inTurns'
+import { mapLimited } from '@/shell/mapLimited'
 import { toast } from '@/shell/notice'
 import { readAttributes, type StoredLine } from '../attributes/attributes'
 import type { AttributeRecord } from '../attributes/records'
@@ -39,7 +39,7 @@ export function useStoredRows<Line extends GoodsLine>(questionOf: (line: Line) =
     return rows ? { ...line, attributeList: rows } : line
   }
 
-  const readAll = (lines: Line[]) => inTurns(lines, read)
+  const readAll = (lines: Line[]) => mapLimited(lines, read)
 
   return {
     readAll,

@@ -1,10 +1,10 @@
 import { pickPartyOrEmployee } from '@/components/pick/pick'
 import { pickPartner } from '@/masterdata/pick'
 import { openSheet } from '@/shell/covers'
-import { late } from '@/shell/late'
+import { lazy } from '@/shell/lazy'
 import type { InvoiceApplyOption } from './records'
 
-const PartySheet = late(() => import('./PartySheet.vue'))
+const PartySheet = lazy(() => import('./PartySheet.vue'))
 
 export interface ChosenParty {
   kind?: number

@@ -1,12 +1,12 @@
 import type { PickItem } from '@/components/pick/PickRow.vue'
 import { openCover } from '@/shell/covers'
 import { dateFormat, moneyFormat } from '@/shell/format'
-import { late } from '@/shell/late'
+import { lazy } from '@/shell/lazy'
 import type { IncomeInvoice, InvoiceApplyOption } from './records'
 import type { InvoiceDraft, InvoicePlace } from './rules'
 
-const PoolInvoiceCard = late(() => import('./PoolInvoiceCard.vue'))
-const InvoicePool = late(() => import('./InvoicePool.vue'))
+const PoolInvoiceCard = lazy(() => import('./PoolInvoiceCard.vue'))
+const InvoicePool = lazy(() => import('./InvoicePool.vue'))
 
 /** An invoice of the pool, and what becomes of its seller. */
 export type PoolChoice = readonly [invoice: InvoiceDraft, option: InvoiceApplyOption]

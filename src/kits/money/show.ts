@@ -1,10 +1,10 @@
 import { openSheet } from '@/shell/covers'
-import { late } from '@/shell/late'
+import { lazy } from '@/shell/lazy'
 import type { Right } from '@/shell/rightsTable'
 
-const ReceiptSheet = late(() => import('./ReceiptSheet.vue'))
-const PaymentSheet = late(() => import('./PaymentSheet.vue'))
-const TransferSheet = late(() => import('./TransferSheet.vue'))
+const ReceiptSheet = lazy(() => import('./ReceiptSheet.vue'))
+const PaymentSheet = lazy(() => import('./PaymentSheet.vue'))
+const TransferSheet = lazy(() => import('./TransferSheet.vue'))
 
 type Id = number | string
 

@@ -3,12 +3,12 @@ import { sum, type Num } from '@/components/decimal'
 import type { PartyKind } from '@/components/pick/records'
 import { openCover } from '@/shell/covers'
 import { ask, listOf } from '@/shell/http'
-import { late } from '@/shell/late'
+import { lazy } from '@/shell/lazy'
 import { toast } from '@/shell/notice'
 import { sameId } from '@/shell/session'
-import { staying } from '@/shell/visits'
+import { staleGuard } from '@/shell/visits'
 
-const ReceiptPanel = late(() => import('./ReceiptPanel.vue'))
+const ReceiptPanel = lazy(() => import('./ReceiptPanel.vue'))
 
 type Id = number | string
 
@@ -53,9 +53,9 @@ async function openReceipts({ payer, kept = [] }: Question) {
 
 /** Lets the user say how much of which receipts a document takes; answers with all of its shares. */
 export async function shareReceipts(question: Question) {
-  const here = staying()
+  const isCurrent = staleGuard()
   const receipts = await openReceipts(question)
-  if (!receipts || !here()) return undefined
+  if (!receipts || !isCurrent()) return undefined
   if (!receipts.length) return void toast('该收款人无可核销收款单')
   return openCover(ReceiptPanel, { receipts, held: question.shares }, '选择核销对象')
 }

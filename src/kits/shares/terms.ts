@@ -4,11 +4,11 @@ import type { Needs } from '@/components/document/lacking'
 import { openCover } from '@/shell/covers'
 import { moneyFormat } from '@/shell/format'
 import { call, listOf, recordOf, type Envelope } from '@/shell/http'
-import { late } from '@/shell/late'
+import { lazy } from '@/shell/lazy'
 import { readContract } from '../contract/api'
 import { PURCHASES } from '../contract/records'
 
-const TermPanel = late(() => import('./TermPanel.vue'))
+const TermPanel = lazy(() => import('./TermPanel.vue'))
 
 type Id = number | string
 

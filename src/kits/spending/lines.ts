@@ -4,13 +4,13 @@ import type { PartyKind } from '@/components/pick/records'
 import { TypeGroup } from '@/masterdata/records'
 import { openCover } from '@/shell/covers'
 import { DATE_TIME, dateFormat } from '@/shell/format'
-import { late } from '@/shell/late'
+import { lazy } from '@/shell/lazy'
 import { useSession } from '@/shell/session'
 import type { InvoiceApplyOption } from '../incoming/records'
 import { hasInvoice } from '../incoming/rules'
 import type { SpendingLine } from './records'
 
-const LineEditor = late(() => import('./LineEditor.vue'))
+const LineEditor = lazy(() => import('./LineEditor.vue'))
 
 /** What the document of a line decides about it. */
 export interface LineSettings {

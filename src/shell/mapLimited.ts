@@ -2,7 +2,7 @@
 const AT_ONCE = 4
 
 /** Works through the items, a few at a time, and answers with the results in their order. */
-export async function inTurns<Item, Result>(items: Item[], work: (item: Item) => Promise<Result>) {
+export async function mapLimited<Item, Result>(items: Item[], work: (item: Item) => Promise<Result>) {
   const results: Result[] = []
   const next = items.entries()
   const worker = async () => {

@@ -6,13 +6,13 @@ import SkeletonRows from './widgets/SkeletonRows.vue'
 const known = new WeakMap<ScreenLoader, Component>()
 
 /** A screen whose code is there before it first shows is drawn whole. */
-export async function bring(load: ScreenLoader) {
+export async function preload(load: ScreenLoader) {
   const { default: screen } = await load()
   if (!known.has(load)) known.set(load, screen as Component)
 }
 
 /** A screen or panel whose code comes when it first shows. */
-export function late<Screen extends object>(load: () => Promise<{ default: Screen }>) {
+export function lazy<Screen extends object>(load: () => Promise<{ default: Screen }>) {
   const component =
     known.get(load) ??
     defineAsyncComponent({
