@@ -1,5 +1,5 @@
 import { demoData } from './core'
 import { closeAllBut } from './funds'
 
-/** The older months are closed once everything in them is written. */
+/** Closes all but the last 6 months, after the areas above have created demo documents in them. */
 demoData((company) => closeAllBut(company, 6))

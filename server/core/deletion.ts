@@ -19,7 +19,7 @@ function refers(value: unknown, id: number): boolean {
   })
 }
 
-/** Number of a document that refers to `record`. Some have no number, but repeat the number of `record`. */
+/** Number of a document that refers to `record`, unless it is only a copy of the number of `record`. */
 const numberOf = (referrer: object, record: object) =>
   Object.entries(referrer).find(([key, value]) => /No$/.test(key) && value && !Object.values(record).includes(value))?.[1] as
     string | undefined
