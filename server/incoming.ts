@@ -31,7 +31,7 @@ const pool = table<Pooled, 'qbxBillId'>('qbxBillId')
 
 export const invoiceOf = (company: Company, invoiceId: unknown) => invoices.find(company, invoiceId)
 
-/** The stored invoice that uses an invoice of the pool. Nobody else can select it until its record is deleted or drops it. */
+/** The stored copy of an invoice from the pool. While it exists, no other record can select this invoice. */
 const storedFrom = (company: Company, qbxBillId: unknown) =>
   invoices.of(company).find((one) => sameId(qbxBillId, one.qbxBillId))
 

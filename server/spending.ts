@@ -50,7 +50,7 @@ interface Holder {
   subId?: number | string
   /** The contract that the document settles. */
   contractId?: number
-  /** Whether sellers of invoices from the pool are added as partners. */
+  /** Whether sellers of invoices from the pool become new partners, belong to an existing one, or neither. */
   invoiceApplyOption?: Partial<InvoiceApplyOption>
 }
 
@@ -179,7 +179,7 @@ function holdSurcharge(company: Company, { recordId, sellsOrderId, erId, amount 
 }
 
 /** Returns a record to change. Refuses if the user did not create it, or if it is in a submitted document. */
-function own({ company, user, body }: Call) {
+function recordToChange({ company, user, body }: Call) {
   const row = records.get(company, body.recordId)
   if (row.userId !== user.id) refuse('仅单据创建人可操作')
   if (row.status !== PENDING) refuse(`支出记录 ${row.recordNo} 已在报销，不能修改`)
@@ -194,7 +194,7 @@ post('/api/es/addExpenditureRecord', MAY_ADD, (call) => {
   const { body } = call
   if (Number(body.processId) && !MAY_ADD_TO_ORDERS.some(call.can)) refuse('您无此权限')
   if (!(cents(Number(body.amount) || 0) > 0)) refuse('请填写支出金额')
-  const former = body.recordId ? own(call) : undefined
+  const former = body.recordId ? recordToChange(call) : undefined
   if (former?.erId) refuse(`支出记录 ${former.recordNo} 已在单据上，请在该单据中修改`)
   const row = save(call, body, former)
   checkBudget(call, row.recordId)
@@ -208,7 +208,7 @@ export const onLineDeleted = (listener: typeof deletionListeners[number]) => voi
 post('/api/es/deleteExpenditureRecord', MAY_ADD, (call) => {
   // The app also sends this request when the user removes an unsaved line from a form.
   if (!call.body.recordId) return
-  const row = own(call)
+  const row = recordToChange(call)
   remove(call.company, row)
   if (row.erId) for (const listener of deletionListeners) listener(call.company, row.erId)
 })
@@ -239,7 +239,7 @@ post('/api/es/ExpenditureRecordOne', (call) => {
 const ofPayee = ({ skrId, skrType, subId }: Body) => (row: Row) =>
   !row.erId && sameId(skrId, row.skrId) && matches(skrType, row.skrType) && matches(subId, row.subId ?? subId)
 
-function found(call: Call) {
+function searchRecords(call: Call) {
   const { company, body } = call
   const rows = records.of(company)
     .filter((row) =>
@@ -252,8 +252,8 @@ function found(call: Call) {
 }
 
 post('/api/es/ExpenditureRecord', ['er:er:view', 'er:es:add'], (call) =>
-  page(found(call), call.body, (row) => ({ ...row, billId: row.recordId })))
-post('/api/es/leadInRecord', (call) => page(found(call), call.body))
+  page(searchRecords(call), call.body, (row) => ({ ...row, billId: row.recordId })))
+post('/api/es/leadInRecord', (call) => page(searchRecords(call), call.body))
 
 const WITH_PROJECT = 1
 const EXPENSE_REPORT = 1

@@ -289,7 +289,7 @@ post('/api/sys/app/getAppRoleList', ({ company, body }) =>
   }),
 )
 
-/** The app offers these roles to administrators of the invoice service, too. */
+/** Also allows administrators of the invoice service, since the app offers them to assign these roles. */
 function mayGiveAppRoles({ company, user, can }: Call) {
   if (!can(MAY_SET_ROLES) && membership(company, user.id)!.appRoleId !== '2') refuse('您无此权限')
 }

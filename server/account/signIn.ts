@@ -10,10 +10,7 @@ export const entry = { full: true }
 
 const byMobile = (mobile: unknown) => people.find((one) => one.mobile === String(mobile))
 
-/**
- * Time of the last correct password or code, by mobile number. Registering a company needs no session, but such a recent
- * verification.
- */
+/** Time of the last correct password or code, by mobile number. Needed to register a company, which works without a session. */
 const verifiedAt = kept(new Map<string, number>())
 const VERIFICATION_LASTS = 30 * 60_000
 

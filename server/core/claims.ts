@@ -10,6 +10,7 @@ export type Side = keyof typeof settledBy
 
 /** A receivable or payable document, with its own ledger entries and those of its payments. */
 export interface Claim {
+  /** The entry that booked the claim itself. */
   about: Entry
   entries: Entry[]
 }

@@ -8,7 +8,7 @@ interface Fault {
   mode: keyof typeof answers | 'slow'
   /** Number of affected responses; all if omitted. */
   times?: number
-  /** Milliseconds, for mode `slow`. */
+  /** Additional response time in milliseconds, for mode `slow`. */
   delay?: number
 }
 

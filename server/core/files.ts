@@ -9,8 +9,8 @@ import { Refusal, refuse } from './refusal'
 import { origin } from './settings'
 import { kept, newId } from './store'
 
-/** Types that the browser may display. All others are downloads, so that no uploaded file can run as a page. */
-const shown: Record<string, string> = {
+/** File types that the browser may display. All others are downloads, so that no uploaded file can run as a page. */
+const inlineTypes: Record<string, string> = {
   '.jpg': 'image/jpeg',
   '.png': 'image/png',
   '.gif': 'image/gif',
@@ -66,7 +66,7 @@ files.get('/files/:key', (c) => {
   const key = c.req.param('key')
   const file = store.get(key)
   if (!file) return c.text('文件不存在', 404)
-  const type = shown[extname(key)]
+  const type = inlineTypes[extname(key)]
   const disposition = type ? 'inline' : 'attachment'
   return c.body(file.content, 200, {
     'Content-Type': type ?? 'application/octet-stream',
@@ -80,7 +80,7 @@ files.get('/kkfile/onlinePreview', (c) => {
   const address = c.req.query('url') ?? ''
   const key = address.startsWith(`${origin}/files/`) ? address.slice(`${origin}/files/`.length) : ''
   const file = store.get(key)
-  const type = shown[extname(key)]
+  const type = inlineTypes[extname(key)]
   const content = !file
     ? html`<p>文件不存在或已被删除</p>`
     : type?.startsWith('image/')
@@ -128,7 +128,7 @@ get('/api/public/deleteattach', ({ company, user, body, can }) => {
   if (entry?.orgId !== company.orgId) refuse('附件不存在或已被删除')
   const { userId, rights } = entry.keeper ?? { userId: user.id, rights: [] }
   if (userId !== user.id && !rights.some(can)) refuse('您无权删除该附件')
-  // The form may have been opened before the approval. An approved document loses a file only when a change of it is saved.
+  // The form may have been opened before the approval. Files of approved documents are removed by saving a change without them.
   if (inApprovedDocument(entry.list)) refuse('单据已审批，不能删除附件')
   const index = entry.list.findIndex(({ attachmentId }) => attachmentId === id)
   if (index >= 0) entry.list.splice(index, 1)

@@ -75,7 +75,7 @@ test('random steps keep ledger, documents, reports and Home consistent, and canc
     return data
   }
 
-  /** Approves the latest document in all steps and returns its id. */
+  /** Lets all approvers approve the latest document, and returns its id. */
   function approveLast() {
     const approval = [...approvals.values()].pop()!
     for (let step; (step = waiting(approval)); ) {

@@ -92,7 +92,7 @@ export interface Keeper {
   rights: readonly Right[]
 }
 
-/** Runs a function that stores attachments, with this user and these permissions as their keeper. */
+/** Runs a function that stores attachments. The user, or anyone with one of the permissions, may delete them later. */
 export function keptBy<T>(user: Employee | undefined, rights: readonly Right[], store: () => T) {
   const outer = keeper
   keeper = user && { userId: user.id, rights }

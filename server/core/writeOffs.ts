@@ -17,7 +17,7 @@ interface Side {
   category: string
 }
 
-/** Offsets a paid advance against a document, which then needs no payment for this amount. */
+/** An amount of a paid advance that is offset against a document, which then needs no payment for it. */
 interface WriteOff {
   hxId: number
   advance: Side
@@ -33,7 +33,7 @@ interface WriteOff {
 
 const writeOffs = table<WriteOff, 'hxId'>('hxId')
 
-/** Write-offs by the id of either side. */
+/** Write-offs of an advance, or of the document that they were offset against. */
 export const writeOffsOf = (company: Company, documentId: number) =>
   writeOffs.of(company).filter((row) => [row.advance.documentId, row.document.documentId].includes(documentId))
 

@@ -36,7 +36,7 @@ export interface Approval {
   kind: Kind
   docId: number
   company: Company
-  /** Also stored for drafts. */
+  /** The submitter's choices, also stored for drafts. */
   info?: WorkflowInfo
   state: 'draft' | 'waiting' | 'approved' | 'rejected'
   steps: Step[]
@@ -72,7 +72,7 @@ export interface Settings<Row> {
   rejected?: (row: Row, who: Who) => void
   /** Permissions of which one is enough to see the document. If not set, all employees may see it. */
   readers?: (row: Row) => readonly Right[]
-  /** True for further users who may see the document without a permission, like its creator and approvers. */
+  /** True for users who may see the document without a permission, in addition to its creator and approvers. */
   concerns?: (row: Row, who: Who) => boolean
 }
 
@@ -129,7 +129,7 @@ export function tell({ kind, company, docId }: About, userIds: number[], title: 
 
 export const nameAndNumber = ({ name, number }: Kind, row: AnyRow) => `${docKinds[name].name}${row[number] ?? ''}`
 
-/** The same by document id. Returns an empty text for documents without approval data. */
+/** `nameAndNumber` by document id; empty for documents without approval data. */
 export function documentName(company: Company, id: number) {
   const kind = approvals.get(id)?.kind
   const row = kind?.rows.find(company, id)

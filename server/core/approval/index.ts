@@ -16,7 +16,7 @@ import {
 
 export type { WorkflowInfo }
 
-/** Adds approval to the documents of a table. */
+/** Registers a table whose documents need approval, and returns the functions to submit, withdraw and show them. */
 export function approvable<Row extends object>(name: DocKindName, rows: Table<Row>, settings: Settings<Row>) {
   const kind = Object.freeze({ ...settings, name, rows } as unknown as Kind)
   kinds.push(kind)
@@ -123,7 +123,7 @@ export function approvable<Row extends object>(name: DocKindName, rows: Table<Ro
       record(idOf(row), user, NOTE, '撤回')
     },
 
-    /** Adds any other entry to the trail. */
+    /** Adds an entry to the trail that is neither a decision nor a comment. */
     note({ user }: Who, row: Row, what: string, opinion = '', fjList: Attachment[] = []) {
       record(idOf(row), user, NOTE, what, { opinion, fjList })
     },
