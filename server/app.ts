@@ -5,7 +5,7 @@ import { testing } from './core/faults'
 import { files } from './core/files'
 import { answer, type Body } from './core/operations'
 import { testAids } from './core/settings'
-import { begin } from './account/companies'
+import { resetData } from './account/companies'
 import { host } from './host'
 import { portraits } from './account/portraits'
 
@@ -16,11 +16,11 @@ async function bodyOf(c: Context): Promise<Body> {
   return body && typeof body === 'object' ? body : {}
 }
 
-begin()
+resetData()
 
 export const app = new Hono()
 
-// The app may also run from a file, whose origin no list could name. Sessions travel in the body, not in cookies.
+// Allow all origins, since the app may also run from a local file. This is safe, since sessions do not use cookies.
 app.use('*', cors())
 app.route('/', testing)
 app.route('/', files)
@@ -28,7 +28,7 @@ app.route('/', portraits)
 app.route('/host', host)
 if (testAids) {
   app.post('/test/begin', (c) => {
-    begin()
+    resetData()
     return c.body(null, 204)
   })
 }

@@ -1,4 +1,4 @@
-/** The business areas, in the order in which their demo data builds on each other. */
+/** The business areas. Their order matters: they create demo data that builds on earlier areas. */
 import './account'
 import './masterdata'
 import './funds'

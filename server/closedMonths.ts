@@ -1,5 +1,5 @@
 import { demoData } from './core'
 import { closeAllBut } from './funds'
 
-/** The older months are closed once everything in them is written. */
+/** Closes all but the last 6 months. Must run after the demo documents of these months have been created. */
 demoData((company) => closeAllBut(company, 6))

@@ -1,9 +1,9 @@
 import { vi } from 'vitest'
-import { begin } from './account/companies'
-// Whole and first, so that the areas fill in their demo data in the same order whatever a test imports.
+import { resetData } from './account/companies'
+// Import the whole app first, so that the areas create their demo data in the same order in all tests.
 import './app'
 
-// Tests hold on any day, and this shows it.
+// `TODAY=2026-03-31` runs the tests as if on that day, to check that they do not depend on the date.
 if (process.env.TODAY) vi.useFakeTimers({ now: new Date(`${process.env.TODAY}T10:30:00`), toFake: ['Date'] })
 
-begin()
+resetData()

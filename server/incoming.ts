@@ -1,4 +1,4 @@
-/** Invoices that come in: those of the pool, which nobody has used yet, and those stored with a record. */
+/** Incoming invoices: the pool of imported ones to choose from, and those stored with a record. */
 import type { IncomeInvoice, InvoiceApplyOption, PoolInvoice } from '../src/kits/incoming/records'
 import { NONE, ORDINARY, QUOTA, SPECIAL, TRANSPORT } from '../src/kits/incoming/records'
 import type { InvoiceRow } from '../src/kits/contract/records'
@@ -22,7 +22,7 @@ interface StoredInvoice extends IncomeInvoice {
 interface Pooled extends Omit<IncomeInvoice, 'qbxBillId'> {
   qbxBillId: number
   invoiceSource: number
-  /** More than one tax rate stands on it. */
+  /** True if the invoice has several tax rates. It cannot be selected then. */
   selectFlag: boolean
 }
 
@@ -31,8 +31,8 @@ const pool = table<Pooled, 'qbxBillId'>('qbxBillId')
 
 export const invoiceOf = (company: Company, invoiceId: unknown) => invoices.find(company, invoiceId)
 
-/** Whoever has taken an invoice from the pool keeps it until the record is deleted or gives it up. */
-const holder = (company: Company, qbxBillId: unknown) =>
+/** The stored copy of an invoice from the pool. While it exists, no other record can select this invoice. */
+const storedFrom = (company: Company, qbxBillId: unknown) =>
   invoices.of(company).find((one) => sameId(qbxBillId, one.qbxBillId))
 
 function bookInvoice(company: Company, invoice: StoredInvoice) {
@@ -44,10 +44,10 @@ function bookInvoice(company: Company, invoice: StoredInvoice) {
 }
 
 const REGISTERED = 5
-/** How contracts call the kinds of invoices: 普票, 专票. */
+/** Codes of the invoice types in contracts: 普票, 专票. */
 const kindCodes: Record<number, number> = { [ORDINARY]: 4, [SPECIAL]: 5 }
 
-/** The invoices that came for a purchase contract, as contracts list theirs. */
+/** Incoming invoices of a purchase contract, in the format in which sales contracts list their own invoices. */
 export const invoicesFor = (company: Company, contractId: number): InvoiceRow[] =>
   invoices.of(company).filter((one) => one.contractId === contractId).map((one) => {
     const { invoiceId, invoiceMoney, invoiceType, invoceNumber: invoiceNumber = '', invoiceDate = '' } = one
@@ -58,7 +58,7 @@ export const invoicesFor = (company: Company, contractId: number): InvoiceRow[] 
     }
   })
 
-/** The partner that the seller of an invoice becomes or is; nothing where it stays a one-off unit. */
+/** Returns the partner for the seller of an invoice. Creates one if needed, or returns undefined if `option` wants none. */
 export function sellerOf(who: Who, name: string, option: Partial<InvoiceApplyOption> = {}) {
   const { company } = who
   if (Number(option.relatedCompanyHandle) === 2) return undefined
@@ -72,7 +72,7 @@ function checked(who: Who, given: IncomeInvoice, former?: StoredInvoice, option?
   const common = { content: textOf(given.content), fjList: attachments(company, given.fjList, former?.fjList) }
   if (given.qbxBillId) {
     const pooled = pool.get(company, given.qbxBillId)
-    const taken = holder(company, pooled.qbxBillId)
+    const taken = storedFrom(company, pooled.qbxBillId)
     if (taken && taken !== former) refuse(`发票 ${pooled.invoceNumber} 已登记在其他单据上`)
     if (pooled.selectFlag) refuse(`发票 ${pooled.invoceNumber} 明细存在多税率不可选择`)
     if (taken) return common
@@ -96,14 +96,14 @@ function checked(who: Who, given: IncomeInvoice, former?: StoredInvoice, option?
 }
 
 interface Place {
-  /** The invoice that the record had. */
+  /** Id of the record's previous invoice. */
   former?: number
   option?: Partial<InvoiceApplyOption>
   contractId?: number
   projectId?: number
 }
 
-/** Stores the invoice that a record brings along, in place of its former one; answers its id, or nothing without one. */
+/** Stores the invoice of a record in place of the previous one. Returns its id, or undefined if the record has none. */
 export function keepInvoice(who: Who, given: Partial<IncomeInvoice> | undefined, { former, option, ...purpose }: Place = {}) {
   const { company } = who
   const before = invoices.find(company, former)
@@ -111,7 +111,7 @@ export function keepInvoice(who: Who, given: Partial<IncomeInvoice> | undefined,
     if (before) dropInvoice(company, before.invoiceId)
     return undefined
   }
-  // One from the pool is another invoice, and so is whatever comes in its place.
+  // Update the previous invoice only if both were entered by hand or are the same invoice of the pool.
   const kept = before && (before.qbxBillId ?? 0) === (Number(given.qbxBillId) || 0) ? invoices.get(company, former) : undefined
   if (before && !kept) dropInvoice(company, before.invoiceId)
   const fields = { ...checked(who, given as IncomeInvoice, kept, option), ...purpose }
@@ -129,13 +129,13 @@ export function dropInvoice(company: Company, invoiceId: unknown) {
 }
 
 type MaySee = (call: Call, invoiceId: number) => boolean | undefined
-const holders: MaySee[] = []
-/** Whoever keeps invoices tells here who may see them, and nothing of those that others keep. */
-export const showsInvoices = (maySee: MaySee) => void holders.push(maySee)
+const accessChecks: MaySee[] = []
+/** Registers the access check of an area that stores invoices. It must return undefined for invoices of other areas. */
+export const showsInvoices = (maySee: MaySee) => void accessChecks.push(maySee)
 
 post('/api/tm/getIincome', (call) => {
   const { contractId: _contract, projectId: _project, ...invoice } = invoices.get(call.company, call.body.invoiceId)
-  if (holders.some((maySee) => maySee(call, invoice.invoiceId) === false)) refuse('您无此权限')
+  if (accessChecks.some((maySee) => maySee(call, invoice.invoiceId) === false)) refuse('您无此权限')
   return invoice
 })
 
@@ -143,17 +143,17 @@ const offered = ({ selectFlag, invoiceSource: _source, ...jxfp }: Pooled): PoolI
   value: jxfp.qbxBillId, selectFlag, jxfp,
 })
 
-/** A plain list; an empty one ends it. */
+/** Returns only a list, without paging data. After the last page, the list is empty. */
 post('/api/sys/app/getAppQbxInvoiceList', ({ company, body }) => {
   const free = pool.of(company).filter(({ qbxBillId, invoiceSource }) =>
-    matches(body.invoiceSource, invoiceSource) && !holder(company, qbxBillId))
+    matches(body.invoiceSource, invoiceSource) && !storedFrom(company, qbxBillId))
   const { list, pageNum, pages } = page(free, body, offered)
   return pageNum > pages ? [] : list
 })
 
 const CHECKED = 6
 
-/** What the suppliers have billed for the purchases that a sales contract brought about. */
+/** Supplier invoices for the purchase contracts of a sales contract. */
 post('/api/tm/listInvoiceForSaleOrder', readsContract, ({ company, body }) => {
   const purchases = purchasesFor(company, contracts.get(company, body.sellsOrderId)).map(({ sellsOrderId }) => sellsOrderId)
   return invoices.of(company).filter(({ contractId }) => purchases.includes(contractId ?? 0)).map((one): IncomeInvoiceRow => ({
@@ -165,7 +165,7 @@ post('/api/tm/listInvoiceForSaleOrder', readsContract, ({ company, body }) => {
 const digits = (index: number) => vary(index, 10_000_000, 99_999_999)
 const numberOf = (index: number) => `24${digits(index)}${digits(index + 3)}`
 
-/** Suppliers bill their contracts ten days after these were signed; what was bought today is billed at once. */
+/** Demo data: the supplier's invoice arrives ten days after signing, or at once for contracts signed today. */
 function billedBySupplier(company: Company, contract: Contract, index: number) {
   const { sellsOrderId, relatedId, projectId, amount, devo, userId, signTime } = contract
   const rate = devo[0]?.taxRate ?? 0.13

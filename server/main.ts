@@ -6,7 +6,7 @@ import { app } from './app'
 import { origin, port } from './core/settings'
 import { demoSignIns } from './account/demoPeople'
 
-/** The folder of the built app, if this server is to hand it out, too. */
+/** Folder of the built app, if this server also serves the app. */
 const { SITE: site } = process.env
 if (site) app.use('/*', compress(), serveStatic({ root: resolve(site) }))
 

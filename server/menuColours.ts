@@ -8,6 +8,6 @@ export const menuColours = {
   invoices: '#c85a78',
   goods: '#2e9e6b',
   records: '#3d8bd4',
-  /** What the phone cannot do. */
+  /** Functions that the phone app does not offer. */
   elsewhere: '#98a2ad',
 }

@@ -28,7 +28,7 @@ const inPool = async (page = 1, invoiceSource = 1) =>
   (await ask('/api/sys/app/getAppQbxInvoiceList', { page, rows: 15, invoiceSource })).data
 const bill = { invoiceType: SPECIAL, invoceNumber: '2433', invoiceCode: '011', invoiceMoney: 113, rate: 0.13, tax: '13.00' }
 
-test('an invoice of the pool stands on one record only, and is free again once that gives it up', async () => {
+test('an invoice of the pool can only be on one record, and is available again when the record drops it', async () => {
   const [{ jxfp }] = (await inPool()).filter(({ selectFlag }: { selectFlag: boolean }) => !selectFlag)
   const offered = async () => (await inPool()).some((row: { value: number }) => row.value === jxfp.qbxBillId)
   const recordId = await write({ jxfp })
@@ -44,7 +44,7 @@ test('an invoice of the pool stands on one record only, and is free again once t
   expect(await offered()).toBe(true)
 })
 
-test('a record is seen by those whom it concerns; to fill a document all open ones of its payee are', async () => {
+test('only users concerned can see a record, but anyone can import open records of a payee into a document', async () => {
   const recordId = await write()
   const leader = person(membership(companyOfUser(), ask.user.id)!.leaderId)!
   const [boss, finance, stranger] = await Promise.all([leader.mobile, '13800000002', '13800000005'].map(signIn))
@@ -59,12 +59,12 @@ test('a record is seen by those whom it concerns; to fill a document all open on
   expect(data.list).toContainEqual(expect.objectContaining({ recordId }))
 })
 
-test('the pool ends with an empty page', async () => {
+test('the list of pool invoices is empty after the last page', async () => {
   const pages = [await inPool(1), await inPool(2), await inPool(9)]
   expect(pages.map(({ length }) => length)).toEqual([15, expect.any(Number), 0])
 })
 
-test('a document takes records over, leaves its unopened invoices alone and frees what it drops', async () => {
+test('a document takes over records with their invoices, and releases those that are removed from it', async () => {
   const [erId, other] = [newId(), newId()]
   const loose = await write({ jxfp: bill })
   const [line] = [await read(loose)]
@@ -80,7 +80,7 @@ test('a document takes records over, leaves its unopened invoices alone and free
   expect(linesOf(companyOfUser(), erId)).toEqual([])
 })
 
-test('what was spent on a contract is in its books, or still to come there', async () => {
+test('spending on a contract is booked while its report is approved, and open otherwise', async () => {
   const company = companyOfUser()
   const [{ sellsOrderId }] = contracts.of(company).filter(({ docType, status }) => docType === SALES && status === RUNNING)
   const circle = async () => {
@@ -99,7 +99,7 @@ test('what was spent on a contract is in its books, or still to come there', asy
   expect(await circle()).toEqual([booked, open + 100])
 })
 
-test('invoices become records of their seller, who becomes a partner', async () => {
+test('invoices can be turned into records with their sellers as payees, who are added as partners', async () => {
   const rows = (await inPool(1, 2)).slice(0, 2).map((row: object) => ({ ...row, expensesType: type }))
   const made = { esRecordList: rows, invoiceApplyOption: { payeeType: '2', skrType: '0', skrId: '0' } }
   expect((await ask('/api/sys/app/createEsRecordList', made)).status).toBe(200)

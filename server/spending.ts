@@ -1,4 +1,4 @@
-/** Records of spending: loose at first, then the lines of the report, settlement or other document that claims them. */
+/** Spending records. They become lines of the expense report, settlement or other document that claims them. */
 import type { PartyKind } from '../src/components/pick/records'
 import type { SpendingRecord } from '../src/kits/spending/records'
 import { PENDING, recordStatuses, type CLAIMED, type CLAIMING } from '../src/kits/spending/records'
@@ -44,28 +44,31 @@ export function shownRecord(company: Company) {
 
 interface Holder {
   erId?: number
-  /** Who is paid, where a line does not say so itself. */
+  /** Payee of lines without their own payee. */
   skrId?: number
   skrType?: PartyKind
   subId?: number | string
   /** The contract that the document settles. */
   contractId?: number
-  /** What becomes of the sellers of invoices from the pool. */
+  /** Whether sellers of invoices from the pool become new partners, belong to an existing one, or neither. */
   invoiceApplyOption?: Partial<InvoiceApplyOption>
 }
 
-type Follow = (company: Company, orderId: number, change: number, day: string) => boolean
-const orders: Follow[] = []
-/** Orders of production and assembly hear by how much their costs change. They say whether it is one of theirs, or refuse. */
-export const onCost = (follow: Follow) => void orders.push(follow)
+type CostListener = (company: Company, orderId: number, change: number, day: string) => boolean
+const costListeners: CostListener[] = []
+/**
+ * Registers a callback for changed costs of production or assembly orders. It returns true if the order is of its kind, and may
+ * refuse the change.
+ */
+export const onCost = (listener: CostListener) => void costListeners.push(listener)
 
-function tellOrder(company: Company, processId: number | undefined, change: number, day: string) {
+function changeOrderCost(company: Company, processId: number | undefined, change: number, day: string) {
   if (!processId || !change) return
-  const known = orders.map((follow) => follow(company, processId, change, day))
-  if (!known.includes(true)) refuse('加工单不存在')
+  const found = costListeners.map((listener) => listener(company, processId, change, day))
+  if (!found.includes(true)) refuse('加工单不存在')
 }
 
-/** Writes a record from what a form sends, with its invoice. A former one keeps what no form shows. */
+/** Creates or updates a record and its invoice from form data. An update keeps fields that are in no form. */
 function save(who: Who, body: Body, former?: Row, holder: Holder = {}) {
   const { company, user } = who
   const type = documentTypes.find(company, body.expensesType) ?? refuse('请选择支出类型')
@@ -77,12 +80,12 @@ function save(who: Who, body: Body, former?: Row, holder: Holder = {}) {
   const amount = cents(Number(body.amount) || 0)
   const expensesDate = timeOf(body.expensesDate) || now()
   if (amount !== former?.amount || dayOf(expensesDate) !== dayOf(former.expensesDate)) {
-    if (former) tellOrder(company, processId, -former.amount, former.expensesDate)
-    tellOrder(company, processId, amount, expensesDate)
+    if (former) changeOrderCost(company, processId, -former.amount, former.expensesDate)
+    changeOrderCost(company, processId, amount, expensesDate)
   }
-  // What is spent on an order is spent on its project.
+  // Default to the project of the production or assembly order.
   const projectId = projects.find(company, body.projectId)?.projectId ?? (processId && projectOf(company, processId))
-  // A line that was not opened names its stored invoice instead of bringing it along.
+  // For lines that the user has not opened, the app sends only the id of the stored invoice.
   const untouched = !Object.keys(body.jxfp ?? {}).length && !!former?.invoiceId && sameId(body.invoiceId, former.invoiceId)
   const fields = {
     amount,
@@ -113,20 +116,17 @@ function save(who: Who, body: Body, former?: Row, holder: Holder = {}) {
   return row
 }
 
-/** All that was spent, on documents or not. */
+/** All records, with or without a document. */
 export const spendingRecords = (company: Company) => records.of(company)
 
-/** What was spent on an order of production or assembly. */
+/** Records of a production or assembly order. */
 export const spentOnOrder = (company: Company, processId: number) =>
   records.of(company).filter((row) => row.processId === processId)
 
-/** The lines of a document, in the order in which they came to it. */
+/** Lines of a document, in the order in which the records were created. */
 export const linesOf = (company: Company, erId: number) => records.of(company).filter((row) => row.erId === erId)
 
-/**
- * Makes these the lines of a document: records that were loose are taken over, new ones written, and those that are no
- * longer among them set free.
- */
+/** Replaces the lines of a document: takes over existing records, creates new ones, and releases those no longer included. */
 export function keepLines(who: Who, holder: Holder & { erId: number }, lines: Body[]) {
   const { company } = who
   const kept = lines.map((line) => {
@@ -134,18 +134,18 @@ export function keepLines(who: Who, holder: Holder & { erId: number }, lines: Bo
     if (!records.find(company, line.recordId)) refuse(`支出记录 ${textOf(line.recordNo)} 已被删除，请移除后重试`)
     const row = records.get(company, line.recordId)
     if (row.erId && row.erId !== holder.erId) refuse(`支出记录 ${row.recordNo} 已在其他单据上`)
-    // Nobody claims for himself what another one has spent.
+    // Records of other users may only be claimed for their original payee.
     const payees = [holder, Number(line.skrId) ? line : holder]
     const others = payees.some(({ skrId, skrType }) => !sameId(skrId, row.skrId) || !sameId(skrType, row.skrType))
     if (row.userId !== who.user.id && others) refuse(`支出记录 ${row.recordNo} 属于其他收款人`)
     return save(who, line, row, holder)
   })
   if (new Set(kept).size < kept.length) refuse('同一支出记录只能添加一次')
-  for (const row of linesOf(company, holder.erId)) if (!kept.includes(row)) setFree(company, row)
+  for (const row of linesOf(company, holder.erId)) if (!kept.includes(row)) release(company, row)
   return kept
 }
 
-/** As a document proceeds, its lines wait for payment (CLAIMING) or are paid (CLAIMED); taken back, they are PENDING again. */
+/** Sets the status of a document's lines: CLAIMING from submission, CLAIMED when paid, PENDING if withdrawn or rejected. */
 export function moveLines(company: Company, erId: number, status: typeof PENDING | typeof CLAIMING | typeof CLAIMED) {
   for (const { recordId } of linesOf(company, erId)) {
     const row = records.get(company, recordId)
@@ -155,37 +155,38 @@ export function moveLines(company: Company, erId: number, status: typeof PENDING
 }
 
 function remove(company: Company, row: Row) {
-  tellOrder(company, row.processId, -row.amount, row.expensesDate)
+  changeOrderCost(company, row.processId, -row.amount, row.expensesDate)
   dropInvoice(company, row.invoiceId)
   records.remove(company, row)
 }
 
-function setFree(company: Company, { recordId, detailId }: Row) {
+/** Detaches a record from its document. Lines for a contract line (`detailId`) are deleted, since they cannot exist alone. */
+function release(company: Company, { recordId, detailId }: Row) {
   if (detailId) return remove(company, records.get(company, recordId))
   const row = Object.assign(records.get(company, recordId), { erId: undefined, status: PENDING })
   holdSurcharge(company, row)
 }
 
-/** When a document is cancelled. One that is deleted frees its lines by itself. */
-export const freeLines = (company: Company, erId: number) => linesOf(company, erId).forEach((row) => setFree(company, row))
+/** Releases the lines of a cancelled document. For deleted documents this happens automatically. */
+export const freeLines = (company: Company, erId: number) => linesOf(company, erId).forEach((row) => release(company, row))
 onRemove(freeLines)
 
-/** What was spent on a contract is open there until the report that claims it stands in the books. */
+/** Spending on a contract is an open surcharge of the contract until an expense report with the record is booked. */
 function holdSurcharge(company: Company, { recordId, sellsOrderId, erId, amount }: Row) {
   if (!sellsOrderId) return
   const open = erId && bookedBy(company, erId).length ? 0 : amount
   take(company, recordId, 'surcharge', [{ fromId: sellsOrderId, amount: open, whole: Infinity }])
 }
 
-/** The record that its creator may still change: one that no submitted document holds. */
-function own({ company, user, body }: Call) {
+/** Returns a record to change. Refuses if the user did not create it, or if it is in a submitted document. */
+function recordToChange({ company, user, body }: Call) {
   const row = records.get(company, body.recordId)
   if (row.userId !== user.id) refuse('仅单据创建人可操作')
   if (row.status !== PENDING) refuse(`支出记录 ${row.recordNo} 已在报销，不能修改`)
   return row
 }
 
-/** Whoever may add costs to an order records them here, too. */
+/** Permissions to add costs to production and assembly orders, which are also stored as records. */
 const MAY_ADD_TO_ORDERS = ['wh:product:cost', 'wh:assembler:cost'] as const
 const MAY_ADD = ['er:er:add', ...MAY_ADD_TO_ORDERS] as const
 
@@ -193,36 +194,36 @@ post('/api/es/addExpenditureRecord', MAY_ADD, (call) => {
   const { body } = call
   if (Number(body.processId) && !MAY_ADD_TO_ORDERS.some(call.can)) refuse('您无此权限')
   if (!(cents(Number(body.amount) || 0) > 0)) refuse('请填写支出金额')
-  const former = body.recordId ? own(call) : undefined
+  const former = body.recordId ? recordToChange(call) : undefined
   if (former?.erId) refuse(`支出记录 ${former.recordNo} 已在单据上，请在该单据中修改`)
   const row = save(call, body, former)
   checkBudget(call, row.recordId)
   return row.recordId
 })
 
-const holders: ((company: Company, erId: number) => void)[] = []
-/** Tells a document that one of its lines was deleted. */
-export const onLineDeleted = (follow: typeof holders[number]) => void holders.push(follow)
+const deletionListeners: ((company: Company, erId: number) => void)[] = []
+/** Registers a callback for documents of which a line was deleted. */
+export const onLineDeleted = (listener: typeof deletionListeners[number]) => void deletionListeners.push(listener)
 
 post('/api/es/deleteExpenditureRecord', MAY_ADD, (call) => {
-  // A line that was never stored is taken out of its form the same way.
+  // The app also sends this request when the user removes an unsaved line from a form.
   if (!call.body.recordId) return
-  const row = own(call)
+  const row = recordToChange(call)
   remove(call.company, row)
-  if (row.erId) for (const follow of holders) follow(call.company, row.erId)
+  if (row.erId) for (const listener of deletionListeners) listener(call.company, row.erId)
 })
 
-/** It concerns whoever wrote it, is paid by it or leads its writer, those who pay, and all who may see the document it is on. */
+/** True for a record's creator, the creator's superior, the payee, users who may pay, and users who may see its document. */
 const concerned = (call: Call) => ({ userId, skrType, skrId, erId }: Row) => {
   const { company, user, can } = call
   return can('fs:pay:add') || userId === user.id || (skrType === EMPLOYEE && skrId === user.id) || leads(company, user, userId) ||
     (!!erId && maySee(call, erId))
 }
 
-/** A contract lists what was spent on it. */
+/** Users who may see a contract may also see the records of spending on it, since the contract lists them. */
 const seesRecord = (call: Call, row: Row) => concerned(call)(row) || (!!row.sellsOrderId && maySee(call, row.sellsOrderId))
 
-// Whoever fills a document takes loose records of its payee over, with their invoices.
+// Anyone may see invoices of records without a document, since these can be imported into any document for their payee.
 showsInvoices((call, invoiceId) => {
   const row = records.of(call.company).find((one) => one.invoiceId === invoiceId)
   return row && (!row.erId || seesRecord(call, row))
@@ -234,11 +235,11 @@ post('/api/es/ExpenditureRecordOne', (call) => {
   return shownRecord(call.company)(row)
 })
 
-/** Of one payee only what is loose: it is asked for to be taken into a document. */
+/** Filter for the import into a document: records of a payee that are not yet in a document. */
 const ofPayee = ({ skrId, skrType, subId }: Body) => (row: Row) =>
   !row.erId && sameId(skrId, row.skrId) && matches(skrType, row.skrType) && matches(subId, row.subId ?? subId)
 
-function found(call: Call) {
+function searchRecords(call: Call) {
   const { company, body } = call
   const rows = records.of(company)
     .filter((row) =>
@@ -251,17 +252,17 @@ function found(call: Call) {
 }
 
 post('/api/es/ExpenditureRecord', ['er:er:view', 'er:es:add'], (call) =>
-  page(found(call), call.body, (row) => ({ ...row, billId: row.recordId })))
-post('/api/es/leadInRecord', (call) => page(found(call), call.body))
+  page(searchRecords(call), call.body, (row) => ({ ...row, billId: row.recordId })))
+post('/api/es/leadInRecord', (call) => page(searchRecords(call), call.body))
 
 const WITH_PROJECT = 1
 const EXPENSE_REPORT = 1
 
-/** What was spent on a contract, claimed or still to be; for sales also what reports have claimed for its project. */
+/** Records of spending on a contract. With source 1 (sales contracts) also records of its project from booked reports. */
 post('/api/es/listAdditionalRecord', readsContract, ({ company, body }) => {
   const { sellsOrderId, projectId } = contracts.get(company, body.sellsOrderId)
   const counted = new Set(entries(company, 'expense', {}, { projectId }).map(({ documentId }) => documentId))
-  // A line without a project belongs to that of its report.
+  // Lines without a project belong to the project of their report.
   const onProject = ({ erId = 0, ...row }: Row) => counted.has(erId) && (row.projectId ?? projectOf(company, erId)) === projectId
   const withProject = Number(body.source) === WITH_PROJECT && !!projectId
   const rows = records.of(company)
@@ -274,7 +275,7 @@ post('/api/es/listAdditionalRecord', readsContract, ({ company, body }) => {
 
 const [TO_SELLER, TO_PARTY] = ['2', '3']
 
-/** Turns invoices of the pool into records, each with the type and the project that its row was given. */
+/** Creates a record for each selected invoice of the pool, with the expense type and project chosen for it. */
 post('/api/sys/app/createEsRecordList', 'er:er:add', (call) => {
   const { company, user, body } = call
   const rows = (body.esRecordList ?? []) as (PoolInvoice & Body)[]

@@ -48,7 +48,7 @@ const stepOf = async (ask: Ask, id: number) => (await ask('/api/test/detail', { 
 const inInbox = async (ask: Ask, getType: number, id: number) =>
   (await ask('/api/sys/getBillAll', { getType })).data.list.some(({ billId }: { billId: number }) => billId === id)
 
-test('each approver decides in turn, and nobody else', async () => {
+test('only the approver of the pending step can decide', async () => {
   const { data: id } = await seller('/api/test/submit', {
     amount: 10,
     workflowInfo: { verifierTabs: [{ userId: approver.user.id }], ccTabs: [{ userId: finance.user.id }] },
@@ -71,7 +71,7 @@ test('each approver decides in turn, and nobody else', async () => {
   ])
 })
 
-test('whoever has no right to a document sees and comments on it only where it concerns them', async () => {
+test('users without the permission can see and comment on a document only if it concerns them', async () => {
   const [clerk, stranger] = await Promise.all(['13800000005', '13800000020'].map(signIn))
   const { data: id } = await seller('/api/test/submit', {
     amount: 10, workflowInfo: { verifierTabs: [{ userId: clerk.user.id }] },
@@ -84,13 +84,13 @@ test('whoever has no right to a document sees and comments on it only where it c
   expect([await tries(clerk), await tries(stranger)]).toEqual([[200, 200, true], [500, 500, false]])
 })
 
-test('a refused effect leaves the step open and the document as it was', async () => {
+test('if the document cannot take effect, the approval is refused and its step stays pending', async () => {
   const { data: id } = await seller('/api/test/submit', { amount: 10 })
   const boss = await signIn('13800000027')
   const wfvtId = await stepOf(boss, id)
   stock = 0
   expect((await boss('/api/sys/modifyStatus', { wfvtId, status: 1 })).message).toBe('库存不足')
-  // Among several, it names the document.
+  // The message of a batch decision names the document.
   expect((await boss('/api/sys/modifyStatusBatch', { wfvtIdList: [wfvtId], status: 1 })).message).toMatch(/T1：库存不足$/)
   expect((await boss('/api/test/detail', { id })).data).toMatchObject({ status: 2, wfvtId })
   stock = 1
@@ -102,7 +102,7 @@ test('a refused effect leaves the step open and the document as it was', async (
   expect((await seller('/api/test/detail', { id })).data.status).toBe(4)
 })
 
-test('the chain is the one for the amount, with its slots filled; a refused submission leaves nothing', async () => {
+test('the amount selects the flow, its slots must be filled, and a refused submission stores nothing', async () => {
   const [company] = companies
   const [{ id: chosen }] = employees(company)
   const verifierId = 1
@@ -118,7 +118,7 @@ test('the chain is the one for the amount, with its slots filled; a refused subm
   const sent = await submit({ verifierMaker: [{ verifierId, userList: [chosen] }] })
   expect(sent.status).toBe(200)
 
-  // Whoever got it from them may not decide there the next time.
+  // After a handover, the original approver is suggested for the next submission.
   const [boss, id] = [await signIn('13800000001'), sent.data]
   await boss('/api/sys/transferApprover', { userId: approver.user.id, wfvtIdList: [await stepOf(boss, id)] })
   await approver('/api/sys/modifyStatus', { wfvtId: await stepOf(approver, id), status: 2, backMessage: '请核对' })

@@ -14,13 +14,13 @@ import { Refusal } from '../core/refusal'
 import { allOrNothing } from '../core/undo'
 
 post('/api/sys/getVerifierAndCCList', ({ company, body }) => {
-  // The document that this one follows from. Bookings of work name their procedure here, which is none.
+  // `proceId` is the document on which the new one is based. Job bookings send the id of their procedure instead.
   const flow = docKindOf(body.proceId)
     ? flowOfDocument(company, body.proceId)
     : flowFor(company, body.category, body.tabType, body.amount ?? body.allAmount)
   return {
     flowId: flow?.flowId ?? '',
-    // No choices yet: the submitter fills the slots, so they arrive empty.
+    // Pass empty choices, so that the slots are empty and the submitter has to fill them.
     verifierTabs: stepsFor(company, flow, {}).map((step) => asApprover(company, step)),
     ccTabs: copiesFor(company, flow).map((copy) => asCopy(company, copy)),
   }
@@ -38,7 +38,7 @@ post('/api/sys/getVerifierUser', ({ company, body }) => {
 const AGREE = 1
 const REJECT = 2
 
-/** The part of the inbox that the user has to decide on. */
+/** Inbox type of documents that await the user's decision. */
 const WAITING = 1
 
 function decision(call: Call, wfvtId: unknown) {
@@ -53,7 +53,7 @@ post('/api/sys/modifyStatus', (call) =>
   reply(Number(call.body.status) === AGREE ? '审批成功！' : '驳回成功！', decision(call, call.body.wfvtId)),
 )
 
-// Each step by itself: one that is refused does not hold up the others.
+// Each decision is a separate transaction, so that a refusal does not affect the others.
 post('/api/sys/modifyStatusBatch', (call) => {
   const ids: unknown[] = call.body.wfvtIdList ?? []
   if (!ids.length) refuse('请选择单据')
@@ -96,12 +96,12 @@ post('/api/sys/getBillAll', (call) => {
       between(row.createTime, body.sDate, body.eDate) &&
       between(Number(row.amount) || 0, body.samount, body.eamount),
   )
-  // Some documents know only their day. Within one, the latest comes first.
+  // Sort by day only, since some documents have no time. Within a day, the latest document comes first.
   const day = ({ createTime }: (typeof rows)[number]) => dayOf(createTime)
   return page([...rows].reverse().sort((a, b) => day(b).localeCompare(day(a))), body)
 })
 
-// The phone cannot show assembly orders to their approvers and tells them so.
+// The app cannot show assembly orders to approvers. 'Y' makes it refer them to the desktop version.
 post('/api/sys/getMessageIsbudget', ({ company, user, body }) => {
   const approval = approvals.get(messages.find(company, body.msgId)?.targetId ?? 0)
   const decides = approval && waiting(approval)?.userIds.includes(user.id)
@@ -112,7 +112,7 @@ type Node = Omit<FlowNode, 'verifierId'>
 
 type FlowRow = [category: number, from: number, nodes: Node[], copies?: number[], tabType?: string]
 
-/** A company's flows. Categories that are missing here need no approval. */
+/** Adds the approval flows of a company. Documents of a category without a flow need no approval. */
 function setFlows(company: Company, rows: FlowRow[]) {
   for (const [category, from, nodes, copies = [], tabType] of rows) {
     const withIds = nodes.map((node) => ({ ...node, verifierId: newId() }))

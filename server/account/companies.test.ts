@@ -6,7 +6,7 @@ import { request, signIn } from '../testing'
 
 const beginning = (months: number) => period(dayjs().startOf('month').subtract(months, 'month').format('YYYY-MM-DD'))
 
-/** Somebody new, in a company of his own. He wants to begin next month, and tries it now. */
+/** Signs in a new user with a new company, whose start period is next month. */
 async function founder() {
   await signIn('13800000009')
   const orgName = '青禾工作室'
@@ -14,7 +14,7 @@ async function founder() {
   return signIn('13800000009')
 }
 
-test('a new company gets its staff once, who have a department and can be given roles', async () => {
+test('a new company can import its staff once, with departments, and assign roles to them', async () => {
   const ask = await founder()
   interface Row {
     id: number
@@ -40,7 +40,7 @@ test('a new company gets its staff once, who have a department and can be given 
   expect(await applications()).toContain('销售合同')
 })
 
-test('a company that has begun earlier than it said closes those months, too', async () => {
+test('months added by an earlier start period are closed if the first month is closed', async () => {
   const ask = await founder()
   const ofYear = async (keyword: number) =>
     (await ask<{ list: AccountingPeriod[] }>('/api/sys/getAccountingPeriod', { keyword })).data.list

@@ -5,8 +5,8 @@ import { ACTIVE, companies, departments, memberships, people, roles, type Compan
 import { hashed } from '../core/sessions'
 import { origin } from '../core/settings'
 import { emptyStore, fillBasics, fillDemo, newId, snapshot } from '../core/store'
-import { onRefusal } from '../core/undo'
-import { demoCompanies, demoNewcomer, demoSignIns, staffToCome, type DemoCompany } from './demoPeople'
+import { onRollback } from '../core/undo'
+import { demoCompanies, demoNewcomer, demoSignIns, importableStaff, type DemoCompany } from './demoPeople'
 
 const roleNames = {
   cjgly: '系统管理员',
@@ -49,7 +49,7 @@ const usualDepartments = `
 
 const lines = (text: string) => text.split('\n').filter((line) => line.trim())
 
-/** One line each; two blanks lead one level down. */
+/** Adds departments from a text with one name per line, indented by two spaces per level. */
 function addDepartments(company: Company, text: string) {
   const path: number[] = []
   for (const line of lines(text)) {
@@ -64,7 +64,7 @@ function addDepartments(company: Company, text: string) {
   }
 }
 
-/** A new company with its roles, options, departments and whatever the areas give every company. */
+/** Creates a company with roles, options, departments and the initial data of all business areas. */
 export function foundCompany(
   fields: Partial<Company> & Pick<Company, 'orgName'>, on: number[] = [], departmentTree = usualDepartments,
 ) {
@@ -87,7 +87,7 @@ export function foundCompany(
     ...fields,
   }
   companies.push(company)
-  onRefusal(() => companies.pop())
+  onRollback(() => companies.pop())
   for (const [code, name] of Object.entries(roleNames)) roles.add(company, { code, name })
   fillBasics(company)
   addDepartments(company, departmentTree)
@@ -102,7 +102,7 @@ export function addPerson(fields: Partial<Person> & Pick<Person, 'mobile'>) {
   return one
 }
 
-/** Makes a person a member of a company's staff; the first company becomes the one to work in. */
+/** Adds a user to a company. The user's first company becomes the selected one. */
 export function join(company: Company, who: Person, roleCode: string, deptName?: string) {
   const role = roles.of(company).find(({ code }) => code === roleCode)!
   const tree = departments.of(company)
@@ -117,12 +117,15 @@ export function join(company: Company, who: Person, roleCode: string, deptName?:
   })
 }
 
-/** For whoever has registered a company and is still alone there. Companies below others copy the staff of those. */
-export function bringStaff(company: Company, leaderId: number) {
+/**
+ * Simulates the staff import from the host app (同步员工). Only a newly registered company without other employees gets any;
+ * subsidiaries copy employees from their parent company instead.
+ */
+export function importStaff(company: Company, leaderId: number) {
   if (company.pid !== -1 || memberships.of(company).length > 1) return
   const password = hashed(demoSignIns[0].password)
   let number = 13800001000
-  for (const line of lines(staffToCome)) {
+  for (const line of lines(importableStaff)) {
     const [realName, deptName] = line.split(' ')
     while (people.some(({ mobile }) => mobile === String(number))) number++
     join(company, addPerson({ mobile: String(number), realName, password }), 'ptry', deptName).leaderId = leaderId
@@ -151,16 +154,16 @@ function foundDemoCompany({ on, departments: tree, staff, ...fields }: DemoCompa
   return company
 }
 
-let filled: { day: string; putBack: () => void } | undefined
+let demoSnapshot: { day: string; restore: () => void } | undefined
 
-/** Empties everything and fills in the demo data: the same at every start, and made once a day. */
-export function begin() {
-  if (filled?.day === today()) {
-    filled.putBack()
+/** Resets all data to the demo data. Creates it on the first call of a day, and later restores a snapshot, which is faster. */
+export function resetData() {
+  if (demoSnapshot?.day === today()) {
+    demoSnapshot.restore()
     return
   }
   emptyStore()
-  // Hashing is slow on purpose, so everyone shares one.
+  // Hashing is slow on purpose, so all demo users share one hash.
   const password = hashed(demoSignIns[0].password)
   const founded: Company[] = []
   at(`${new Date().getFullYear() - 1}-01-04 09:00:00`, () => {
@@ -170,5 +173,5 @@ export function begin() {
   addPerson({ mobile: `1380000${digits}`, realName, password })
   fillDemo(founded)
   for (const company of founded) readUntil(company, daysAgo(7))
-  filled = { day: today(), putBack: snapshot() }
+  demoSnapshot = { day: today(), restore: snapshot() }
 }

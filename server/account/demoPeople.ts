@@ -8,7 +8,7 @@ interface SignIn {
 
 const password = 'quorvel1'
 
-/** With these anyone can look around. The other people of the demo companies have the same password. */
+/** Demo accounts, printed when the server starts. All other demo users have the same password. */
 export const demoSignIns: SignIn[] = [
   { mobile: '13800000001', password, who: '系统管理员，两家公司' },
   { mobile: '13800000002', password, who: '财务人员，两家公司' },
@@ -26,11 +26,11 @@ export interface DemoCompany
     Company,
     'orgAbbrName' | 'orgName' | 'business' | 'taxCode' | 'bankName' | 'bankAccount' | 'contact' | 'phone' | 'address'
   > {
-  /** The options that are on. */
+  /** Types of the enabled options. */
   on: number[]
-  /** One line each; two blanks lead one level down. */
+  /** One name per line, indented by two spaces per level. */
   departments: string
-  /** Mobile number's last four digits, name, role, department. */
+  /** One user per line: last four digits of the mobile number, name, role, department. */
   staff: string
 }
 
@@ -142,13 +142,13 @@ export const demoCompanies: DemoCompany[] = [
   },
 ]
 
-/** Who comes by 同步员工 into a company that somebody has registered: name and department. */
-export const staffToCome = `
+/** Employees that 同步员工 adds to a newly registered company: name and department. */
+export const importableStaff = `
 叶知秋 销售部
 秦书瑶 采购部
 温如玉 财务部
 江一帆 仓储部
 丁小川 加工车间`
 
-/** Registered, but member of no company yet. */
+/** A registered user without a company. */
 export const demoNewcomer = '0009 莫青禾'

@@ -80,7 +80,7 @@ const menus: Record<string, string[]> = {
   service: ['sales', 'expense', 'projects'],
 }
 
-/** What waits for the user comes first, whatever the industry. */
+/** First group of the menu for all industries: documents that await the user's approval. */
 function toDo(call: Call) {
   return {
     typeName: '待办',

@@ -1,7 +1,7 @@
 import { at, daysAgo, demoData, employees, matches, newestFirst, notify, page, post, refuse, reply } from '../core'
 import { BUSINESS, messages, SYSTEM, UPGRADE } from '../core/messages'
 
-/** The line that runs across Home. */
+/** Message type of the scrolling notice on Home. */
 const BANNER = 99
 
 post('/api/sys/getMessageCount', ({ company, user }) => {
@@ -11,7 +11,7 @@ post('/api/sys/getMessageCount', ({ company, user }) => {
 })
 
 post('/api/sys/getmessage', ({ company, user, body }) => {
-  // What was announced can be read again; what a document wanted is settled.
+  // Only business messages are filtered by `hasRead`. Announcements stay in the list after reading.
   const unread = (hasRead: unknown) => Number(body.msgType) !== BUSINESS || matches(body.hasRead, hasRead)
   const own = messages.of(company).filter(
     (one) => one.userId === user.id && one.msgType === Number(body.msgType) && unread(one.hasRead),

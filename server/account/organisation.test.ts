@@ -10,10 +10,10 @@ beforeAll(async () => {
   sales = await signIn('13800000003')
 })
 
-test('a right counts in the company that it concerns', async () => {
+test('changing a company needs the permission in that company', async () => {
   const fields = { orgName: '别家公司', orgAbbrName: '别家', business: 'trade', startPeriod: '2026年01月' }
   await admin('/api/sys/org', fields)
-  // Its answer may get lost, and it is sent again.
+  // A retry after a lost response succeeds.
   expect((await admin('/api/sys/org', fields)).status).toBe(200)
   expect((await admin('/api/sys/org', { ...fields, phone: '1' })).message).toBe('该公司已存在')
   const own = (await admin('/api/sys/selectOrg')).data.list.filter(({ orgName }: typeof fields) => orgName === fields.orgName)
@@ -23,7 +23,7 @@ test('a right counts in the company that it concerns', async () => {
   expect((await admin('/api/sys/updateOrg', { ...fields, orgId, phone: '1' })).status).toBe(200)
 })
 
-test('nobody takes over the account of somebody who also works elsewhere', async () => {
+test('administrators cannot change personal data of users who also work in other companies', async () => {
   const subsidiary = await signIn('13800000031')
   const rows: { id: number; userId: number; mobile: string }[] =
     (await subsidiary('/api/sys/app/getAppRoleList', { page: 1, rows: 99 })).data.list
@@ -38,7 +38,7 @@ test('nobody takes over the account of somebody who also works elsewhere', async
   expect((await admin('/api/sys/cguser', { id: admin.user.id, bankAccount: '6222' })).status).toBe(200)
 })
 
-test('whoever administers the invoice service gives roles there, and no new number to a colleague', async () => {
+test('administrators of the invoice service can assign its roles, but not change mobile numbers', async () => {
   const rows: { userId: number; mobile: string }[] =
     (await admin('/api/sys/app/getAppRoleList', { page: 1, rows: 99 })).data.list
   const [own, colleague] = ['13800000003', '13800000011'].map((mobile) => rows.find((row) => row.mobile === mobile)!)
@@ -50,21 +50,21 @@ test('whoever administers the invoice service gives roles there, and no new numb
   expect((await save(sales, { ...colleague, mobile: '13912345679' })).message).toBe('个人信息只能由本人修改')
 })
 
-test('nobody says where the money of a colleague goes', async () => {
+test('users cannot enter a bank account for a colleague', async () => {
   await admin('/api/sys/cguser', { id: admin.user.id, openingBank: '', bankAccount: '' })
   const account = { type: 1, relatedId: admin.user.id, relatedBankName: '建设银行', relatedBankAccount: '6222 0001' }
   expect((await sales('/api/sysRelatedBank/add', account)).message).toContain('只能由本人填写')
   expect((await admin('/api/sysRelatedBank/add', account)).status).toBe(200)
 })
 
-test('lists leave out what the app hides from the asker', async () => {
+test('lists omit bank accounts of colleagues, and account balances that the user may not see', async () => {
   const [colleague] = (await sales('/api/sys/userList', { page: 1, rows: 1 })).data.list
   expect(colleague).not.toHaveProperty('bankAccount')
   expect((await sales('/api/sys/selectSBS')).data.list[0].amount).toBeNull()
   expect((await admin('/api/sys/selectSBS')).data.list[0].amount).toEqual(expect.any(Number))
 })
 
-test('a file goes only with the right to its document, and not once that is approved', async () => {
+test('deleting an attachment needs the permission for its document, which must not be approved', async () => {
   const [company] = companies
   const files = (approved: boolean) =>
     contracts.of(company).filter(({ signed }) => !!signed === approved).flatMap(({ fjList }) => fjList)

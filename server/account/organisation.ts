@@ -10,28 +10,28 @@ import {
 } from '../core/people'
 import { permissionsOf } from '../core/permissions'
 import { isSignedIn } from '../core/sessions'
-import { onRefusal, remember } from '../core/undo'
-import { bringStaff, foundCompany, join } from './companies'
+import { onRollback, saveState } from '../core/undo'
+import { foundCompany, importStaff, join } from './companies'
 
 export const MAY_SET_ROLES = 'setting:sys:user:add'
 const ids = (list: unknown) => (Array.isArray(list) ? list : String(list ?? '').split(',')).filter(Boolean).map(Number)
 
-/** A right counts in the company that it concerns, or in the one above that, wherever the user works now. */
-function inCharge(user: Employee, company: Company, permission: Right) {
+/** True if the user has the permission in a company or its parent company, no matter which company is selected. */
+function hasPermissionIn(user: Employee, company: Company, permission: Right) {
   return [company, companyOf(company.pid)].some((one) => {
     const there = one && employee(one, user.id)
     return there?.status === ACTIVE && permissionsOf(there.roleCode).includes(permission)
   })
 }
 
-/** The company that a request names, or the current one, for those who have the right there. */
-function chargeOf({ company, user, body }: Call, permission: Right) {
+/** Returns the company named in the request, or else the current one. Refuses users without the permission there. */
+function companyToChange({ company, user, body }: Call, permission: Right) {
   const target = (body.orgId ? companyOf(body.orgId) : company) ?? refuse('公司不存在')
-  return inCharge(user, target, permission) ? target : refuse('您无此权限')
+  return hasPermissionIn(user, target, permission) ? target : refuse('您无此权限')
 }
 
-/** Companies that the user belongs to, and those set up under the current one. */
-function reachable(company: Company, user: Employee, orgId: unknown) {
+/** Returns a company if the user belongs to it, or if it is a subsidiary of the current one; refuses otherwise. */
+function companyToRead(company: Company, user: Employee, orgId: unknown) {
   const other = orgId ? companyOf(orgId) : company
   return other && (membership(other, user.id)?.status === ACTIVE || other.pid === company.orgId) ? other : refuse('您无此权限')
 }
@@ -59,8 +59,8 @@ post('/api/sys/user', ({ company, user, body, can }) => {
 const personal = ['realName', 'mobile', 'email', 'imgUrl', 'openingBank', 'bankAccount'] as const
 
 /**
- * What belongs to a person holds in all companies, and the mobile number signs its owner in. So he changes it himself, or
- * whoever may do so in every company that he works in.
+ * Changes personal data. It is the same in all companies, and the mobile number is used to sign in: so only the user may change
+ * it, or someone with the permission in every company where the user works.
  */
 export function setPerson(user: Employee, userId: number, fields: Body) {
   const who = person(userId)!
@@ -70,7 +70,7 @@ export function setPerson(user: Employee, userId: number, fields: Body) {
   })
   if (!changes.length) return
   const workplaces = companies.filter((company) => (membership(company, userId)?.status ?? LEFT) !== LEFT)
-  if (userId !== user.id && !workplaces.every((company) => inCharge(user, company, MAY_SET_ROLES))) {
+  if (userId !== user.id && !workplaces.every((company) => hasPermissionIn(user, company, MAY_SET_ROLES))) {
     refuse(`${workplaces.length > 1 ? `${who.realName}还在其他公司任职，` : ''}个人信息只能由本人修改`)
   }
   const { realName, mobile, imgUrl } = Object.fromEntries(changes)
@@ -78,18 +78,18 @@ export function setPerson(user: Employee, userId: number, fields: Body) {
   if (imgUrl && !/^https?:\/\//.test(imgUrl)) refuse('头像地址不正确')
   if (mobile !== undefined && !isMobile(mobile)) refuse('请输入正确的手机号')
   if (mobile && people.some((one) => one.mobile === mobile)) refuse('该手机号已被其他用户使用')
-  onRefusal(remember(who))
+  onRollback(saveState(who))
   Object.assign(who, Object.fromEntries(changes))
 }
 
-/** Rights and options are those of the moment at which somebody signed in, and he sees nothing of their change. */
+/** Notifies signed-in users of a change, since the app only loads permissions and options at sign-in. */
 const askToSignIn = (company: Company, userIds: number[], title: string) =>
   notify(company, userIds.filter(isSignedIn), { msgType: SYSTEM, title, markdown: '请退出登录后重新登录，即可生效。' })
 
 function setRole(company: Company, userId: number, code: string) {
   const one = membership(company, userId) ?? refuse('该员工不存在')
   const former = employee(company, userId)?.roleCode
-  onRefusal(remember(one))
+  onRollback(saveState(one))
   giveRole(company, one, code)
   if (!withRole(company, 'cjgly').length) refuse('至少保留一名系统管理员')
   if (code !== former) askToSignIn(company, [userId], `您的角色已改为“${roles.of(company).find((role) => role.code === code)?.name}”`)
@@ -110,23 +110,23 @@ post('/api/sys/cguser', ({ company, user, body, can }) => {
 
 const searchStaff = (staff: Employee[], keyword: unknown) => search(staff, keyword, 'realName', 'deptName', 'mobile')
 
-/** What colleagues may know of each other. Their bank accounts are asked for when somebody pays them. */
+/** Fields that colleagues may see. Bank accounts are only sent for payments. */
 const colleague = ({ openingBank: _bank, bankAccount: _account, ...shown }: Employee) => shown
 
 post('/api/sys/userList', ({ company, user, body }) =>
-  page(searchStaff(employees(reachable(company, user, body.orgId)), body.keyword), body, colleague),
+  page(searchStaff(employees(companyToRead(company, user, body.orgId)), body.keyword), body, colleague),
 )
 
 post('/api/sys/listAssignUser', (call) => {
   const { company, body } = call
-  const target = chargeOf(call, 'setting:sys:org:menu')
+  const target = companyToChange(call, 'setting:sys:org:menu')
   const missing = employees(company).filter(({ id }) => membership(target, id)?.status !== ACTIVE)
   return page(searchStaff(missing, body.keyword), body, colleague)
 })
 
 post('/api/sys/copyUser', (call) => {
   const { company, body } = call
-  const target = chargeOf(call, 'setting:sys:org:menu')
+  const target = companyToChange(call, 'setting:sys:org:menu')
   for (const { id, deptName } of ids(body.xs).map((id) => employee(company, id) ?? refuse('该员工不存在'))) {
     const former = membership(target, id)
     if (former) former.status = ACTIVE
@@ -142,7 +142,7 @@ post('/api/sys/batchActiveUser', MAY_SET_ROLES, ({ company, body }) => {
 })
 
 post('/api/tb/ddtball', (call) => {
-  bringStaff(chargeOf(call, call.body.orgId ? 'setting:sys:org:menu' : MAY_SET_ROLES), call.user.id)
+  importStaff(companyToChange(call, call.body.orgId ? 'setting:sys:org:menu' : MAY_SET_ROLES), call.user.id)
   return reply('同步成功')
 })
 
@@ -150,7 +150,10 @@ post('/api/tb/ddtball', (call) => {
 
 post('/api/sys/getRole', ({ company, body }) => page(roles.of(company), body))
 
-/** Everyone, to choose from; only of the ordinary staff those who are, since that role is never given by hand. */
+/**
+ * Employees to choose from for a role, with its current holders first. For the basic role `ptry` only its holders, since it is
+ * never assigned by hand.
+ */
 post('/api/sys/roleUser', ({ company, body }) => {
   const staff = body.roleCode === 'ptry' ? withRole(company, 'ptry') : employees(company)
   const held = (one: Employee) => Number(one.roleCode !== body.roleCode)
@@ -191,7 +194,6 @@ post('/api/sys/getIsUpDept', ({ company, body }) =>
 
 // Companies
 
-/** Industries by code, with their name and what the new-matter menu says of them. */
 export const industries = [
   { code: 'manufacture', name: '生产制造', description: '从销售合同到采购、生产加工、出入库和收付款' },
   { code: 'trade', name: '商贸流通', description: '采购、销售、出入库与往来结算' },
@@ -240,7 +242,7 @@ function orgFields(body: Body) {
 post('/api/sys/org', 'setting:sys:org:add', ({ company, user, body }) => {
   const fields = orgFields(body)
   const known = companies.find(({ orgName }) => orgName === fields.orgName)
-  // The answer may have been lost: whoever sends the same again has what he wanted.
+  // A retry after a lost response succeeds without creating the company again.
   if (known?.founderId === user.id && texts.every((key) => known[key] === fields[key])) return reply('创建成功')
   if (known) refuse('该公司已存在')
   const created = foundCompany({ ...fields, pid: company.orgId, founderId: user.id })
@@ -249,7 +251,7 @@ post('/api/sys/org', 'setting:sys:org:add', ({ company, user, body }) => {
 })
 
 post('/api/sys/updateOrg', (call) => {
-  Object.assign(chargeOf(call, 'setting:sys:org:modify'), orgFields(call.body))
+  Object.assign(companyToChange(call, 'setting:sys:org:modify'), orgFields(call.body))
   return reply('更新成功')
 })
 
@@ -276,7 +278,7 @@ post('/api/wareHouse/sysWarehouse/toggleInventoryModule', MAY_SWITCH_STOCK, (cal
   setOption(call, ({ type }) => type === STOCK_MODULE),
 )
 
-// Staff in the outside invoice service
+// Employees in the external invoice service
 
 const appRoles: Record<string, string> = { 1: '企业普通员工', 2: '企业管理员' }
 
@@ -287,12 +289,12 @@ post('/api/sys/app/getAppRoleList', ({ company, body }) =>
   }),
 )
 
-/** The app offers the roles there to whoever administers the company in that service. */
+/** Also allows administrators of the invoice service, since the app offers them to assign these roles. */
 function mayGiveAppRoles({ company, user, can }: Call) {
   if (!can(MAY_SET_ROLES) && membership(company, user.id)!.appRoleId !== '2') refuse('您无此权限')
 }
 
-/** That of whoever asks. */
+/** Role of the current user. */
 post('/api/sys/app/getQbxRole', ({ company, user }) => ({ appRoleId: membership(company, user.id)!.appRoleId }))
 
 post('/api/sys/app/saveOrgAppRole', mayGiveAppRoles, ({ company, user, body }) => {

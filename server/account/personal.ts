@@ -24,7 +24,7 @@ post('/api/sysSalary/getUserIdAndMonth', ({ company, user, body }) => {
   return { billId: slip.billId, dingId: body.dingId, grantMonth: slip.month, orgId: company.orgId, userId: user.id }
 })
 
-// Whoever asks, with whatever key: only one's own payslip.
+// Ignores user ids and keys of the request: users can only see their own payslips.
 post('/api/sysSalaryDetail/getUnSignSalary', ({ company, user, body }) =>
   payslips.of(company).filter((one) => one.userId === user.id && one.month === body.grantMonth).map(asSlip),
 )

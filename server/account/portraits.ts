@@ -7,7 +7,7 @@ const looks = [
   { ground: '#e9e2f4', hair: '#2b2b2b', coat: '#8a63c9' },
 ]
 
-/** Faces for those of the demo staff who have a picture. */
+/** Drawn portraits of demo users. */
 export const portraits = new Hono().get('/portraits/:name', (c) => {
   const look = looks[parseInt(c.req.param('name'))]
   if (!look) return c.notFound()

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { request, signIn } from '../testing'
 
-test('a dead token, another company and a missing permission are refused', async () => {
+test('requests with an invalid token, another company id or without permission are refused', async () => {
   const ask = await signIn('13800000005')
   const { token, orgId } = ask.user
 
@@ -13,19 +13,19 @@ test('a dead token, another company and a missing permission are refused', async
   })
 })
 
-test('after a company switch only the new company answers', async () => {
+test('after a company switch, requests for the previous company are refused', async () => {
   const ask = await signIn('13800000001')
   const other = (await ask('/api/sys/selectOrg')).data.list.find(({ orgId }: { orgId: number }) => orgId !== ask.user.orgId)
   const { data } = await ask('/api/sys/switchOrg', { orgId: other.orgId })
 
   expect(data).toMatchObject({ orgId: other.orgId, token: ask.user.token })
   expect((await ask('/api/sys/getRole')).status).toBe(218)
-  // Both still answer a client that has not heard of the switch.
+  // These two still accept the previous company id.
   expect((await ask('/api/sys/selectSignOrg')).data.orgId).toBe(other.orgId)
   expect((await ask('/api/sys/switchOrg', { orgId: ask.user.orgId })).status).toBe(200)
 })
 
-test('nobody enters a company that is not theirs', async () => {
+test('users cannot switch to a company that they do not belong to', async () => {
   const seller = await signIn('13800000003')
   const admin = await signIn('13800000001')
   const { list } = (await admin('/api/sys/selectOrg')).data
@@ -33,7 +33,7 @@ test('nobody enters a company that is not theirs', async () => {
   expect((await seller('/api/sys/switchOrg', { orgId: foreign.orgId })).status).toBe(500)
 })
 
-test('a company can be founded only by someone who has just signed in', async () => {
+test('registering a company needs a recent check of the password', async () => {
   const found = (mobile: string) => request('/api/register/addOrgRegister', {
     mobile, orgName: '青禾工作室', startPeriod: '2024年08月',
   })
@@ -45,7 +45,7 @@ test('a company can be founded only by someone who has just signed in', async ()
   expect(data).toMatchObject({ roleName: 'cjgly', orgAbbrName: '青禾工作室' })
 })
 
-test('a new role and a switched option count from the next sign-in on', async () => {
+test('changed roles and options apply from the next sign-in, and a message asks for it', async () => {
   const admin = await signIn('13800000001')
   const { id } = (await signIn('13800000005')).user
   const { list } = (await admin('/api/sys/getCustomOptionsList')).data
@@ -53,7 +53,6 @@ test('a new role and a switched option count from the next sign-in on', async ()
   await admin('/api/sys/updateCustomOption', { id: required.id, action: 0 })
   const staff = await signIn('13800000005')
   await admin('/api/sys/entitle', { roleCode: 'xsry', upgradeList: String(id), downgradeList: '' })
-  // He is told, since he sees nothing of it until then.
   const { data: { list: told } } = await staff('/api/sys/getmessage', { msgType: 2, page: 1, rows: 2 })
   expect(told.map(({ title }: { title: string }) => title)).toEqual(['您的角色已改为“销售人员”', '管理员已开启“项目必填”'])
 
@@ -64,7 +63,7 @@ test('a new role and a switched option count from the next sign-in on', async ()
   })
 })
 
-test('the last administrator stays', async () => {
+test('the last administrator cannot lose the role', async () => {
   const ask = await signIn('13800000009')
   const self = String(ask.user.id)
   expect((await ask('/api/sys/entitle', { roleCode: 'cjgly', downgradeList: self })).status).toBe(500)

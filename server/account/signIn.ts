@@ -5,16 +5,16 @@ import { closeSession, closeSessionsOf, codeFits, hashed, openSession, passwordF
 import { kept } from '../core/store'
 import { addPerson, foundCompany, join } from './companies'
 
-/** Whether the login screen offers registration and codes, or only a look around. */
+/** Mode of the login screen: `full` offers registration and sign-in by code, otherwise only guest access. */
 export const entry = { full: true }
 
 const byMobile = (mobile: unknown) => people.find((one) => one.mobile === String(mobile))
 
-/** Numbers whose owner has just shown a password or a code: only those may found a company without a session. */
-const proven = kept(new Map<string, number>())
-const PROOF_LASTS = 30 * 60_000
+/** Time of the last correct password or code, by mobile number. Needed to register a company, which works without a session. */
+const verifiedAt = kept(new Map<string, number>())
+const VERIFICATION_LASTS = 30 * 60_000
 
-const prove = ({ mobile }: Person) => void proven.set(mobile, Date.now())
+const setVerified = ({ mobile }: Person) => void verifiedAt.set(mobile, Date.now())
 
 function workplaces(who: Person) {
   return companies.filter((company) => company.status === 0 && membership(company, who.id)?.status === ACTIVE)
@@ -34,7 +34,7 @@ function signedIn(who: Person, token: string) {
     orgName: company?.orgName ?? '',
     orgAbbrName: company?.orgAbbrName ?? '',
     mainCorpId: top?.corpId ?? '',
-    // The app tells roles by their code here.
+    // Despite the field name, the app expects the role code here.
     roleName: user?.roleCode ?? '',
     permissions: permissionsOf(user?.roleCode ?? ''),
     customOptions: company?.options.map(({ type, action }) => ({ type, action })) ?? [],
@@ -42,8 +42,8 @@ function signedIn(who: Person, token: string) {
 }
 
 function signIn(who: Person) {
-  prove(who)
-  // The company last worked in may be closed to the person by now.
+  setVerified(who)
+  // The user may have lost access to the last selected company.
   const places = workplaces(who)
   if (!places.some(({ orgId }) => orgId === who.orgId)) who.orgId = places[0]?.orgId
   return signedIn(who, openSession(who))
@@ -65,7 +65,7 @@ post('/api/register/selectActiveOrgByUser', anyone, ({ body }) => {
   } else if (!passwordFits(who, body.pwd)) {
     refuse(205, '手机号或者密码错误')
   }
-  prove(who)
+  setVerified(who)
   return { selectLogin: workplaces(who).length ? 1 : 2 }
 })
 
@@ -82,12 +82,12 @@ post('/api/login/loginByCode', anyone, ({ body }) => {
   return signIn(who)
 })
 
-// The code stays good for the password that is set next.
+// Does not use up the code, since the app sends it again to set the password.
 post('/api/register/register', anyone, ({ body }) => {
   const mobile = String(body.mobile)
   if (!codeFits(mobile, body.smsCaptcha)) refuse(211, '验证码不正确')
   if (byMobile(mobile)) refuse(209, '该手机号已注册，请直接登录')
-  prove(addPerson({ mobile, realName: `用户${mobile.slice(-4)}` }))
+  setVerified(addPerson({ mobile, realName: `用户${mobile.slice(-4)}` }))
   return reply('注册成功')
 })
 
@@ -104,11 +104,11 @@ post('/api/login/pwdReset', anyone, ({ body }) => {
 
 post('/api/register/addOrgRegister', anyone, ({ body }) => {
   const who = byMobile(body.mobile)
-  if (!who || Date.now() - (proven.get(who.mobile) ?? 0) > PROOF_LASTS) refuse('请先登录后再创建账套')
+  if (!who || Date.now() - (verifiedAt.get(who.mobile) ?? 0) > VERIFICATION_LASTS) refuse('请先登录后再创建账套')
   const orgName = textOf(body.orgName)
   if (!orgName) refuse('请输入账套名称')
   const places = workplaces(who)
-  // The answer may have been lost: the company is there, and the app goes on to sign in.
+  // A retry after a lost response succeeds, so that the app can continue with the sign-in.
   if (places.some((company) => company.orgName === orgName && company.phone === who.mobile)) return reply('创建成功')
   if (places.length) refuse('您已有账套，请直接登录')
   if (!isPeriod(body.startPeriod)) refuse('请选择启用时间')
@@ -123,7 +123,7 @@ get('/api/my/quit', anyone, ({ token }) => {
   return reply('退出成功')
 })
 
-/** There is no host here whose secret could sign anything. */
+/** Returns a dummy signature, which the simulated host accepts. */
 post('/api/tb/isvddconfig', anyone, () => ({
   agentId: '1', timeStamp: Math.floor(Date.now() / 1000), nonceStr: 'stand-in', signature: 'stand-in',
 }))

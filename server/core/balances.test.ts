@@ -11,7 +11,7 @@ beforeEach(async () => {
   await signIn('13800000001')
 })
 
-test('a document takes no more than is left, counts its own part as free, and gives it back', () => {
+test('a document takes at most the remaining amount, can change its own part, and releases it', () => {
   const [company] = companies
   take(company, REPORT, 'settle', want(60))
   expect(() => take(company, OTHER, 'settle', want(40.01))).toThrow('质保金只剩40.00元可用')

@@ -7,20 +7,25 @@ import { refuse } from './refusal'
 import { onRemove, table } from './store'
 
 /**
- * What can be left of a record: a plan term is settled and what was settled refunded, a document is paid or received, an
- * advance or a receipt is written off, an amount is invoiced; records of spending take surcharges from a contract until they
- * are claimed. Nothing counts these up: what is left follows from the documents that take a part of it.
+ * Balances of a record from which other documents take parts. The remaining amount is never stored, but calculated from these
+ * parts.
+ * - `settle`: plan terms that are settled
+ * - `refund`: settled amounts that are refunded
+ * - `pay`: documents that are paid or received
+ * - `writeOff`: advances and receipts that are written off
+ * - `invoice`: amounts that are invoiced
+ * - `surcharge`: spending on a contract until an expense report claims it
  */
 export type Balance = 'settle' | 'refund' | 'pay' | 'writeOff' | 'invoice' | 'surcharge'
 
 interface Part {
   partId: number
   balance: Balance
-  /** The record that it is taken from. */
+  /** The record whose balance is reduced. */
   fromId: number
-  /** The document that takes it. It gives it back when it is refused, cancelled, withdrawn or deleted. */
+  /** The document that takes the part, until it is rejected, cancelled, withdrawn or deleted. */
   taker: number
-  /** The document by whose approval it counts. */
+  /** The document whose approval the part depends on. */
   decidedBy: number
   amount: number
   time: string
@@ -28,34 +33,34 @@ interface Part {
 
 const parts = table<Part, 'partId'>('partId')
 
-/** The parts that documents have taken, the oldest first. */
+/** Parts taken from a balance, the oldest first. */
 export const partsOf = (company: Company, fromId: number, balance: Balance) =>
   parts.of(company).filter((part) => part.fromId === fromId && part.balance === balance)
 
 export const taken = (company: Company, fromId: number, balance: Balance) =>
   sum(partsOf(company, fromId, balance), ({ amount }) => amount)
 
-/** Whether a part counts: its document is through its approval. */
+/** False while the part depends on a pending approval. */
 export const counts = ({ decidedBy }: Pick<Part, 'decidedBy'>) => !awaitsApproval(decidedBy)
 
-/** As much of it as counts. */
+/** Like `taken`, but without parts that depend on a pending approval. */
 export const settled = (company: Company, fromId: number, balance: Balance) =>
   sum(partsOf(company, fromId, balance).filter(counts), ({ amount }) => amount)
 
-/** What a document has taken, by balance. */
+/** Parts taken by a document, from one balance or all. */
 export const takenBy = (company: Company, taker: number, balance?: Balance) =>
   parts.of(company).filter((part) => part.taker === taker && (!balance || part.balance === balance))
 
 interface Wanted {
   fromId: number
   amount: number
-  /** The whole of which it is a part. */
+  /** The full balance, before any parts are taken. */
   whole: number
-  /** How the refusal calls the record. */
+  /** Name of the record in the error message. */
   name?: string
 }
 
-/** Lets a document take parts, in place of those that it had of this balance. Refuses where less is left. */
+/** Takes parts for a document, replacing its previous parts of this balance. Refuses if the remaining amount is too low. */
 export function take(company: Company, taker: number, balance: Balance, wanted: Wanted[], decidedBy = taker) {
   drop(company, taker, balance)
   for (const { fromId, amount, whole, name = '该款项' } of wanted) {
@@ -71,7 +76,7 @@ function drop(company: Company, taker: number, balance?: Balance) {
   return dropped
 }
 
-/** Returns what a document has taken: all of it, or its parts of one balance. What was refunded since has to stay. */
+/** Releases the parts taken by a document, from one balance or all. Refuses if they have been refunded since. */
 export function giveBack(company: Company, taker: number, balance?: Balance) {
   for (const part of drop(company, taker, balance)) {
     if (part.balance !== 'settle' && part.balance !== 'pay') continue

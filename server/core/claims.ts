@@ -4,19 +4,20 @@ import { entries, type Entry } from './ledger'
 import { between, sum } from './lists'
 import type { Company } from './people'
 
-/** What customers owe and have paid, and the same between the company and its suppliers. */
+/** Ledger kinds of claims, with the kind of the payments that settle them. */
 const settledBy = { receivable: 'received', payable: 'paid' } as const
 export type Side = keyof typeof settledBy
 
-/** A document by which something is owed, with all that has been booked on it. */
+/** A receivable or payable document, with its own ledger entries and those of its payments. */
 export interface Claim {
+  /** The entry that booked the claim itself. */
   about: Entry
   entries: Entry[]
 }
 
 /**
- * Everything that belongs to a claim stands with it, whomever the money itself names. What was paid ahead belongs to none until
- * it is written off, and money from before the claim settles it on the day of that.
+ * Groups ledger entries by claim. A payment belongs to the claim that it settles, even if it names another partner. Advances are
+ * left out until they are written off. A payment dated before its claim counts on the date of the claim.
  */
 export function claimsOf(company: Company, side: Side, to?: string): Claim[] {
   const claims = new Map<number, Claim>()
@@ -26,7 +27,7 @@ export function claimsOf(company: Company, side: Side, to?: string): Claim[] {
     const claim = claims.get(id) ?? { about: entry, entries: [] }
     claims.set(id, claim)
     claim.entries.push(entry)
-    // One that was taken back may have come again, and say something else.
+    // A reversed claim may have been booked again with other data: the latest entry applies.
     if (!entry.takesBack) claim.about = entry
   }
   for (const entry of all.filter(({ kind }) => kind !== side)) {
@@ -44,18 +45,18 @@ interface Open {
   amount: number
 }
 
-/** What is open of each claim at the end of a day; what is due first stands first. */
+/** Claims with an open amount at the end of a day, the earliest due date first. */
 export const openAt = (claims: Claim[], to: string): Open[] =>
   claims
     .map((claim) => ({ claim, amount: sum(claim.entries.filter(({ date }) => between(date, '', to)), signed) }))
     .filter(({ amount }) => amount)
     .sort((a, b) => (a.claim.about.dueDate ?? '').localeCompare(b.claim.about.dueDate ?? ''))
 
-/** The whole of it. */
+/** Total open amount at the end of a day. */
 export const owedAt = (company: Company, side: Side, to: string) =>
   sum(openAt(claimsOf(company, side, to), to), ({ amount }) => amount)
 
-/** How many days something is overdue at the end of a day, or today if that is still to come. */
+/** Days overdue at the end of a day. A future day counts as today. */
 function overdueDays({ claim: { about } }: Open, to: string) {
   if (!about.dueDate) return 0
   const limit = dayOf(to) < today() ? dayOf(to) : today()
@@ -66,7 +67,7 @@ export const overdueAt = (open: Open[], to: string) => open.filter((one) => one.
 
 const AGES = [0, 30, 60, 90, 180, Infinity]
 
-/** The overdue amount by its age: up to 30 days, 60, 90, 180 and above. */
+/** Overdue amounts by age: up to 30, 60, 90 and 180 days, and above. */
 export function ages(open: Open[], to: string) {
   const overdue = overdueAt(open, to).map((one) => ({ ...one, days: overdueDays(one, to) }))
   return AGES.slice(1).map((last, at) =>

@@ -1,13 +1,13 @@
 import dayjs from 'dayjs'
 
-/** How records write a time. */
+/** Format of dates and times in records. */
 export const DATE_TIME = 'YYYY-MM-DD HH:mm:ss'
 
-let moment: string | undefined
+let fixedTime: string | undefined
 
-/** The time as every record keeps it. Such texts compare in their own order. */
-export const now = () => moment ?? dayjs().format(DATE_TIME)
-/** A time as it was sent, in the way of records; an empty text where it is none. */
+/** Current time in the format of records. These texts sort chronologically. */
+export const now = () => fixedTime ?? dayjs().format(DATE_TIME)
+/** Converts a date of a request to the format of records. Returns an empty text if it is missing or invalid. */
 export function timeOf(value: unknown) {
   const time = dayjs(String(value ?? '').trim() || null)
   return time.isValid() ? time.format(DATE_TIME) : ''
@@ -17,20 +17,20 @@ export const today = () => dayOf(now())
 export const period = (time = now()) => dayjs(time).format('YYYY年MM月')
 export const isPeriod = (text: unknown) => /^\d{4}年(0[1-9]|1[0-2])月$/.test(String(text))
 
-/** Does something at another time: demo data comes about through the same code as any other, only earlier. */
+/** Runs a function with a fixed current time, so that the regular operations can create demo data in the past. */
 export function at<T>(time: string, run: () => T): T {
-  const before = moment
-  moment = time
+  const before = fixedTime
+  fixedTime = time
   try {
     return run()
   } finally {
-    moment = before
+    fixedTime = before
   }
 }
 
-/** What follows at that other time happens an hour later. */
+/** Moves the fixed time of `at` forward by an hour. */
 export function anHourLater() {
-  moment &&= hoursAfter(moment, 1)
+  fixedTime &&= hoursAfter(fixedTime, 1)
 }
 
 const notAfterNow = (time: string) => {
@@ -38,7 +38,7 @@ const notAfterNow = (time: string) => {
   return time < present ? time : present
 }
 
-/** A time in the office hours of that day; never one to come. */
+/** A time within the office hours of that day, but never in the future. */
 export function daysAgo(days: number) {
   return notAfterNow(dayjs().subtract(days, 'day').startOf('day').add(540 + ((days * 37) % 480), 'minute').format(DATE_TIME))
 }

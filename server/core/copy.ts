@@ -1,6 +1,6 @@
 /**
- * The same lists, maps and records with their contents, once more. What several of them share their copies share, too; what is
- * frozen, or no data, stays one.
+ * Deep copy of arrays, maps and plain objects. Shared references remain shared among the copies. Frozen objects and class
+ * instances are not copied.
  */
 export function copy<T>(value: T, copies = new Map<unknown, unknown>()): T {
   if (typeof value !== 'object' || value === null) return value

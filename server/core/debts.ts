@@ -3,57 +3,61 @@ import type { AdvanceKind } from '../../src/payments/records'
 import { book, inflow, type Entry, type NewEntry } from './ledger'
 import type { Company, Employee } from './people'
 
-/** A document with something still to be paid, or to be received. Its own area says so; payments and receipts settle it. */
+/** A document with an open amount. Its business area provides the data; payments and receipts settle it. */
 export interface Debt {
   kind: DebtKind
   documentId: number
   documentNo: string
   date: string
-  /** What it is about, and what sort of document the user calls it. */
+  /** Subject. */
   title: string
+  /** Document type as shown to users. */
   category: string
   partyType: PartyKind
   partyId: number
   subId?: number
-  /** The account of the party that the document names. */
+  /** Bank account of the party, if the document names one. */
   relatedBankId?: number
-  /** Whoever wrote it. */
+  /** Creator of the document. */
   userId: number
   deptId?: number
   projectId?: number
   contractId?: number
-  /** What is open: above 0 the company pays it, below 0 it receives it. */
+  /** Open amount: positive if the company pays it, negative if the company receives it. */
   amount: number
-  /** What kind of advance it is. */
+  /** Only for advances. */
   billType?: AdvanceKind
-  /** Where the document is made of terms that are received one by one. Receipts take from the balance of the line. */
+  /** For documents whose terms are received separately. Receipts take from the balance of `lineId`. */
   terms?: { lineId: number; settlementId: number; termName: string; amount: number }[]
-  /** How the money for it is booked: received, paid, reimbursed, lent … */
+  /** Ledger fields for the money that settles it. The kind is `received`, `paid`, `reimbursed`, `lent` … */
   books: Pick<Entry, 'kind' | 'type' | 'employeeId'>
 }
 
 /**
- * A sales settlement, or its refund; a report of any kind; an advance to be paid, and one that was paid, until it is given
- * back or written off (it has the balance `writeOff`, all others `pay`); a pre-receipt that waits for its money.
+ * - `settlement`: sales settlement or its refund
+ * - `report`: expense report, purchase settlement and the like
+ * - `advance`: approved advance that is not yet paid
+ * - `lent`: paid advance that is not yet returned or written off. It uses the balance `writeOff`, all others use `pay`.
+ * - `prereceipt`: pre-receipt whose money has not arrived
  */
 export type DebtKind = 'settlement' | 'report' | 'advance' | 'lent' | 'prereceipt'
 
 interface Source {
-  /** What is open of all documents; of one where only that is asked for. */
+  /** Returns all open documents, or only the given one. */
   open(company: Company, documentId?: number): Debt[]
-  /** What became of a document after a payment or receipt has taken its part of the balance, or has given it back. */
+  /** Updates the status of a document after a payment or receipt has changed its open amount. */
   changed(company: Company, documentId: number, user: Employee): void
 }
 
 const sources = new Map<DebtKind, Source>()
 
-/** An area enters its documents here once, when the server starts. */
+/** Registers a kind of debts at server start. */
 export const owes = (kind: DebtKind, source: Source) => void sources.set(kind, source)
 
 export const debts = (company: Company, ...kinds: DebtKind[]) =>
   kinds.flatMap((kind) => sources.get(kind)?.open(company) ?? [])
 
-/** What is open of one document, if anything. */
+/** The debt of one document, or undefined if nothing is open. */
 export const debtOf = (company: Company, kind: DebtKind, documentId: unknown) =>
   sources.get(kind)?.open(company, Number(documentId)).find((debt) => debt.documentId === Number(documentId))
 
@@ -62,7 +66,7 @@ export const debtChanged = (company: Company, kind: DebtKind, documentId: number
 
 type Money = Pick<NewEntry, 'accountId' | 'documentId' | 'date'>
 
-/** The money of a payment, or with a minus that of a receipt, as the document wants it booked that is settled by it. */
+/** Ledger entry for money that settles a debt. `paid` is positive for payments and negative for receipts. */
 export function moneyEntry(debt: Debt, paid: number, money: Money): NewEntry {
   const { partyType, partyId, deptId, projectId, contractId, documentId: settles, books } = debt
   return {

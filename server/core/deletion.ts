@@ -6,8 +6,8 @@ import type { Company } from './people'
 import { refuse } from './refusal'
 import { recordsOf } from './store'
 
-/** Names of fields that only say where a record belongs, such as a message or a bank account. */
-const BELONGS = ['targetId', 'docId']
+/** Fields that link a dependent record, such as a message, to its document. They do not prevent its deletion. */
+const LINK_TO_OWNER = ['targetId', 'docId']
 
 function refers(value: unknown, id: number): boolean {
   if (!value || typeof value !== 'object') return false
@@ -15,26 +15,26 @@ function refers(value: unknown, id: number): boolean {
     if (/IdList$/.test(key)) return (field as unknown[]).map(Number).includes(id)
     return typeof field === 'object'
       ? refers(field, id)
-      : Number(field) === id && /(Id|Bankid)$/.test(key) && !BELONGS.includes(key)
+      : Number(field) === id && /(Id|Bankid)$/.test(key) && !LINK_TO_OWNER.includes(key)
   })
 }
 
-/** Its own number: some documents only have that of the record in question. */
-const numberOf = (user: object, record: object) =>
-  Object.entries(user).find(([key, value]) => /No$/.test(key) && value && !Object.values(record).includes(value))?.[1] as
+/** Number of a document that refers to `record`, unless it is only a copy of the number of `record`. */
+const numberOf = (referrer: object, record: object) =>
+  Object.entries(referrer).find(([key, value]) => /No$/.test(key) && value && !Object.values(record).includes(value))?.[1] as
     string | undefined
 
-function kindNameOf(company: Company, user: object) {
-  const kind = documentKinds.find(({ rows }) => rows.of(company).some((row) => row === user))
+function kindNameOf(company: Company, referrer: object) {
+  const kind = documentKinds.find(({ rows }) => rows.of(company).some((row) => row === referrer))
   return kind && docKinds[kind.name].name
 }
 
-/** Refuses where any other record refers to this one. `parts` are the records that go with it; `so` says what is refused. */
+/** Refuses if another record refers to this one. Ignores `parts`, which are deleted with it. `so` is appended to the message. */
 export function refuseIfUsed(company: Company, record: object, id: number, parts: object[] = [], so = '') {
-  const users = recordsOf(company).filter((one) => one !== record && !parts.includes(one) && refers(one, id))
-  if (!users.length) return
-  const number = users.map((one) => numberOf(one, record)).find(Boolean)
-  const kind = users.map((one) => kindNameOf(company, one)).find(Boolean)
+  const referrers = recordsOf(company).filter((one) => one !== record && !parts.includes(one) && refers(one, id))
+  if (!referrers.length) return
+  const number = referrers.map((one) => numberOf(one, record)).find(Boolean)
+  const kind = referrers.map((one) => kindNameOf(company, one)).find(Boolean)
   const name = number ? `单据 ${number} ` : kind ? `“${kind}”` : '其他数据'
   refuse(`已被${name}使用${so}`)
 }
@@ -42,7 +42,7 @@ export function refuseIfUsed(company: Company, record: object, id: number, parts
 type Remove = (call: Call, id: unknown) => void
 const kinds = new Map<string, { needs: Right; remove: Remove }>()
 
-/** Lets the shared delete remove records of one more kind, for those who hold the permission. */
+/** Registers records of a table for the shared delete operation, with the required permission. */
 export const deletable = (sourceTable: string, needs: Right, remove: Remove) =>
   void kinds.set(sourceTable, { needs, remove })
 

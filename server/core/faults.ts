@@ -3,12 +3,12 @@ import { testAids } from './settings'
 import { kept } from './store'
 
 interface Fault {
-  /** Beginning of the path: `/api/sys/getBillAll`, or `/` for all. */
+  /** Path prefix: `/api/sys/getBillAll`, or `/` for all requests. */
   path: string
   mode: keyof typeof answers | 'slow'
-  /** How many answers are spoilt; all of them without a number. */
+  /** Number of affected responses; all if omitted. */
   times?: number
-  /** Milliseconds that a slow answer takes longer. */
+  /** Additional response time in milliseconds, for mode `slow`. */
   delay?: number
 }
 
@@ -26,7 +26,7 @@ const answers = {
 
 const faults = kept<Fault[]>([])
 
-/** Spoils answers on request: `POST /test/fault {path, mode, times}`; `DELETE /test/fault` ends it. */
+/** Simulates server faults for tests: `POST /test/fault {path, mode, times}` adds one, `DELETE /test/fault` removes all. */
 export const testing = new Hono()
 
 if (testAids) {

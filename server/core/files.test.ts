@@ -6,7 +6,7 @@ import { companies } from './people'
 
 const JPEG = new Uint8Array([0xff, 0xd8, 0xff, 0xe0])
 
-test('files come back in their order, and none of them as a page', async () => {
+test('uploaded files keep their order, and an HTML file is only offered as a download', async () => {
   const { user } = await signIn('13800000005')
   const form = new FormData()
   form.append('file', new Blob([JPEG], { type: 'image/jpeg' }))
@@ -29,7 +29,7 @@ test('files come back in their order, and none of them as a page', async () => {
   expect(await preview('http://elsewhere.example/a.jpg')).not.toContain('elsewhere')
 })
 
-test('deleting an attachment of a copy leaves the original whole', async () => {
+test('deleting an attachment from a copied document does not affect the original', async () => {
   const ask = await signIn('13800000005')
   const original = attachments(companies[0], [{ url: 'a', attaName: 'a' }])
   const copy = attachments(companies[0], original)

@@ -3,14 +3,14 @@ import { extname } from 'node:path'
 import { Hono } from 'hono'
 import { html } from 'hono/html'
 import type { Attachment } from '../../src/components/files/attachment'
-import { isSettled } from './approval/documents'
+import { inApprovedDocument } from './approval/documents'
 import { callerOf, currentKeeper, get, type Keeper } from './operations'
 import { Refusal, refuse } from './refusal'
 import { origin } from './settings'
 import { kept, newId } from './store'
 
-/** What a browser shows by itself, and nothing that could run as a page. Anything else is handed out as a download. */
-const shown: Record<string, string> = {
+/** File types that the browser may display. All others are downloads, so that no uploaded file can run as a page. */
+const inlineTypes: Record<string, string> = {
   '.jpg': 'image/jpeg',
   '.png': 'image/png',
   '.gif': 'image/gif',
@@ -19,14 +19,14 @@ const shown: Record<string, string> = {
   '.pdf': 'application/pdf',
   '.txt': 'text/plain; charset=utf-8',
 }
-/** How the contents of pictures begin. The phone sends them without a name. */
-const beginnings: [hex: string, extension: string][] = [
+/** First bytes of picture formats, since the phone uploads pictures without a file name. */
+const signatures: [hex: string, extension: string][] = [
   ['ffd8ff', '.jpg'],
   ['89504e47', '.png'],
   ['47494638', '.gif'],
   ['424d', '.bmp'],
 ]
-const MOST = 20 * 1024 * 1024
+const MAX_SIZE = 20 * 1024 * 1024
 
 interface Stored {
   name: string
@@ -35,10 +35,10 @@ interface Stored {
 
 const store = kept(new Map<string, Stored>())
 
-/** Keeps a file and gives its address. */
+/** Stores a file and returns its URL. */
 export function keepFile(content: Uint8Array<ArrayBuffer>, name = '') {
   const start = Buffer.from(content.subarray(0, 4)).toString('hex')
-  const extension = beginnings.find(([hex]) => start.startsWith(hex))?.[1] ?? extname(name).toLowerCase()
+  const extension = signatures.find(([hex]) => start.startsWith(hex))?.[1] ?? extname(name).toLowerCase()
   const key = `${randomUUID()}${/^\.\w{1,8}$/.test(extension) ? extension : ''}`
   store.set(key, { name: name || key, content })
   return `${origin}/files/${key}`
@@ -52,7 +52,7 @@ files.post('/api/public/uploadFile', async (c) => {
     callerOf(body.token, c.req.header('orgId'))
     const parts = [body.file ?? []].flat().filter((part) => part instanceof File)
     if (!parts.length) refuse('请选择文件')
-    if (parts.some(({ size }) => size > MOST)) refuse('文件不能超过20MB')
+    if (parts.some(({ size }) => size > MAX_SIZE)) refuse('文件不能超过20MB')
     const data = []
     for (const part of parts) data.push(keepFile(new Uint8Array(await part.arrayBuffer()), part.name))
     return c.json({ status: 200, message: '上传成功', data })
@@ -66,7 +66,7 @@ files.get('/files/:key', (c) => {
   const key = c.req.param('key')
   const file = store.get(key)
   if (!file) return c.text('文件不存在', 404)
-  const type = shown[extname(key)]
+  const type = inlineTypes[extname(key)]
   const disposition = type ? 'inline' : 'attachment'
   return c.body(file.content, 200, {
     'Content-Type': type ?? 'application/octet-stream',
@@ -75,12 +75,12 @@ files.get('/files/:key', (c) => {
   })
 })
 
-/** The preview service: shows pictures, PDF and text, and offers anything else for download. */
+/** Preview page: shows pictures, PDF and text, and offers other files for download. */
 files.get('/kkfile/onlinePreview', (c) => {
   const address = c.req.query('url') ?? ''
   const key = address.startsWith(`${origin}/files/`) ? address.slice(`${origin}/files/`.length) : ''
   const file = store.get(key)
-  const type = shown[extname(key)]
+  const type = inlineTypes[extname(key)]
   const content = !file
     ? html`<p>文件不存在或已被删除</p>`
     : type?.startsWith('image/')
@@ -107,8 +107,8 @@ export type { Attachment }
 const attached = kept(new Map<number, { list: Attachment[]; orgId: number; keeper?: Keeper }>())
 
 /**
- * The attachments of a saved document. Those of its former list keep their ids; any other gets one of its own, so that
- * deleting a file from a copy leaves the original whole.
+ * Attachment list of a document that is being saved. Files of its previous list keep their ids, all others get new ones, so that
+ * deleting a file from a copied document does not affect the original.
  */
 export function attachments({ orgId }: { orgId: number }, next: Attachment[] | undefined, former: Attachment[] = []) {
   const list = (next ?? []).map((one) => {
@@ -128,8 +128,8 @@ get('/api/public/deleteattach', ({ company, user, body, can }) => {
   if (entry?.orgId !== company.orgId) refuse('附件不存在或已被删除')
   const { userId, rights } = entry.keeper ?? { userId: user.id, rights: [] }
   if (userId !== user.id && !rights.some(can)) refuse('您无权删除该附件')
-  // A form may have been opened before the approval. Whoever changes an approved document sends it without the file.
-  if (isSettled(entry.list)) refuse('单据已审批，不能删除附件')
+  // The form may have been opened before the approval. Files of approved documents are removed by saving a change without them.
+  if (inApprovedDocument(entry.list)) refuse('单据已审批，不能删除附件')
   const index = entry.list.findIndex(({ attachmentId }) => attachmentId === id)
   if (index >= 0) entry.list.splice(index, 1)
   attached.delete(id)

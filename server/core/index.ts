@@ -1,4 +1,4 @@
-/** What the business areas are written with. */
+/** Shared functions and types of the business areas. */
 export * from './balances'
 export * from './claims'
 export * from './clock'

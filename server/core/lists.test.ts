@@ -10,11 +10,11 @@ test.each([
   [{ page: 1, rows: 2 }, [1, 2], false],
   [{ page: '3', rows: '2' }, [5], true],
   [{ page: 4, rows: 2 }, [], true],
-])('page %j', (query, list, isLastPage) => {
+])('query %j returns rows %j', (query, list, isLastPage) => {
   expect(page(rows, query)).toMatchObject({ list, isLastPage })
 })
 
-test('an empty list is its own last page', () => {
+test('the first page of an empty list is the last one', () => {
   expect(page([], { page: 1, rows: 15 })).toMatchObject({ list: [], isLastPage: true })
 })
 
@@ -24,6 +24,6 @@ test.each([
   ['2024-08-31 18:00:00', '2024-09-01', '', false],
   [200, '', '100', false],
   [200, 100, null, true],
-])('%s between "%s" and "%s"', (value, from, to, inside) => {
+])('%s between "%s" and "%s" is %s', (value, from, to, inside) => {
   expect(between(value, from, to)).toBe(inside)
 })

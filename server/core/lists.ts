@@ -6,7 +6,7 @@ interface PageQuery {
   rows?: unknown
 }
 
-/** One page of the rows, or all of them where the query names no size. Page 0 is the first page, like page 1. */
+/** One page of the rows, or all rows if the query has no page size. Page 0 is the first page, like page 1. */
 export function page<T, V = T>(all: T[], query: PageQuery, view: (row: T) => V = (row) => row as unknown as V) {
   const size = Number(query.rows) || all.length || 1
   const pageNum = Math.max(Number(query.page) || 1, 1)
@@ -20,42 +20,42 @@ export function page<T, V = T>(all: T[], query: PageQuery, view: (row: T) => V =
   }
 }
 
-/** The rows of which one of the named fields holds the keyword. */
+/** Rows that contain the keyword in at least one of the fields, ignoring case. */
 export function search<T extends object>(rows: T[], keyword: unknown, ...fields: (keyof T & string)[]) {
   const text = textOf(keyword).toLowerCase()
   if (!text) return rows
   return rows.filter((row) => fields.some((field) => String(row[field] ?? '').toLowerCase().includes(text)))
 }
 
-/** A text as it was sent, without the spaces around it. */
+/** Trimmed text of a request value; empty if it is missing. */
 export const textOf = (value: unknown) => String(value ?? '').trim()
 
-/** Whether something was sent at all: 0 was. */
+/** True if a request value is filled in. 0 counts as filled in. */
 export const given = (value: unknown) => value !== undefined && value !== null && value !== ''
 
-/** Whether a date text or an amount lies between two limits; a missing limit does not count. */
+/** True if a date text or a number is within both limits, inclusive. Missing limits are ignored. */
 export function between(value: unknown, from: unknown, to: unknown) {
   if (typeof value === 'number') {
     return (!given(from) || value >= Number(from)) && (!given(to) || value <= Number(to))
   }
   const text = String(value ?? '')
-  // A day as the upper limit means all of it.
+  // An upper limit without a time includes the whole day.
   const last = String(to)
   return (!given(from) || text >= String(from)) && (!given(to) || text.slice(0, last.length) <= last)
 }
 
-/** Whether a row passes a filter: every value does where nothing is wanted. */
+/** True if the value equals the filter, or if the filter is empty. */
 export const matches = (wanted: unknown, value: unknown) => !given(wanted) || String(wanted) === String(value)
 
-/** Whether two ids are there and the same, as number or as text. */
+/** True if both ids are present and equal, no matter whether they are numbers or texts. */
 export const sameId = (one: unknown, other: unknown) => given(one) && String(one) === String(other)
 
-/** Of rows from the same second, the one added last stands first. */
+/** Sorts by time, descending. Of rows with the same time, the one added last comes first. */
 export function newestFirst<T extends object>(rows: T[], time: keyof T & string) {
   return [...rows].reverse().sort((a, b) => String(b[time] ?? '').localeCompare(String(a[time] ?? '')))
 }
 
-/** The rows that have a key in common, by that key, in the order in which the first of each stands. */
+/** Groups rows by key, in the order in which the keys first appear. */
 export function byKey<Row, Key>(rows: Row[], keyOf: (row: Row) => Key) {
   const groups = new Map<Key, Row[]>()
   for (const row of rows) {
@@ -67,15 +67,15 @@ export function byKey<Row, Key>(rows: Row[], keyOf: (row: Row) => Key) {
   return groups
 }
 
-/** Half away from zero to cents. */
+/** Rounds to cents, half away from zero. */
 export const cents = (amount: Decimal.Value) => new Decimal(amount || 0).toDecimalPlaces(2, Decimal.ROUND_HALF_UP).toNumber()
 
-/** The exact sum, in cents. */
+/** Sum without floating-point errors, rounded to cents. */
 export function sum<T>(rows: T[], amount: (row: T) => Decimal.Value | null | undefined) {
   return cents(rows.reduce((total, row) => total.plus(amount(row) || 0), new Decimal(0)))
 }
 
-/** Whatever a document draws on stands on it once. */
+/** Refuses duplicates: a document may refer to the same record only once. */
 export function once<T>(rows: T[], id: (row: T) => number) {
   if (new Set(rows.map(id)).size < rows.length) refuse('同一条记录只能添加一次')
   return rows

@@ -32,17 +32,17 @@ export function notify(company: Company, userIds: number[], { markdown = '', msg
   }
 }
 
-export const wasTold = (company: Company, userId: number, targetId: number) =>
+export const wasNotified = (company: Company, userId: number, targetId: number) =>
   messages.of(company).some((message) => message.userId === userId && message.targetId === targetId)
 
-/** A message counts as read once its document has been looked at, however the user got there. */
+/** Marks the messages about a document as read when the user opens it, even if it was not opened from a message. */
 export function documentSeen(company: Company, userId: number, targetId: number) {
   for (const message of messages.of(company)) {
     if (message.userId === userId && message.targetId === targetId) messages.get(company, message.msgId).hasRead = 1
   }
 }
 
-/** Nobody has left messages of a year unread. */
+/** Marks older business messages as read, so that demo users do not start with a year of unread ones. */
 export function readUntil(company: Company, time: string) {
   for (const message of messages.of(company)) {
     if (message.msgType === BUSINESS && message.createTime < time) message.hasRead = 1

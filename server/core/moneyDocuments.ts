@@ -4,37 +4,33 @@ import type { Call } from './operations'
 import type { Company } from './people'
 import { refuse } from './refusal'
 
-/** What the company's journal shows of a receipt or a payment. Date, account and amount it takes from the ledger. */
+/** A receipt or payment as shown in the journal, which takes account and amount from the ledger. */
 export interface MoneyDocument {
   documentNo: string
-  /** The day on which the money came or went. */
+  /** Day of the money transfer. */
   date: string
-  /** What the money was for, in a few words: 销售回款, 费用报销 … */
+  /** Purpose of the money: 销售回款, 费用报销 … */
   category: string
   partyType: PartyKind
   partyId: number
   partyName: string
-  /** What it was for, where one payment was for several documents. */
+  /** The settled documents, if one payment settles several. */
   debts?: Pick<Debt, 'documentId' | 'title' | 'category' | 'partyType' | 'partyId'>[]
   referNo?: string
   note: string
-  /** Who has entered it. */
   creatorId: number
 }
 
 interface Source {
   kind: 'receipt' | 'payment'
   find(company: Company, id: unknown): MoneyDocument | undefined
-  /** Takes the document back: what it settled is open again, and the ledger has it once more with a minus. */
+  /** Reopens the documents that this one settled and reverses its ledger entries. */
   cancel(call: Call, id: unknown): void
 }
 
 const sources: Source[] = []
 
-/**
- * The areas of receipts and payments enter them here once, when the server starts. What such a document books names it as
- * `documentId`.
- */
+/** Registers a type of receipts or payments at server start. Their ledger entries must refer to them as `documentId`. */
 export const movesMoney = (source: Source) => void sources.push(source)
 
 export function moneyDocument(company: Company, id: unknown) {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { signIn } from '../testing'
 
-test('no number is handed out twice, and each company counts for itself', async () => {
+test('numbers are unique within a company, and each company has its own series', async () => {
   const [here, alsoHere, there] = await Promise.all(['13800000003', '13800000004', '13800000031'].map(signIn))
   const next = async (ask: typeof here) => (await ask('/api/public/getAutoCode', { autoCode: 'XX' })).data
   const first = await next(here)

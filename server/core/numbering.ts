@@ -7,7 +7,7 @@ import { textOf } from './lists'
 
 const counters = kept(new Map<string, number>())
 
-/** The next number of a series, such as XSDD202408060012. Each is handed out once. */
+/** Next number of a series, such as XSDD202408060012. Each call returns a new number. */
 export function nextNumber({ orgId }: Company, prefix: string) {
   const key = `${orgId} ${prefix}`
   const count = (counters.get(key) ?? 0) + 1
@@ -18,13 +18,13 @@ export function nextNumber({ orgId }: Company, prefix: string) {
 interface Wanted<Row> {
   typed: unknown
   former?: Row
-  /** Of the series that the next number comes from. */
+  /** Prefix of the series, if a new number is needed. */
   prefix: string
-  /** What users call it. */
+  /** Name of the number in the error message. */
   name?: string
 }
 
-/** The number of a record that is being saved: as typed, as it was, or the next one. No other record has it. */
+/** Number of a record that is being saved: as typed, else unchanged, else the next one. Refuses duplicates. */
 export function ownNumber<Key extends string, Row extends Record<Key, string>>(
   company: Company, { of }: { of: (company: Company) => Row[] }, key: Key, { typed, former, prefix, name = '单号' }: Wanted<Row>,
 ): string {

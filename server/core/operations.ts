@@ -6,7 +6,7 @@ import { permissionsOf } from './permissions'
 import { personIdOf } from './sessions'
 import { allOrNothing } from './undo'
 
-/** What a request carried, without its token. */
+/** Parameters of a request, without the token. */
 // eslint-disable-next-line @typescript-eslint/no-explicit-any
 export type Body = Record<string, any>
 
@@ -14,12 +14,12 @@ export interface Call {
   user: Employee
   company: Company
   body: Body
-  /** The session's own: for sessions only. */
+  /** Session token, only for operations that manage sessions. */
   token: string
   can(permission: Right): boolean
 }
 
-/** Somebody at work in a company, whatever was asked for. */
+/** The acting user and the current company. */
 export type Who = Pick<Call, 'company' | 'user'>
 
 interface OpenCall {
@@ -27,10 +27,10 @@ interface OpenCall {
   token: string
 }
 
-/** For operations that need no session. */
+/** Marks an operation that needs no session. */
 export const anyone = Symbol('anyone')
 
-/** One permission, or several of which one is enough, or a check that refuses whoever may not. */
+/** A permission, or several of which one is enough, or a function that refuses users without access. */
 type Permission = Right | readonly Right[] | ((call: Call) => void)
 type Run = (call: Call) => unknown
 
@@ -49,7 +49,7 @@ const register = (method: string): Register => (path: string, first: unknown, se
   operations.set(name, { needs, run: (second ?? first) as Run })
 }
 
-/** Registers an operation: what it returns becomes the answer's data. */
+/** Registers an operation. Its return value becomes `data` of the response. */
 export const post = register('POST')
 export const get = register('GET')
 
@@ -57,7 +57,7 @@ class Reply {
   constructor(readonly message: string, readonly data: unknown) {}
 }
 
-/** An answer with a success text of its own. */
+/** A response with a custom success message. */
 export const reply = (message: string, data: unknown = null) => new Reply(message, data)
 
 export interface Envelope {
@@ -66,16 +66,16 @@ export interface Envelope {
   data: unknown
 }
 
-/** These tell a client which company is current, so they answer whatever company it believes to be in. */
-const COMPANY_FREE = ['/api/sys/selectSignOrg', '/api/sys/switchOrg']
+/** Operations that return the current company. They accept any company id, since the app uses them to update an outdated one. */
+const ANY_COMPANY = ['/api/sys/selectSignOrg', '/api/sys/switchOrg']
 
-/** The user behind a token, in the company in which that user works now. */
+/** Returns the user of a session, with the current company and permissions. Refuses if the app still uses another company. */
 export function callerOf(token: unknown, orgId: unknown, path = ''): Omit<Call, 'body' | 'token'> {
   const id = personIdOf(token)
   if (!id) refuse(401, '登录已失效，请重新登录')
   const company = companyOf(person(id)?.orgId)
   const user = company && employee(company, id)
-  if (!COMPANY_FREE.includes(path) && Number(orgId || 0) !== (company?.orgId ?? 0)) {
+  if (!ANY_COMPANY.includes(path) && Number(orgId || 0) !== (company?.orgId ?? 0)) {
     refuse(218, '当前操作公司已切换,请重新登录')
   }
   if (!user || user.status !== ACTIVE) refuse('您还没有可用的账套')
@@ -84,7 +84,7 @@ export function callerOf(token: unknown, orgId: unknown, path = ''): Omit<Call, 
 }
 
 let keeper: Keeper | undefined
-/** Who may change what the operation that runs now stores: the user, and whoever has one of the rights that it needs. */
+/** Who may delete attachments stored by the running operation: its user, and anyone with one of the permissions it needs. */
 export const currentKeeper = () => keeper
 
 export interface Keeper {
@@ -92,7 +92,7 @@ export interface Keeper {
   rights: readonly Right[]
 }
 
-/** What is stored meanwhile is this user's. */
+/** Runs a function that stores attachments. The user, or anyone with one of the permissions, may delete them later. */
 export function keptBy<T>(user: Employee | undefined, rights: readonly Right[], store: () => T) {
   const outer = keeper
   keeper = user && { userId: user.id, rights }
@@ -113,7 +113,7 @@ function run(name: string, call: Call): Envelope {
   const rights = typeof needs === 'string' ? [needs] : typeof needs === 'object' ? needs : []
   if (rights.length && !rights.some(call.can)) refuse('您无此权限')
   if (typeof needs === 'function') needs(call)
-  // All that an operation does happens at one moment.
+  // All records of an operation get the same time. An error rolls back all its changes.
   const result = at(now(), () => keptBy(call.user, rights, () => allOrNothing(() => operation.run(call))))
   return result instanceof Reply
     ? { status: 200, message: result.message, data: result.data }
@@ -132,7 +132,7 @@ export function answer(method: string, path: string, { token, ...body }: Body, o
   }
 }
 
-/** Runs an operation for a user, as the app would ask for it. Demo data comes about this way; a refusal is an error. */
+/** Runs an operation as a user without a request, to create demo data. A refusal is thrown as an error. */
 export function perform<T = unknown>(company: Company, user: Employee, path: string, body: Body = {}) {
   const permissions = permissionsOf(user.roleCode)
   const can = (permission: Right) => permissions.includes(permission)

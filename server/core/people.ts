@@ -7,7 +7,7 @@ export interface Company {
   orgId: number
   orgAbbrName: string
   orgName: string
-  /** -1 at the top, else the company it was set up under. */
+  /** Parent company, or -1. */
   pid: number
   corpId: string
   status: number
@@ -21,11 +21,11 @@ export interface Company {
   address: string
   createTime: string
   options: CustomOption[]
-  /** Who set it up from within the app. */
+  /** The user who created the company as a subsidiary within the app. */
   founderId?: number
 }
 
-/** Someone who can sign in. What differs by company stands in the membership. */
+/** A user account. Data that differs by company is in `Membership`. */
 export interface Person {
   id: number
   realName: string
@@ -36,9 +36,9 @@ export interface Person {
   bankAccount: string
   /** Salt and hash; missing until the person sets a password. */
   password?: string
-  /** The company the person works in at the moment. */
+  /** The currently selected company. */
   orgId?: number
-  /** Industry of the new-matter menu. */
+  /** Industry code that selects the menu for new documents. */
   matterChoose: string
 }
 
@@ -61,10 +61,10 @@ interface Membership {
   userId: number
   deptId?: number
   leaderId?: number
-  /** The current role first. */
+  /** Role history, the current role first. */
   jsList: RolePeriod[]
   status: StaffStatus
-  /** Role in the outside invoice service. */
+  /** Role in the external invoice service. */
   appRoleId: string
 }
 
@@ -95,15 +95,15 @@ export const stockOn = (company: Company) => optionOn(company, STOCK_MODULE)
 export const membership = (company: Company, userId: unknown) =>
   memberships.of(company).find((one) => one.userId === Number(userId))
 
-/** Whether somebody is the superior of another. */
+/** True if the person is the direct superior of `userId`. */
 export const leads = (company: Company, { id }: Pick<Person, 'id'>, userId: unknown) =>
   membership(company, userId)?.leaderId === id
 
 const [OWN, SUBORDINATES] = ['1', '2']
 
 /**
- * Whether a list is to show what belongs to somebody. By `self` it asks for the user's own, or for that of the staff whom the
- * user leads; without it for everything.
+ * Filters list rows by owner, depending on `self` in the request: '1' for the user's own rows, '2' for rows of the user's
+ * direct subordinates, anything else for all rows.
  */
 export function asksFor(call: Pick<Call, 'company' | 'user' | 'body'>, ownerId: number, own = ownerId === call.user.id) {
   const { company, user, body } = call
@@ -129,13 +129,13 @@ function asEmployee(company: Company, one: Membership) {
     deptName: departments.find(company, one.deptId)?.deptName ?? '',
     roleCode: role?.code ?? '',
     roleName: role?.name ?? '',
-    /** The name under which the host app knows the person. */
+    /** User id in the host app. */
     dingId: `ding${id}`,
     status: one.status,
   }
 }
 
-/** A member of a company's staff as lists and documents show one. */
+/** A user with the role and department in one company, as sent to the app. */
 export type Employee = ReturnType<typeof asEmployee>
 
 export function employee(company: Company, userId: unknown) {
@@ -149,7 +149,7 @@ export const employees = (company: Company) =>
 export const withRole = (company: Company, ...codes: string[]) =>
   employees(company).filter((one) => codes.includes(one.roleCode))
 
-/** A membership's role from now on; the former one ends at the same time. */
+/** Assigns a role and ends the previous one. */
 export function giveRole(company: Company, one: Membership, code: string) {
   const role = roles.of(company).find((candidate) => candidate.code === code)
   const current = one.jsList[0]

@@ -4,17 +4,17 @@ const allPermissions = Object.entries(rightsTable).flatMap(([object, names]) =>
   names.split(' ').map((name) => `${object}:${name}` as Right),
 )
 
-/** A right, or what several begin with. */
-type Beginning<Text> = Text extends `${infer First}:${infer Rest}` ? First | `${First}:${Beginning<Rest>}` : Text
-type Grants = Beginning<Right>[]
+/** All prefixes of a permission, and the permission itself: `om`, `om:sale`, `om:sale:add`. */
+type Prefix<Text> = Text extends `${infer First}:${infer Rest}` ? First | `${First}:${Prefix<Rest>}` : Text
+type Grants = Prefix<Right>[]
 
-/** What every member of staff does: expense reports and advances of one's own, and booking work. */
+/** Permissions of all employees: own expense reports and advances, and job bookings. */
 const everyone: Grants = [
   'er:er', 'er:es:add', 'er:es:menu', 'er:es:view', 'er:loan', 'index:own', 'wh:workOrder:add', 'wh:workOrder:menu',
   'wh:workOrder:view',
 ]
 
-/** The beginnings of the permissions that each role holds; the administrator holds all. */
+/** Permissions by role code. A prefix includes all permissions below it. Administrators (`cjgly`) have all permissions. */
 const grants: Record<string, Grants> = {
   cwry: [
     'aa', 'bg', 'data', 'er', 'es', 'fs', 'index', 'om:purchase:view', 'om:sale:view', 'om:sale:attachmentView', 'rpt',
@@ -42,15 +42,15 @@ const grants: Record<string, Grants> = {
   ptry: everyone,
 }
 
-const held = new Map<string, Right[]>()
+const cache = new Map<string, Right[]>()
 
 export function permissionsOf(roleCode: string) {
   if (roleCode === 'cjgly') return allPermissions
-  let permissions = held.get(roleCode)
+  let permissions = cache.get(roleCode)
   if (!permissions) {
-    const beginnings = grants[roleCode] ?? []
-    permissions = allPermissions.filter((one) => beginnings.some((begin) => `${one}:`.startsWith(`${begin}:`)))
-    held.set(roleCode, permissions)
+    const prefixes = grants[roleCode] ?? []
+    permissions = allPermissions.filter((one) => prefixes.some((prefix) => `${one}:`.startsWith(`${prefix}:`)))
+    cache.set(roleCode, permissions)
   }
   return permissions
 }

@@ -11,7 +11,7 @@ export function openSession({ id }: Person) {
   return token
 }
 
-/** Whoever changes a password ends what others may have begun with the former one. */
+/** Called when a password changes, since others may have signed in with the old one. */
 export function closeSessionsOf({ id }: Person) {
   for (const [token, owner] of sessions) if (owner === id) sessions.delete(token)
 }
@@ -42,9 +42,9 @@ const codes = kept(new Map<string, Code>())
 
 const MINUTE = 60_000
 
-/** There is no text message here: the code is printed for the person who runs the server. */
+/** Prints the code to the console instead of sending a text message. Returns false within a minute of the last code. */
 export function sendCode(mobile: string) {
-  // The app's countdown ends a little later than a minute after the last one.
+  // The app starts its 60-second countdown after the response, so it never asks too early.
   if (Date.now() - (codes.get(mobile)?.sent ?? 0) < MINUTE) return false
   const code = testAids ? '1234' : String(randomInt(10_000)).padStart(4, '0')
   codes.set(mobile, { code, sent: Date.now(), tries: 0 })
@@ -52,7 +52,7 @@ export function sendCode(mobile: string) {
   return true
 }
 
-/** A code lasts ten minutes and five wrong guesses. */
+/** A code expires after ten minutes or five wrong attempts. */
 export function codeFits(mobile: string, given: unknown) {
   const entry = codes.get(mobile)
   if (!entry || Date.now() - entry.sent > 10 * MINUTE || entry.tries >= 5) return false

@@ -1,7 +1,7 @@
 export const port = Number(process.env.PORT) || 4000
 
-/** Where this server answers: the addresses of stored files begin with it. */
+/** Base URL of this server, also for the URLs of stored files. */
 export const origin = `http://127.0.0.1:${port}`
 
-/** Lets developers and browser tests ask for bad answers and fresh data. */
+/** Enables a fixed sign-in code, and test requests that simulate faults or reset the data. */
 export const testAids = process.env.TEST_AIDS === '1'

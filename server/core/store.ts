@@ -1,18 +1,18 @@
 import { copy } from './copy'
 import type { Company } from './people'
 import { refuse } from './refusal'
-import { onRefusal, put, remember } from './undo'
+import { onRollback, put, saveState } from './undo'
 
 let lastId = 1000
-/** No two records of any kind share an id, so that an id taken from the wrong record finds nothing. */
+/** Ids are unique across all kinds of records, so that an id of the wrong kind finds nothing. */
 export const newId = () => ++lastId
 
 type Kept = unknown[] | Map<unknown, unknown>
 
-const everything: Kept[] = []
-/** Whatever outlives a request and is in no table is kept in such a list or map: it is empty when the server begins again. */
+const containers: Kept[] = []
+/** Registers an array or map that keeps data between requests, so that it is emptied and restored with the store. */
 export function kept<Container extends Kept>(container: Container) {
-  everything.push(container)
+  containers.push(container)
   return container
 }
 
@@ -28,29 +28,29 @@ function fill(container: Kept, content: Kept) {
 
 export function emptyStore() {
   lastId = 1000
-  for (const container of everything) fill(container, [])
+  for (const container of containers) fill(container, [])
 }
 
-/** Remembers all there is, and gives a way to put it back, as often as one likes. */
+/** Copies all data. The returned function restores it and can be called repeatedly. */
 export function snapshot() {
-  const [id, contents] = [lastId, copy(everything)]
+  const [id, contents] = [lastId, copy(containers)]
   return () => {
     lastId = id
     const copies = copy(contents)
-    // What a test has added since then is empty again.
-    everything.forEach((container, index) => fill(container, copies[index] ?? []))
+    // Containers that a test has registered since then are emptied.
+    containers.forEach((container, index) => fill(container, copies[index] ?? []))
   }
 }
 
-const removed: ((company: Company, id: number) => void)[] = []
-/** What hangs on records of any kind goes with them. */
-export const onRemove = (follow: (company: Company, id: number) => void) => void removed.push(follow)
+const removeListeners: ((company: Company, id: number) => void)[] = []
+/** Registers a callback for deleted records of any kind, to delete or release dependent data. */
+export const onRemove = (listener: (company: Company, id: number) => void) => void removeListeners.push(listener)
 
 const tables: ((company: Company) => object[])[] = []
-/** The records of all kinds. */
+/** Records of all tables. */
 export const recordsOf = (company: Company) => tables.flatMap((of) => of(company))
 
-/** The records of one kind, kept apart by company, in the order in which they were added. */
+/** Creates a table. Its records are separated by company and in order of creation. */
 export function table<Row extends object, Key extends keyof Row & string>(idKey: Key) {
   const byCompany = kept(new Map<number, Row[]>())
   const byId = kept(new Map<number, { row: Row; orgId: number }>())
@@ -62,7 +62,7 @@ export function table<Row extends object, Key extends keyof Row & string>(idKey:
   }
   tables.push(of)
 
-  /** Ids arrive as numbers and as texts. */
+  /** Accepts ids as numbers and as texts, since requests contain both. */
   function find(company: Company, id: unknown) {
     const entry = byId.get(Number(id))
     return entry?.orgId === company.orgId ? entry.row : undefined
@@ -70,20 +70,20 @@ export function table<Row extends object, Key extends keyof Row & string>(idKey:
 
   return {
     of,
-    /** The record, or nothing. To change it, take it by `get`. */
+    /** Returns a record to read, or undefined. Use `get` to change it. */
     find,
     idOf: (row: Row) => Number(row[idKey]),
-    /** The record to work on, or a refusal where there is none. */
+    /** Returns a record to change, with rollback if the operation fails. Refuses if there is no such record. */
     get(company: Company, id: unknown) {
       const row = find(company, id) ?? refuse('数据不存在或已被删除')
-      onRefusal(remember(row))
+      onRollback(saveState(row))
       return row
     },
     add(company: Company, fields: Omit<Row, Key>) {
       const row = { ...fields, [idKey]: newId() } as Row
       const rows = of(company)
       rows.push(row)
-      onRefusal(() => rows.splice(rows.indexOf(row), 1))
+      onRollback(() => rows.splice(rows.indexOf(row), 1))
       put(byId, Number(row[idKey]), { row, orgId: company.orgId })
       return row
     },
@@ -92,9 +92,9 @@ export function table<Row extends object, Key extends keyof Row & string>(idKey:
       const index = rows.indexOf(row)
       if (index < 0) return
       rows.splice(index, 1)
-      onRefusal(() => rows.splice(index, 0, row))
+      onRollback(() => rows.splice(index, 0, row))
       put(byId, Number(row[idKey]))
-      removed.forEach((follow) => follow(company, Number(row[idKey])))
+      removeListeners.forEach((listener) => listener(company, Number(row[idKey])))
     },
   }
 }
@@ -105,9 +105,9 @@ type Fill = (company: Company) => void
 const basics: Fill[] = []
 const demo: Fill[] = []
 
-/** What every company starts with, a newly registered one too: tax rates, first period, warehouse and the like. */
+/** Registers initial data of every company, including newly registered ones: tax rates, first period, warehouse and the like. */
 export const newCompany = (fill: Fill) => void basics.push(fill)
-/** What only the two demo companies hold. Runs in the order of the areas, after the basics of all of them. */
+/** Registers data of the two demo companies. Created after the initial data, in the order in which the areas are imported. */
 export const demoData = (fill: Fill) => void demo.push(fill)
 
 export const fillBasics = (company: Company) => basics.forEach((fill) => fill(company))

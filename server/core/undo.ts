@@ -2,10 +2,10 @@ type Undo = () => void
 
 let undos: Undo[] | undefined
 
-/** Has something taken back when the operation that runs now is refused. */
-export const onRefusal = (undo: Undo) => void undos?.push(undo)
+/** Registers how to undo a change if the running operation fails or is refused. */
+export const onRollback = (undo: Undo) => void undos?.push(undo)
 
-/** Takes back what was done when it ends in a refusal, so that no operation leaves half its work behind. */
+/** Runs a function as a transaction: an error rolls back all changes registered by `onRollback`. */
 export function allOrNothing<T>(run: () => T): T {
   const outer = undos
   const own: Undo[] = []
@@ -23,23 +23,23 @@ export function allOrNothing<T>(run: () => T): T {
   }
 }
 
-/** Gives back a record with all that is in it: the same objects, with the fields they have now. */
-export function remember(value: unknown): () => unknown {
+/** Returns a function that restores the current fields of an object and of all objects inside it, without replacing them. */
+export function saveState(value: unknown): () => unknown {
   if (typeof value !== 'object' || value === null) return () => value
   const record = value as Record<string, unknown>
-  const fields = Object.entries(record).map(([key, inner]) => [key, remember(inner)] as const)
+  const fields = Object.entries(record).map(([key, inner]) => [key, saveState(inner)] as const)
   return () => {
     if (Array.isArray(record)) record.length = 0
     else for (const key of Object.keys(record)) delete record[key]
-    for (const [key, former] of fields) record[key] = former()
+    for (const [key, restore] of fields) record[key] = restore()
     return record
   }
 }
 
-/** Sets an entry of a map, or deletes it where there is no value. */
+/** Sets a map entry, or deletes it if there is no value. A rollback restores the previous entry. */
 export function put<K, V>(map: Map<K, V>, key: K, value?: V) {
   const former = map.get(key)
-  onRefusal(() => (former === undefined ? map.delete(key) : map.set(key, former)))
+  onRollback(() => (former === undefined ? map.delete(key) : map.set(key, former)))
   if (value === undefined) map.delete(key)
   else map.set(key, value)
 }

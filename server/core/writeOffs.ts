@@ -17,7 +17,7 @@ interface Side {
   category: string
 }
 
-/** An advance that was paid, set against a document that would have to be paid otherwise. */
+/** An amount of a paid advance that is offset against a document, which then needs no payment for it. */
 interface WriteOff {
   hxId: number
   advance: Side
@@ -25,18 +25,22 @@ interface WriteOff {
   amount: number
   writeOffDate: string
   createTime: string
-  /** What the ledger will say of it, and what it says once it counts: not before the document is approved. */
+  /** Ledger entries to book as soon as the document is approved. */
   entries: NewEntry[]
+  /** The booked entries; missing while the document awaits approval. */
   booked?: Entry[]
 }
 
 const writeOffs = table<WriteOff, 'hxId'>('hxId')
 
-/** The write-offs that an advance or a document is a side of. */
+/** Write-offs of an advance, or of the document that they were offset against. */
 export const writeOffsOf = (company: Company, documentId: number) =>
   writeOffs.of(company).filter((row) => [row.advance.documentId, row.document.documentId].includes(documentId))
 
-/** The loan of an employee is set against the own report. Any other advance has paid for the document instead. */
+/**
+ * A loan offset against the employee's own report is a single `writtenOff` entry. Any other write-off is booked as if the
+ * advance had been returned and the document paid.
+ */
 function entriesOf(advance: Debt, document: Debt, amount: number, date: string): NewEntry[] {
   const { documentId } = document
   if (advance.books.kind === 'repaid' && document.books.employeeId === advance.partyId) {
@@ -45,23 +49,23 @@ function entriesOf(advance: Debt, document: Debt, amount: number, date: string):
   return [moneyEntry(advance, -amount, { documentId, date }), moneyEntry(document, amount, { documentId, date })]
 }
 
-function tellBoth({ company, user }: Who, { advance, document }: WriteOff) {
+function updateBoth({ company, user }: Who, { advance, document }: WriteOff) {
   for (const { kind, documentId } of [advance, document]) debtChanged(company, kind, documentId, user)
 }
 
-function count(who: Who, row: WriteOff) {
+function bookWriteOff(who: Who, row: WriteOff) {
   row.booked = row.entries.map((entry) => book(who.company, entry))
-  tellBoth(who, row)
+  updateBoth(who, row)
 }
 
-/** What was written off against a document while it waited counts from its approval on. */
+/** Called on approval of a document, to book the write-offs that were entered while it awaited approval. */
 export function countWriteOffs(who: Who, documentId: number) {
   for (const { hxId } of writeOffsOf(who.company, documentId).filter(({ booked }) => !booked)) {
-    count(who, writeOffs.get(who.company, hxId))
+    bookWriteOff(who, writeOffs.get(who.company, hxId))
   }
 }
 
-/** Sets a part of an advance, as `debts` answers those of the kind `lent`, against a document: both have so much less open. */
+/** Offsets an amount of an advance (a debt of kind `lent`) against a document. This reduces the open amount of both. */
 export function writeOff(who: Who, advance: Debt, document: Debt, amount: number, date: string) {
   if (amount <= 0) refuse('核销金额应大于0')
   const { company } = who
@@ -76,11 +80,14 @@ export function writeOff(who: Who, advance: Debt, document: Debt, amount: number
   }
   part(advance, 'writeOff')
   part(document, 'pay')
-  if (!awaitsApproval(document.documentId)) count(who, row)
+  if (!awaitsApproval(document.documentId)) bookWriteOff(who, row)
   return row
 }
 
-/** Keeps parts of advances for a document until they are written off, one after another. Answers what they lack of the amount. */
+/**
+ * Reserves an amount for a document from several advances, in their order, until it is written off. Returns the part of the
+ * amount that the advances do not cover.
+ */
 export function holdAdvances(company: Company, documentId: number, advances: Debt[], amount: number) {
   let left = amount
   take(company, documentId, 'writeOff', advances.map(({ documentId: fromId, documentNo: name, amount: open }) => {
@@ -91,7 +98,7 @@ export function holdAdvances(company: Company, documentId: number, advances: Deb
   return left
 }
 
-/** Sets an amount out of several advances against a document, the oldest first. */
+/** Offsets an amount of several advances against a document, using the oldest advance first. */
 export function writeOffOldest(who: Who, advances: Debt[], document: Debt, amount: number, date: string) {
   let left = cents(amount)
   const rows = [...advances].sort((a, b) => a.date.localeCompare(b.date)).flatMap((advance) => {
@@ -103,11 +110,11 @@ export function writeOffOldest(who: Who, advances: Debt[], document: Debt, amoun
   return rows
 }
 
-/** Takes a write-off back: both sides are open again. */
+/** Cancels a write-off. Its amount is open again on both sides. */
 export function cancelWriteOff(who: Who, hxId: unknown) {
   const row = writeOffs.get(who.company, hxId)
   writeOffs.remove(who.company, row)
   if (!row.booked) return
   unbook(who.company, row.document.documentId, row.booked)
-  tellBoth(who, row)
+  updateBoth(who, row)
 }

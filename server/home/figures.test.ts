@@ -7,7 +7,7 @@ import { companyOf } from '../core/people'
 import { reports } from '../expense'
 import { signIn } from '../testing'
 
-test('what documents book moves the figures of its month', async () => {
+test('ledger entries change the figures of their month', async () => {
   const ask = await signIn('13800000001')
   const company = companyOf(ask.user.orgId)!
   const board = async () => {
@@ -36,10 +36,10 @@ test('what documents book moves the figures of its month', async () => {
   expect(after.own).toBe(700_000.25)
 })
 
-test('the company owes what its purchase settlements leave open, each overdue by itself', async () => {
+test('payables are the open amounts of purchase settlements, of which only those past their due date are overdue', async () => {
   const ask = await signIn('13800000001')
   const company = companyOf(ask.user.orgId)!
-  // What was put aside, and what is being paid, is still owed.
+  // Settlements on hold and amounts with a pending payment are still open.
   const owed = reports.of(company).filter(({ erType, status }) =>
     erType === PURCHASE && isOneOf(status, UNPAID, PARTLY_PAID, ON_HOLD))
   const ahead = debts(company, 'lent').filter(({ books }) => books.kind === 'paid')
@@ -50,7 +50,7 @@ test('the company owes what its purchase settlements leave open, each overdue by
   expect(data.overdueAmount).toBeLessThan(data.amount)
 })
 
-test('what is still to be settled is the same on Home as in the list of contracts, some of which ended early', async () => {
+test('Home and the contract list show the same unsettled amount, even if some contracts ended early', async () => {
   const ask = await signIn('13800000001')
   const total = async (status = '') => (await ask('/api/sys/getSellsOrderTotal', { docType: SALES, status })).data
   const ended = await total('7')
@@ -59,7 +59,7 @@ test('what is still to be settled is the same on Home as in the list of contract
   expect((await total()).unSettled).toBe(data.pendingAmount)
 })
 
-test('boards, menu and favourites keep to the user', async () => {
+test('boards need a permission, and invalid favourites are refused', async () => {
   const ask = await signIn('13800000003')
   expect(await ask('/api/index/getProfitBoard', { period: period() })).toMatchObject({ message: '您无此权限' })
   expect(await ask('/api/index/getFlowBoard', { period: period(), type: 2 })).toMatchObject({ status: 500 })

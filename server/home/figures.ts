@@ -10,16 +10,16 @@ import { projects } from '../projects'
 import { monthOf } from '../reports'
 import { ABORTED, contracts, DONE, PURCHASES } from '../sales'
 
-/** "2025年07月" gives "2025-07", which is also a span of the ledger. */
+/** Converts the period "2025年07月" to "2025-07". Ledger queries accept this as `from` and `to`. */
 const monthIn = ({ period }: Body) => monthOf(period).from.slice(0, 7)
 
 const label = (month: string) => dayjs(month).format('YY年MM月')
 
-/** That month and those before it, the oldest first. */
+/** The given number of months up to `last`, the oldest first. */
 const monthsTo = (last: string, count: number) =>
   Array.from({ length: count }, (_, i) => dayjs(last).subtract(count - 1 - i, 'month').format('YYYY-MM'))
 
-/** What a company's figures are in one month, and how they stand at its end. */
+/** Functions for the figures of a month: `during` and `profit` for the month itself, `balance` at its end. */
 function figures(company: Company, month: string) {
   const during = (kind: Kind | Kind[]) => booked(company, kind, { from: month, to: month })
   const until = (kind: Kind | Kind[]) => booked(company, kind, { to: month })
@@ -29,13 +29,13 @@ function figures(company: Company, month: string) {
 
 const lastOf = (month: string) => dayjs(month).endOf('month').format('YYYY-MM-DD')
 
-/** How much of what was due by the end of the month is still open. */
+/** Overdue amount at the end of the month. */
 function overdue(company: Company, side: Side, month: string) {
   const last = lastOf(month)
   return sum(overdueAt(openAt(claimsOf(company, side, last), last), last), ({ amount }) => amount)
 }
 
-/** Amounts of one month by employee or project: each list has the same order, the highest first. */
+/** The 8 employees or projects with the highest total in a month. `lists` has their amounts by kind, in the order of `ids`. */
 function ranking(company: Company, by: 'employeeId' | 'projectId', month: string, kinds: Kind[]) {
   const rows = new Map<number, number[]>()
   kinds.forEach((kind, column) => {
@@ -48,7 +48,7 @@ function ranking(company: Company, by: 'employeeId' | 'projectId', month: string
     }
   })
   const total = (amounts: number[]) => sum(amounts, (amount) => amount)
-  // Whose figures were all taken back has none.
+  // Leave out rows whose entries were all reversed.
   const ranked = [...rows].filter(([, amounts]) => amounts.some(Boolean)).sort(([, a], [, b]) => total(b) - total(a)).slice(0, 8)
   return { ids: ranked.map(([id]) => id), lists: kinds.map((_, column) => ranked.map(([, amounts]) => amounts[column])) }
 }
@@ -104,7 +104,7 @@ post('/api/index/getProjectBoard', 'index:board:project:view', ({ company, body 
   }
 })
 
-/** What came into the warehouses for purchase contracts in one month. */
+/** Cost of the goods received for purchase contracts in a month. */
 const purchasesIn = (company: Company, month: string) =>
   sum(
     entries(company, 'stockIn', { from: month, to: month })
@@ -139,7 +139,7 @@ post('/api/index/getFlowBoard', ({ company, body, can }) => {
   const [signed, owed] = receivable ? (['saleSigned', 'receivable'] as const) : (['purchaseSigned', 'payable'] as const)
   const amount = owedAt(company, owed, lastOf(month))
   const overdueAmount = overdue(company, owed, month)
-  // Of contracts that were aborted or completed nothing more is settled.
+  // Aborted and completed contracts have no pending amount, even if they were not fully settled.
   const running = new Set(
     contracts.of(company).filter(({ status }) => !isOneOf(status, ABORTED, DONE)).map(({ sellsOrderId }) => sellsOrderId),
   )
@@ -176,7 +176,7 @@ post('/api/index/getProfitBoard', 'index:profit:menu', ({ company, body }) => {
   }
 })
 
-/** The caller's own money. */
+/** Expense reports and loans of the current user. */
 post('/api/index/getErBoard', 'index:own:menu', ({ company, user, body }) => {
   const month = monthIn(body)
   const own = (kind: Kind, span: { from?: string; to: string }) => booked(company, kind, span, { employeeId: user.id })

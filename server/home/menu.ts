@@ -93,7 +93,7 @@ const entries = new Map(
 interface Favourite {
   favouriteId: number
   userId: number
-  /** The entry of the menu. */
+  /** Id of the menu entry. */
   pid: number
 }
 
@@ -109,14 +109,14 @@ function mayUse(company: Company, { roleCode }: Employee, { authority }: DmFavor
   return (authority === '-1' || permissionsOf(roleCode).includes(authority)) && (dmType !== STOCK_GROUP || stockOn(company))
 }
 
-/** What those of a role need first; everybody may need the others. */
-const firstOf: Record<string, number[]> = {
+/** First default favourites by role, followed by those for all users. */
+const firstByRole: Record<string, number[]> = {
   cgry: [10, 11], cnry: [30, 5, 31], cwry: [30, 5, 11], kgry: [61, 62, 4], xsry: [1, 2],
 }
 
-/** What somebody sees who has not chosen yet. Who has keeps at least one. */
-const usual = (company: Company, user: Employee) =>
-  [...new Set([...(firstOf[user.roleCode] ?? []), 1, 10, 20, 21, 61, 62, 31, 69, 50])].filter((pid) => {
+/** Favourites of a user who has not chosen any. */
+const defaultFavourites = (company: Company, user: Employee) =>
+  [...new Set([...(firstByRole[user.roleCode] ?? []), 1, 10, 20, 21, 61, 62, 31, 69, 50])].filter((pid) => {
     const { entry, dmType } = entries.get(pid)!
     return mayUse(company, user, entry, dmType)
   }).slice(0, FAVOURITES)
@@ -125,7 +125,7 @@ post('/api/index/getAllDmFavorite', () => menu)
 
 post('/api/index/getMySysFavorite', ({ company, user }) => {
   const own = ownOf(company, user.id)
-  const shown = own.length ? own : usual(company, user).map((pid) => ({ favouriteId: pid, pid }))
+  const shown = own.length ? own : defaultFavourites(company, user).map((pid) => ({ favouriteId: pid, pid }))
   return shown.map(({ favouriteId, pid }) => ({ ...entries.get(pid)!.entry, id: favouriteId, pid }))
 })
 

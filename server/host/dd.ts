@@ -1,5 +1,5 @@
-// Stands in for the host's script inside the app's frame: each call travels to the host page, which answers it.
-// Without that page around the app it stays silent, as the real one does in a plain browser.
+// Simulates the script of the host app. It runs in the frame of the app and sends each call to the host page, which responds.
+// Without the host page there are no responses, as with the real script in a plain browser.
 {
   type Options = Record<string, unknown>
   type HostCall = import('./protocol').HostCall

@@ -1,4 +1,4 @@
-// Stands in for the outside error reporter.
+// Simulates the external error reporter.
 {
   class ErrorReporter {
     constructor(private options: { site: string }) {}

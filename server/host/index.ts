@@ -9,14 +9,14 @@ const read = (file: string) => readFile(new URL(file, import.meta.url), 'utf8')
 
 const scripts = new Map<string, Promise<string>>()
 
-/** The browser's part is written in TypeScript, too. The compiler is loaded when somebody first asks for it. */
+/** Compiles a browser script. Loads the TypeScript compiler only when needed, since it is large. */
 async function compiled(name: string) {
   const [source, { default: ts }] = await Promise.all([read(`${name}.ts`), import('typescript')])
   const { ES2021: target, ES2022: module } = { ...ts.ScriptTarget, ...ts.ModuleKind }
   return ts.transpileModule(source, { compilerOptions: { target, module } }).outputText
 }
 
-/** Imitates the two hosts of the app, and serves the pages and pictures that the settings of a build name. */
+/** Simulates the two host environments of the app, and serves the pages and pictures named in the build settings. */
 export const host = new Hono()
 
 host.get('/', async (c) => c.html((await read('page.html')).replace('{service}', String(serviceToReport() ?? ''))))
@@ -37,7 +37,7 @@ host.get('/pages/:name', (c) => {
   return page ? c.html(page) : c.notFound()
 })
 
-/** Where shared links lead: to the app, which opens their document. */
+/** Target of shared links. The app opens the document named in the query. */
 host.get('/open/', (c) => c.redirect(`/${new URL(c.req.url).search}`))
 
 host.get('/entry', (c) => c.text(entry.full ? 'full' : 'guest'))
@@ -51,11 +51,11 @@ host.post('/upload', async (c) => {
   const pictures = [file ?? []].flat().filter((part) => part instanceof File)
   if (!pictures.length) return c.text('请选择图片', 400)
   const addresses = await Promise.all(pictures.map(async (one) => keepFile(new Uint8Array(await one.arrayBuffer()), one.name)))
-  // The app makes `http:` secure, which this server is not. A scheme in capitals is the same one.
+  // The app replaces `http:` by `https:`, which this server does not support. `HTTP:` is equivalent, but not replaced.
   return c.json(addresses.map((address) => address.replace('http:', 'HTTP:')))
 })
 
-/** Takes what the app reports to its monitoring services. */
+/** Receives the reports of the app to its monitoring services. */
 host.post('/reports', async (c) => {
   const report = await c.req.json<{ kind?: string; page?: string; detail?: string }>().catch(() => undefined)
   if (report?.kind === 'error') console.warn(`The app reports an error at ${report.page}: ${report.detail}`)

@@ -15,12 +15,12 @@ const chosen = (name: string) => (controls.elements.namedItem(name) as RadioNode
 
 function log(name: string, detail: unknown) {
   const list = find('#calls')
-  const told = JSON.stringify(detail) ?? ''
-  list.prepend(el('li', { title: told }, el('b', {}, name), told))
+  const json = JSON.stringify(detail) ?? ''
+  list.prepend(el('li', { title: json }, el('b', {}, name), json))
   while (list.childElementCount > 50) list.lastElementChild!.remove()
 }
 
-/** A button of the title bar that answers its call at every tap. */
+/** Shows or hides a button of the title bar, and sets its tap handler. */
 function barButton(id: string, show: boolean, onTap: () => void, label?: string) {
   const button = find(id)
   button.hidden = !show
@@ -42,7 +42,7 @@ function showPicture(urls: unknown[], index: number) {
 
 function choosePictures({ multiple, max }: Options, done: Answer, fail: Answer) {
   const input = el('input', { type: 'file', accept: 'image/*', multiple: !!multiple }) as HTMLInputElement
-  // A browser opens the file dialog only after a tap on this very page.
+  // Show a file input here, since browsers only open the file dialog after a tap on the same page, not on the app's frame.
   sheet([el('h2', {}, '上传图片'), input], [
     {
       label: '上传',
@@ -65,7 +65,7 @@ interface SavedFile {
 }
 const savedFiles: SavedFile[] = []
 
-/** What each call does here. `done` may answer more than once: a button of the title bar answers each tap. */
+/** The simulated host functions. `done` may be called repeatedly: title bar buttons call it on each tap. */
 const calls: Record<string, (options: Options, done: Answer, fail: Answer) => void> = {
   hello(_options, done) {
     resetBar()
@@ -189,7 +189,7 @@ setInterval(showTime, 10_000)
 controls.querySelector<HTMLInputElement>(`[value=${await (await fetch('/host/entry')).text()}]`)!.checked = true
 phone.dataset.width = chosen('width')
 applyHost()
-// Only now is there somebody to hear the app.
+// Load the app only now, so that this page does not miss its first call.
 frame.src = `/${location.search}${location.hash}`
-// An address that is typed while the phone is shown opens there, too.
+// Reload if the user changes the hash in the address bar, so that the simulated phone opens it.
 addEventListener('hashchange', () => location.reload())

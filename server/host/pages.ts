@@ -17,7 +17,7 @@ const page = (title: string, ...paragraphs: string[]) => html`<!doctype html>
   </body>
 </html>`
 
-/** What the app links to outside of itself. */
+/** External pages to which the app links. */
 export const pages: Record<string, ReturnType<typeof page> | undefined> = {
   agreement: page(
     '用户协议',

@@ -2,7 +2,7 @@ import { el, sheet, webAddress } from './sheet.js'
 
 type Listener = (message: { payload: string }) => void
 
-/** Stands in for the HTML5+ runtime: the object `plus` inside the app's frame. */
+/** Simulates the HTML5+ runtime, which is the object `plus` in the frame of the app. */
 export function createRuntime(log: (name: string, detail: unknown) => void) {
   const listeners: { event: string; run: Listener }[] = []
   const pages = new Map<string, ReturnType<typeof createPage>>()

@@ -1,4 +1,4 @@
-/** What the app's frame and the host page say to each other. */
+/** Messages between the frame of the app and the host page. */
 export interface HostCall {
   dd: 'call'
   id: number

@@ -1,4 +1,4 @@
-/** Text or an element for each child; text is never read as markup. */
+/** Creates an element. Strings are added as text, never as HTML. */
 export function el(tag: string, fields: object = {}, ...children: (Node | string)[]) {
   const node = Object.assign(document.createElement(tag), fields)
   node.append(...children)
@@ -10,7 +10,7 @@ interface Choice {
   choose?: () => void
 }
 
-/** Shows something over the app, with what one can do about it, and gives a way to close it again. */
+/** Shows a sheet with buttons over the app. Returns a function that closes it. */
 export function sheet(content: Node[], choices: Choice[] = [{ label: '关闭' }], className = '') {
   const close = () => cover.remove()
   const buttons = choices.map(({ label, choose }) =>
@@ -21,7 +21,7 @@ export function sheet(content: Node[], choices: Choice[] = [{ label: '关闭' }]
   return close
 }
 
-/** An address from the app, where it is one that may be shown. */
+/** Returns the absolute URL of an address from the app, or undefined if it is not http(s). */
 export function webAddress(text: unknown) {
   try {
     const { protocol, href } = new URL(String(text), location.href)

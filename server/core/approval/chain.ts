@@ -4,7 +4,7 @@ import { origin } from '../settings'
 import { approvals, rowOf, type AnyRow, type Approval, type Kind, type PlannedStep, type WorkflowInfo } from './documents'
 import { ADDED, flowFor, SLOT, usersAt, type Flow } from './flows'
 
-/** The people of a flow with the submitter's choices; without any, a slot takes the first who may approve there. */
+/** Approval steps of a flow with the submitter's choices. Without `info`, each slot gets its first possible approver. */
 export function stepsFor(company: Company, flow: Flow | undefined, info?: WorkflowInfo): PlannedStep[] {
   const fromFlow = (flow?.nodes ?? []).map((node) => {
     const allowed = usersAt(company, node).map(({ id }) => id)
@@ -34,7 +34,7 @@ export function flowOf(kind: Kind, company: Company, row: AnyRow) {
   return flowFor(company, category, kind.tabType?.(row), size && row[size])
 }
 
-/** The flow of a stored document, for another one that follows from it. */
+/** Flow of a stored document, for another document that is based on it. */
 export function flowOfDocument(company: Company, docId: unknown) {
   const approval = approvals.get(Number(docId))
   return approval?.company === company ? flowOf(approval.kind, company, rowOf(approval)) : undefined
@@ -42,7 +42,7 @@ export function flowOfDocument(company: Company, docId: unknown) {
 
 const groupPicture = `${origin}/host/people.svg`
 
-/** An approver as editors and details show one. */
+/** An approval step in the format of forms and details. */
 export function asApprover(company: Company, { verifierId, type, name, userIds }: PlannedStep) {
   const people = userIds.map((id) => employee(company, id)).filter((one) => one !== undefined)
   const group = type >= SLOT
@@ -56,7 +56,7 @@ export function asApprover(company: Company, { verifierId, type, name, userIds }
   }
 }
 
-/** Who gets a copy, as editors and details show them. */
+/** A copy recipient in the format of forms and details. */
 export function asCopy(company: Company, copy: Approval['copies'][number]) {
   const { realName, imgUrl } = employee(company, copy.userId)!
   return { ...copy, realName, imgUrl }

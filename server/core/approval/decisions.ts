@@ -2,10 +2,10 @@ import { documentSeen } from '../messages'
 import type { Who } from '../operations'
 import { ACTIVE, employee } from '../people'
 import { refuse } from '../refusal'
-import { onRefusal, remember } from '../undo'
+import { onRollback, saveState } from '../undo'
 import {
-  AGREED, askNext, giveUp, HANDED_OVER, heading, move, record, REJECTED, rowOf, setStatus, steps, tell, waiting, type Approval,
-  type Words,
+  AGREED, HANDED_OVER, heading, move, notifyApprovers, record, REJECTED, releaseReserved, rowOf, setStatus, steps, tell, waiting,
+  type Approval, type Words,
 } from './documents'
 
 export function finish(approval: Approval, state: 'approved' | 'rejected', who: Who) {
@@ -13,11 +13,11 @@ export function finish(approval: Approval, state: 'approved' | 'rejected', who: 
   const row = kind.rows.get(who.company, approval.docId)
   move(approval, { state })
   setStatus(kind, row, kind.status[state])
-  if (state === 'rejected') giveUp(approval)
+  if (state === 'rejected') releaseReserved(approval)
   return kind[state]?.(row, who)
 }
 
-/** The step that waits for this user, or a refusal. */
+/** Returns a step if it is pending and the user may decide it; refuses otherwise. */
 function ownStep({ company, user }: Who, wfvtId: unknown) {
   const { approval, step } = steps.get(Number(wfvtId)) ?? refuse('审批已处理，请刷新后查看')
   if (approval.company !== company || waiting(approval) !== step) refuse('审批已处理，请刷新后查看')
@@ -35,9 +35,9 @@ export function decide(who: Who, wfvtId: unknown, agrees: boolean, words: Omit<W
   const result = !agrees ? finish(approval, 'rejected', who) : last ? finish(approval, 'approved', who) : undefined
   if (agrees && !last) {
     move(approval, { current: approval.current + 1 })
-    askNext(approval)
+    notifyApprovers(approval)
   } else {
-    // A document that goes back to what was in force shows no trail: the message alone tells why.
+    // Include the reason: a document that returns to its last approved version may not show the trail.
     const reason = words.opinion ? `：${words.opinion}` : ''
     tell(approval, [creator, approval.submitter], agrees ? `${subject}已通过审批` : `${subject}被驳回${reason}`, words.opinion)
   }
@@ -49,10 +49,10 @@ export function handOver(who: Who, wfvtIds: unknown[], userId: unknown) {
   if (!next || next.status !== ACTIVE) refuse('该员工不能审批')
   if (next.id === who.user.id) refuse('不能移交给自己')
   for (const { approval, step } of wfvtIds.map((id) => ownStep(who, id))) {
-    onRefusal(remember(step))
+    onRollback(saveState(step))
     const { name, userIds } = step
     Object.assign(step, { planned: step.planned ?? { name, userIds }, userIds: [next.id], name: undefined })
     record(approval.docId, who.user, HANDED_OVER, `移交给${next.realName}`, { step })
-    askNext(approval)
+    notifyApprovers(approval)
   }
 }

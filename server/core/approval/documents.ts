@@ -8,9 +8,9 @@ import type { Call, Who } from '../operations'
 import { nameOf, type Company, type Employee } from '../people'
 import { refuse } from '../refusal'
 import { kept, onRemove, type Table } from '../store'
-import { onRefusal, put } from '../undo'
+import { onRollback, put } from '../undo'
 
-/** What an editor sends of its approver chain: the people whom the submitter chose, added or copied. */
+/** Choices of the submitter in a form: approvers for the slots of the flow, added approvers and copy recipients. */
 export interface WorkflowInfo {
   flowId?: number | string
   verifierMaker?: { verifierId: number; userList?: number[] }[]
@@ -22,13 +22,13 @@ export interface PlannedStep {
   verifierId?: number
   type: number
   name?: string
-  /** One of them decides. */
+  /** Possible approvers, of whom only one has to decide. */
   userIds: number[]
 }
 
 export interface Step extends PlannedStep {
   wfvtId: number
-  /** Who should have decided, where the step was handed over: to them the document goes when it is sent again. */
+  /** The original approvers of a step that was handed over. They are suggested again when the document is resubmitted. */
   planned?: Pick<PlannedStep, 'name' | 'userIds'>
 }
 
@@ -36,43 +36,43 @@ export interface Approval {
   kind: Kind
   docId: number
   company: Company
-  /** The submitter's choices, kept with a draft. */
+  /** The submitter's choices, also stored for drafts. */
   info?: WorkflowInfo
   state: 'draft' | 'waiting' | 'approved' | 'rejected'
   steps: Step[]
-  /** Position of the step that waits. */
+  /** Index of the pending step. */
   current: number
   copies: { userId: number; type: number }[]
   submitted: string
-  /** Others than its creator may change a document. */
+  /** May differ from the creator, since other users may also edit a document. */
   submitter: number
 }
 
 export interface Settings<Row> {
-  /** Names of the fields that the inbox shows, and of the creator. */
+  /** Field names for the inbox and for access checks. */
   number: keyof Row & string
   title: keyof Row & string
   creator: keyof Row & string
   amount?: keyof Row & string
-  /** The same where no field holds the amount, or where not all who decide may see it. */
+  /** Replaces `amount` if no field contains it, or if not all approvers may see it. */
   worth?: (row: Row, who: Pick<Call, 'can'>) => number | null
   created?: keyof Row & string
-  /** Where the sub-kinds have trails of their own. */
+  /** Field of the sub-kind, if the trail code depends on it. */
   subKind?: keyof Row & string
-  /** The category of its flow, where sub-kinds differ. */
+  /** Flow category, if it depends on the sub-kind. */
   category?: (row: Row) => number | undefined
-  /** The sub-kind by which the flow is chosen, as the editor asks for it. */
+  /** Sub-kind that selects the flow; same value as `tabType` in requests of the form. */
   tabType?: (row: Row) => unknown
-  /** The figure that decides about the flow, where it is not the amount that the inbox shows. */
+  /** Field whose amount selects the flow, if it is not `amount`. */
   size?: keyof Row & string
   statusField?: keyof Row & string
   status: Record<'waiting' | 'approved' | 'rejected', Row extends { status: infer Code } ? Code : number | string>
-  /** What approval brings about. A refusal here keeps the step open; what is returned becomes the answer's data. */
+  /** Called on final approval. A refusal keeps the step pending. The return value becomes `data` of the response. */
   approved?: (row: Row, who: Who) => unknown
   rejected?: (row: Row, who: Who) => void
-  /** The rights of which one is enough to see it; all of the staff may where none are named. */
+  /** Permissions of which one is enough to see the document. If not set, all employees may see it. */
   readers?: (row: Row) => readonly Right[]
-  /** Whom it concerns beside its creator and its approvers: they see it without any right. */
+  /** True for users who may see the document without a permission, in addition to its creator and approvers. */
   concerns?: (row: Row, who: Who) => boolean
 }
 
@@ -122,15 +122,14 @@ export const setStatus = (kind: Kind, row: AnyRow, status: unknown) => void (row
 type About = Pick<Approval, 'kind' | 'company' | 'docId'>
 
 export function tell({ kind, company, docId }: About, userIds: number[], title: string, markdown = '') {
-  // Kinds that no message knows lead to the inbox.
+  // Messages about documents without a source code open the inbox (32).
   const source = docKinds[kind.name].sources?.[0] ?? 32
   notify(company, userIds, { title, markdown, source, targetId: docId })
 }
 
-/** What users call a document. */
 export const nameAndNumber = ({ name, number }: Kind, row: AnyRow) => `${docKinds[name].name}${row[number] ?? ''}`
 
-/** The same for a document of any kind that was sent to its approvers. */
+/** `nameAndNumber` by document id; empty for documents without approval data. */
 export function documentName(company: Company, id: number) {
   const kind = approvals.get(id)?.kind
   const row = kind?.rows.find(company, id)
@@ -144,22 +143,22 @@ export const heading = (approval: Approval) => {
 
 export function move(approval: Approval, next: Partial<Pick<Approval, 'state' | 'current'>>) {
   const { state, current } = approval
-  onRefusal(() => Object.assign(approval, { state, current }))
+  onRollback(() => Object.assign(approval, { state, current }))
   Object.assign(approval, next)
 }
 
-export function askNext(approval: Approval) {
+export function notifyApprovers(approval: Approval) {
   const step = waiting(approval)
   if (step) tell(approval, step.userIds, `${heading(approval)}待您审批`)
 }
 
-const returned: ((company: Company, id: number) => void)[] = []
-/** What a document holds until it is approved it gives back when it returns to its creator, refused or withdrawn. */
-export const onReturn = (follow: (company: Company, id: number) => void) => void returned.push(follow)
-export const giveUp = ({ company, docId }: Approval) => returned.forEach((follow) => follow(company, docId))
+const returnListeners: ((company: Company, id: number) => void)[] = []
+/** Registers a callback for rejected and withdrawn documents, to release what they reserved while awaiting approval. */
+export const onReturn = (listener: (company: Company, id: number) => void) => void returnListeners.push(listener)
+export const releaseReserved = ({ company, docId }: Approval) => returnListeners.forEach((listener) => listener(company, docId))
 
-/** Whether this list of files is that of a document which has been approved. */
-export const isSettled = (files: Attachment[]) =>
+/** True if this array is the attachment list of an approved document. */
+export const inApprovedDocument = (files: Attachment[]) =>
   [...approvals.values()].some(({ state, kind, company, docId }) =>
     state === 'approved' && Object.values(kind.rows.find(company, docId) ?? {}).includes(files))
 
@@ -168,10 +167,10 @@ function fieldOf(company: Company, docId: number, field: (kind: Kind) => string)
   return kind?.rows.find(company, docId)?.[field(kind)]
 }
 
-/** The number by which users know a document. */
+/** Document number as shown to users. */
 export const numberOf = (company: Company, docId: number) => String(fieldOf(company, docId, ({ number }) => number) ?? '')
 
-/** What it is about, in the words of its writer. */
+/** Title field of a document, such as its subject or partner. */
 export const titleOf = (company: Company, docId: number) => String(fieldOf(company, docId, ({ title }) => title) ?? '')
 
 export const projectOf = (company: Company, docId: number) => fieldOf(company, docId, () => 'projectId') as number | undefined

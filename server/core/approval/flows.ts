@@ -1,7 +1,7 @@
 import { employees, withRole, type Company } from '../people'
 import { table } from '../store'
 
-/** Below 7 one fixed approver, 7 anyone of a role, above 7 a slot whose people the submitter chooses. */
+/** Step types: below 7 a fixed approver, 7 anyone with a role, above 7 a slot for which the submitter chooses approvers. */
 export const FIXED = 1
 export const ADDED = 5
 export const ROLE = 7
@@ -10,7 +10,7 @@ export const SLOT = 8
 export interface FlowNode {
   verifierId: number
   type: number
-  /** What a role or a slot is called. */
+  /** Name of the role or slot. */
   name?: string
   userId?: number
   roles?: string[]
@@ -19,18 +19,18 @@ export interface FlowNode {
 export interface Flow {
   flowId: number
   category: number
-  /** Only for this sub-kind; for all without it. */
+  /** Restricts the flow to one sub-kind. */
   tabType?: string
-  /** From this amount on. */
+  /** Minimum amount. */
   from: number
   nodes: FlowNode[]
-  /** Who gets a copy. */
+  /** User ids of the copy recipients. */
   copies: number[]
 }
 
 export const flows = table<Flow, 'flowId'>('flowId')
 
-/** The flow of a document: one for its sub-kind goes before one for all, one for its amount before a lower one. */
+/** Selects a flow. One for the sub-kind takes precedence over a general one, then the highest minimum amount. */
 export function flowFor(company: Company, category: unknown, tabType: unknown, amount: unknown): Flow | undefined {
   return flows
     .of(company)
@@ -40,7 +40,7 @@ export function flowFor(company: Company, category: unknown, tabType: unknown, a
     .sort((a, b) => Number(b.tabType !== undefined) - Number(a.tabType !== undefined) || b.from - a.from)[0]
 }
 
-/** Who may approve at a node. */
+/** Employees who may approve at a node. */
 export function usersAt(company: Company, { userId, roles }: FlowNode) {
   if (roles) return withRole(company, ...roles)
   return employees(company).filter(({ id }) => userId === undefined || id === userId)

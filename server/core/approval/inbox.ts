@@ -4,10 +4,10 @@ import { nameOf } from '../people'
 import { AGREED, approvals, REJECTED, rowOf, trails, waiting, type Approval } from './documents'
 import type { Reader } from './readers'
 
-/** The approvals that concern a user: waiting for, decided, started by or copied to that user, or all of these. */
+/** Inbox of a user. `getType` selects documents to decide (1), decided (2), created (3) or copied (4); otherwise all of these. */
 export function inboxOf(who: Reader, getType?: unknown) {
   const { company, user } = who
-  const concerns: Record<number, (approval: Approval) => boolean> = {
+  const filters: Record<number, (approval: Approval) => boolean> = {
     1: (approval) => !!waiting(approval)?.userIds.includes(user.id),
     2: ({ docId }) =>
       !!trails.get(docId)?.some(({ userId, operationType }) =>
@@ -15,8 +15,8 @@ export function inboxOf(who: Reader, getType?: unknown) {
     3: (approval) => rowOf(approval)[approval.kind.creator] === user.id,
     4: ({ copies }) => copies.some(({ userId }) => userId === user.id),
   }
-  const one = concerns[Number(getType)]
-  const tests = one ? [one] : Object.values(concerns)
+  const selected = filters[Number(getType)]
+  const tests = selected ? [selected] : Object.values(filters)
   return [...approvals.values()]
     .filter((approval) => approval.company === company && approval.state !== 'draft')
     .filter(({ kind }) => docKinds[kind.name].inbox !== undefined)

@@ -10,13 +10,13 @@ import { put } from '../undo'
 import { asApprover, asCopy, copiesFor, flowOf, stepsFor } from './chain'
 import { decide, finish } from './decisions'
 import {
-  approvals, askNext, giveUp, heading, kinds, move, NOTE, record, setStatus, steps, SUBMITTED, tell, waiting, type AnyRow,
-  type Approval, type Kind, type Settings, type WorkflowInfo,
+  approvals, heading, kinds, move, NOTE, notifyApprovers, record, releaseReserved, setStatus, steps, SUBMITTED, tell, waiting,
+  type AnyRow, type Approval, type Kind, type Settings, type WorkflowInfo,
 } from './documents'
 
 export type { WorkflowInfo }
 
-/** Makes the documents of a table approvable. */
+/** Registers a table whose documents need approval, and returns the functions to submit, withdraw and show them. */
 export function approvable<Row extends object>(name: DocKindName, rows: Table<Row>, settings: Settings<Row>) {
   const kind = Object.freeze({ ...settings, name, rows } as unknown as Kind)
   kinds.push(kind)
@@ -47,14 +47,14 @@ export function approvable<Row extends object>(name: DocKindName, rows: Table<Ro
   }
 
   return {
-    /** Keeps the submitter's choices with a draft. */
+    /** Stores the submitter's choices with a draft. */
     keep(who: Who, row: Row, info?: WorkflowInfo) {
       put(approvals, idOf(row), open(who, row, info))
     },
 
     /**
-     * Sends a document on its way, with the choices kept in its draft where none are given. Answers the approvers; where
-     * nobody has to approve, the document is approved at once and `result` is what that brought about.
+     * Submits a document. `info` defaults to the choices stored with the draft. Returns the approvers. If there are none, the
+     * document is approved at once and `result` is the return value of its `approved` callback.
      */
     submit(who: Who, row: Row, info?: WorkflowInfo) {
       const { company, user } = who
@@ -73,7 +73,7 @@ export function approvable<Row extends object>(name: DocKindName, rows: Table<Ro
       if (approval.steps.length) {
         approval.state = 'waiting'
         setStatus(kind, row as AnyRow, kind.status.waiting)
-        askNext(approval)
+        notifyApprovers(approval)
       } else {
         result = finish(approval, 'approved', who)
       }
@@ -81,21 +81,21 @@ export function approvable<Row extends object>(name: DocKindName, rows: Table<Ro
       return { approvers: approvers.map((userId) => ({ userId, realName: nameOf(userId) })), result }
     },
 
-    /** Hands a document to its creator, and to nobody else. */
+    /** Returns the document if the user created it; refuses otherwise. */
     own({ user }: Who, row: Row) {
       return row[settings.creator] === user.id ? row : refuse('仅单据创建人可操作')
     },
 
-    /** Whose turn it is. */
+    /** The pending approver and step. */
     turn,
 
-    /** The same as the rows of most lists name it. */
+    /** The pending approver, with the field names of most lists. */
     nextApprover(who: Who, row: Row) {
       const { verifierUser, verifierUserId } = turn(who, row)
       return { verifierUserId, verifierUserName: verifierUser?.realName ?? '' }
     },
 
-    /** What a detail shows: whose turn it is, the planned approvers and who gets a copy. */
+    /** Approval fields of a detail. Also marks the messages about the document as read. */
     of(who: Who, row: Row) {
       const { company, user } = who
       documentSeen(company, user.id, idOf(row))
@@ -115,20 +115,20 @@ export function approvable<Row extends object>(name: DocKindName, rows: Table<Ro
 
     refuseIfDecided,
 
-    /** Takes a document back from its approvers, as long as none of them has decided. */
+    /** Returns a document to its creator. Refuses as soon as one approver has decided. */
     withdraw({ user }: Who, row: Row) {
       const approval = refuseIfDecided(row)
       move(approval, { state: 'draft' })
-      giveUp(approval)
+      releaseReserved(approval)
       record(idOf(row), user, NOTE, '撤回')
     },
 
-    /** Any other entry of the trail. */
+    /** Adds an entry to the trail that is neither a decision nor a comment. */
     note({ user }: Who, row: Row, what: string, opinion = '', fjList: Attachment[] = []) {
       record(idOf(row), user, NOTE, what, { opinion, fjList })
     },
 
-    /** For demo data: all approvers agree, an hour apart. */
+    /** For demo data: all approvers agree, each an hour after the previous one. */
     agree(company: Company, row: Row) {
       const approval = entryOf(row)
       while (approval && waiting(approval)) decideFirst(company, approval, true, '同意')

@@ -1,5 +1,5 @@
 import { isOneOf } from '../../../src/shell/status'
-import { wasTold } from '../messages'
+import { wasNotified } from '../messages'
 import type { Call, Who } from '../operations'
 import { refuse } from '../refusal'
 import { AGREED, approvals, HANDED_OVER, kinds, REJECTED, trails } from './documents'
@@ -11,20 +11,20 @@ function documentOf({ company }: Who, docId: number) {
 
 const DECISIONS = [AGREED, REJECTED, HANDED_OVER]
 
-/** Whether somebody wrote a document, decides on it or has done so, was told of it, or is one of those whom its kind names. */
+/** True for the document's creator, its approvers and copy recipients, users who got a message about it, and its `concerns`. */
 export function concerns(who: Who, docId: number): boolean {
   const { kind, row } = documentOf(who, docId) ?? {}
   if (!kind || !row) return false
   const { id } = who.user
   const { steps = [], copies = [] } = approvals.get(docId) ?? {}
-  return row[kind.creator] === id || !!kind.concerns?.(row, who) || wasTold(who.company, id, docId) ||
+  return row[kind.creator] === id || !!kind.concerns?.(row, who) || wasNotified(who.company, id, docId) ||
     steps.some(({ userIds }) => userIds.includes(id)) || copies.some(({ userId }) => userId === id) ||
     !!trails.get(docId)?.some(({ userId, operationType }) => userId === id && isOneOf(operationType, ...DECISIONS))
 }
 
 export type Reader = Pick<Call, 'company' | 'user' | 'can'>
 
-/** A document is seen by those who hold one of the rights that its kind names, and by those whom it concerns. */
+/** True if the user has a permission to read this kind of document, or if the document concerns the user. */
 export function maySee(who: Reader, docId: number) {
   const { kind, row } = documentOf(who, docId) ?? {}
   const readers = row && kind?.readers?.(row)

@@ -8,7 +8,7 @@ import {
 } from './documents'
 import { maySee, refuseStrangers, type Reader } from './readers'
 
-/** The document that a trail code and an id name. */
+/** Finds a document by trail code and id. */
 function documentAt(company: Company, docType: unknown, docId: unknown) {
   for (const kind of kinds) {
     const row = kind.rows.find(company, docId)
