@@ -7,7 +7,7 @@ import { monthOf } from './spans'
 
 type Part = Pick<Entry, 'partnerId'> & Partial<Omit<InvoiceSum, 'relatedName'>>
 
-/** What was settled on the contracts of a customer until a day, and is not invoiced. */
+/** The amounts that were settled on contracts until a date, but are not invoiced. */
 function notInvoiced(company: Company, to: string): Part[] {
   const open = new Map<number, number>()
   for (const { kind, contractId, amount } of entries(company, ['receivable', 'invoiceOut'], { to })) {

@@ -4,14 +4,14 @@ import { demoData, matches, newCompany, post, table, type Company } from '../cor
 interface StoredField extends Omit<FormField, 'code' | 'value'> {
   id: number
   docType: OmDocType
-  /** 0 the header, 1 and 2 the two sections of a line. */
+  /** 0 for the header, 1 and 2 for the two sections of a contract line. */
   section: number
   options: string[]
 }
 
 const formFields = table<StoredField, 'id'>('id')
 
-/** Name, label, placeholder. An exclamation mark makes a field required. */
+/** The fields that every company has: name, label, placeholder. An exclamation mark makes a field required. */
 const fixed: Record<OmDocType, string[]> = {
   [SALES]: [`
 sells_order_abstract! 合同名称 请输入合同名称
@@ -67,7 +67,7 @@ endTime 结束日期 请选择结束日期
 tax 税额 0.00`],
 }
 
-/** Section, name, label, type, placeholder, options. */
+/** Custom fields of the demo companies: section, name, label, type, placeholder, options. */
 const own: Record<OmDocType, string> = {
   [SALES]: `
 0 delivery_place 交货地点 1 请输入交货地点

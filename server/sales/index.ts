@@ -1,4 +1,4 @@
-/** Contracts with customers and suppliers, and what hangs on those with customers. */
+/** Sales and purchase contracts. */
 import './lists'
 import './purchases'
 import './states'

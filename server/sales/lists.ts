@@ -11,8 +11,9 @@ import { progressOf } from './progress'
 import { listed } from './views'
 
 /**
- * What settles by itself is nobody's to choose. 1 asks for contracts with another term that can be paid ahead; any other mark
- * for those of which something else is left that no settlement has, also none that waits for its approval.
+ * Filters contracts that can still be settled. 1 selects those with an open plan term, for prepayments; any other value those
+ * with an unsettled amount that no settlement in approval covers. Terms that settle automatically do not count in either case,
+ * since users cannot choose them.
  */
 function openFor(company: Company, mark: unknown): (contract: Contract) => boolean {
   if (!Number(mark)) return () => true
@@ -27,14 +28,14 @@ function openFor(company: Company, mark: unknown): (contract: Contract) => boole
   }
 }
 
-/** Goods still have to come for it (1), or can go back (2). */
+/** Whether a contract has goods still to be received or delivered (`stock` 1), or goods that can be returned (2). */
 const movesGoods = (company: Company, { devo }: Contract, stock: unknown) =>
   devo.some(({ detailId }) => (Number(stock) === 1 ? awaited : returnable)(company, detailId) > 0)
 
-/** The contracts of one kind that a list asks for. */
+/** The contracts that match the filters of a request. */
 function found(call: Pick<Call, 'company' | 'user' | 'body'>): Contract[] {
   const { company, body } = call
-  // The tab 已完结 holds what was aborted as well.
+  // The tab 已完结 asks for aborted contracts, but shows completed ones, too.
   const states = Number(body.status) === ABORTED ? [ABORTED, DONE] : [Number(body.status)]
   const hasOpen = openFor(company, body.isHaveAmount)
   const rows = contracts.of(company).filter((row) =>
@@ -53,7 +54,7 @@ function found(call: Pick<Call, 'company' | 'user' | 'body'>): Contract[] {
 
 post('/api/om/sellsorder', READERS, (call) => page(found(call), call.body, listed(call)))
 
-/** As on Home, a change that waits for its approval does not count yet, and nothing more is settled of what has ended. */
+/** As on the home screen, pending changes do not count yet, and contracts that have ended have no unsettled amount. */
 function totals(company: Company, rows: Contract[]) {
   const progress = rows.filter(({ signed }) => signed)
     .map((row) => ({ ...row, ...progressOf(company, { ...row, amount: row.signed }) }))
@@ -71,7 +72,7 @@ post('/api/sys/getPurchaseOrderTotal', READERS, (call) =>
 
 post('/api/om/omType', ({ company }) => saleTypes.of(company))
 
-/** What a customer paid, or a supplier got, for a product the last time. */
+/** The price of a product in the latest contract with a customer or supplier. */
 post('/api/sys/getbeforePrice', ({ company, body, can }) => {
   if (!can(`${askedKind(body.docType).rights}:view`)) refuse('您无此权限')
   const signed = contracts.of(company).map((row) => row.agreed ?? row).filter((row) =>
