@@ -13,7 +13,7 @@ beforeAll(async () => {
   ;({ read, rows } = reader(ask))
 })
 
-test.each(months)('the groups of every report add up to the figures on the home screen in $name', (month) => expectAgreement(ask, month))
+test.each(months)('the groups of every report add up to the home screen figures in $name', (month) => expectAgreement(ask, month))
 
 test('the open amount of a group matches its movements, and each figure matches its documents', async () => {
   const [, , { name, from: startTime, to: endTime }] = months
@@ -72,7 +72,7 @@ test('the documents of a cash flow row and the contract lines of an analysis row
   }
 })
 
-test.each([false, true])('contracts add up to their group, and the finished and open part to the contract, with `untax` %s', async (untax) => {
+test.each([false, true])('contracts add up to their group, done plus open part to the contract, `untax` %s', async (untax) => {
   const signed = { signTimeFrom: months[1].from, signTimeTo: months[2].to, untax }
   for (const group of await rows('/api/aa/omexecution', signed)) {
     const contracts = await rows('/api/aa/omexecution', { ...signed, groupId: group.groupId, page: 1, rows: 999 })

@@ -125,7 +125,7 @@ get('/api/om/sellsorderdetail', readsContract, (call) => {
     purchasePrice: products.find(company, line.serviceId)?.cost,
     settlementAmount: settledOnLine(company, contract, line),
     ...(stock && forStock(company, line, stock)),
-    // Whoever makes or buys what a sales contract needs asks for it by its kind.
+    // Clients that create purchases or production orders for a sales contract send its `docType` and need these figures.
     ...(Number(body.docType) === SALES && madeFor(company, line, contract.projectId)),
   }))
   const whole = () => linesToSettle(contract).map((line) =>
