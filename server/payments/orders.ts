@@ -71,7 +71,8 @@ function pay(who: Who, order: Order) {
   giveBack(company, paymentId)
   if (hxAmount) {
     const [{ debt }] = items
-    order.hxIds = writeOffOldest(who, advancesOf(company, debt), currentDebt(company, debt), hxAmount, date).map(({ hxId }) => hxId)
+    order.hxIds = writeOffOldest(who, advancesOf(company, debt), currentDebt(company, debt), hxAmount, date)
+      .map(({ hxId }) => hxId)
   }
   const paid = items.filter(({ amount }) => amount > 0)
   take(company, paymentId, 'pay', paid.map(({ debt, amount }) => part(company, currentDebt(company, debt), amount)))

@@ -17,7 +17,7 @@ import { approval } from './budgets'
 import { budgets, projects } from './records'
 import { addSpendingSource, spentOn, total, type Spending } from './spending'
 
-/** The amount of a purchase contract that counts: the whole amount from its submission on, but only the settled part at its end. */
+/** The amount of a purchase contract that counts: all of it after submission, but only the settled part once it has ended. */
 function committed({ status, amount }: Pick<Contract, 'status' | 'amount'>, settled: number) {
   if (isOneOf(status, IN_APPROVAL, RUNNING)) return amount
   return isOneOf(status, DONE, ABORTED) ? settled : 0
@@ -53,7 +53,7 @@ const asSpent = (line: SpendingRecord, erNo?: string): Omit<Spending, 'documents
 })
 
 /** Whether a report settles a contract that has a project: the contract counts already, so the report must not count again. */
-function isPart(company: Company, { sellOrderId }: Pick<Report, 'sellOrderId'>) {
+function countsInContract(company: Company, { sellOrderId }: Pick<Report, 'sellOrderId'>) {
   const contract = contracts.find(company, sellOrderId)
   return !!(contract?.projectId ?? contract?.agreed?.projectId)
 }
@@ -63,7 +63,7 @@ addSpendingSource((company, projectId) =>
   spendingRecords(company).flatMap((row) => {
     const report = reports.find(company, row.erId)
     const spentFor = row.projectId ?? report?.projectId ?? contracts.find(company, row.sellsOrderId)?.projectId
-    if (spentFor !== projectId || (report && isPart(company, report))) return []
+    if (spentFor !== projectId || (report && countsInContract(company, report))) return []
     return [{
       ...asSpent(shownRecord(company)(row), report?.erNo ?? row.recordNo), documents: [row.recordId, row.erId],
       booked: !!report && isOneOf(report.status, ...APPROVED),
@@ -73,7 +73,7 @@ addSpendingSource((company, projectId) =>
 /** Refunds have negative amounts, so that the money can be spent again. */
 addSpendingSource((company, projectId) =>
   reports.of(company)
-    .filter((one) => one.erCategory === REFUND && isOneOf(one.status, ...APPROVED) && !isPart(company, one))
+    .filter((one) => one.erCategory === REFUND && isOneOf(one.status, ...APPROVED) && !countsInContract(company, one))
     .flatMap(({ erId, erNo, projectId: ofReport, lines = [] }) =>
       lines
         .filter((line) => (line.projectId ?? ofReport) === projectId)

@@ -7,7 +7,7 @@ import {
 } from '../core'
 import { documentTypes, products } from '../masterdata'
 import { projects } from '../projects'
-import { askedKind, contracts, PURCHASES, saleTypes, typeName, type Contract, type Line } from '../sales'
+import { contractKindOf, contracts, PURCHASES, saleTypes, typeName, type Contract, type Line } from '../sales'
 import { chosenOf, grouped, NONE, ofGroup, ranked, type About, type GroupedBy } from './groups'
 
 /** A contract line with the amount that was signed in a period. */
@@ -24,7 +24,7 @@ interface Part extends About {
  * Employee, department and project are those of the signing, even if the contract has others now.
  */
 function partsOf(company: Company, { docType, startTime: from, endTime: to }: Body): Part[] {
-  const signed = entries(company, askedKind(docType).signed, { from, to })
+  const signed = entries(company, contractKindOf(docType).signed, { from, to })
   const alike = byKey(signed, (entry) => [entry.contractId, entry.employeeId, entry.deptId, entry.projectId].join())
   return [...alike.values()].flatMap((own) => {
     const [{ contractId, employeeId, deptId, projectId }] = own

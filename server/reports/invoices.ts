@@ -35,8 +35,8 @@ function report(company: Company, kind: 'invoiceOut' | 'invoiceIn', period: unkn
   return rows.filter(whole).sort((a, b) => whole(b) - whole(a))
 }
 
-const asked = (kind: 'invoiceOut' | 'invoiceIn') => ({ company, body }: Call) =>
+const invoiceReport = (kind: 'invoiceOut' | 'invoiceIn') => ({ company, body }: Call) =>
   page(search(report(company, kind, body.period), body.keyword, 'relatedName'), {})
 
-post('/api/sys/getOutputInvoiceSituation', 'rpt:invoice:bal:view', asked('invoiceOut'))
-post('/api/sys/getInputInvoiceSituation', 'tm:inbound:view', asked('invoiceIn'))
+post('/api/sys/getOutputInvoiceSituation', 'rpt:invoice:bal:view', invoiceReport('invoiceOut'))
+post('/api/sys/getInputInvoiceSituation', 'tm:inbound:view', invoiceReport('invoiceIn'))

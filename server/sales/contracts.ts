@@ -8,7 +8,7 @@ import { isClosed } from '../funds'
 import { onOrdered, refuseLessThanTaken } from '../goods'
 import { checkBudget, projectGroups, projects } from '../projects'
 import { keepAgreed, restoreAgreed } from './agreed'
-import { askedKind, contractKinds } from './kinds'
+import { contractKindOf, contractKinds } from './kinds'
 import { refuseOversettled } from './progress'
 import {
   ABORTED, contracts, CREATE_PROJECT, DONE, DRAFT, PURCHASES, READERS, REJECTED, RUNNING, WAITING, type Contract, type Line,
@@ -136,7 +136,7 @@ export const approvalOf = ({ docType }: Pick<Contract, 'docType'>) => (docType =
 function editable(call: Call): Contract | undefined {
   const { company, body, can } = call
   const contract = body.sellsOrderId ? contracts.get(company, body.sellsOrderId) : undefined
-  const { rights } = askedKind(contract?.docType ?? body.docType)
+  const { rights } = contractKindOf(contract?.docType ?? body.docType)
   const needs: Record<number, ActionOn<'om:purchase'>> = { [RUNNING]: 'change', [DONE]: 'continue' }
   if (!can(`${rights}:${(contract && needs[contract.status]) ?? 'add'}`)) refuse('您无此权限')
   if (!contract) return undefined

@@ -12,7 +12,7 @@ interface StoredField extends Omit<FormField, 'code' | 'value'> {
 const formFields = table<StoredField, 'id'>('id')
 
 /** The fields that every company has: name, label, placeholder. An exclamation mark makes a field required. */
-const fixed: Record<OmDocType, string[]> = {
+const systemFields: Record<OmDocType, string[]> = {
   [SALES]: [`
 sells_order_abstract! 合同名称 请输入合同名称
 sells_order_no! 合同编号 请输入合同编号
@@ -68,7 +68,7 @@ tax 税额 0.00`],
 }
 
 /** Custom fields of the demo companies: section, name, label, type, placeholder, options. */
-const own: Record<OmDocType, string> = {
+const customFields: Record<OmDocType, string> = {
   [SALES]: `
 0 delivery_place 交货地点 1 请输入交货地点
 0 warranty_months 质保期（月） 3 请输入月数
@@ -91,7 +91,7 @@ const LONGEST = 50
 
 newCompany((company) => {
   for (const docType of docTypes) {
-    for (const [section, lines] of fixed[docType].entries()) {
+    for (const [section, lines] of systemFields[docType].entries()) {
       for (const line of lines.trim().split('\n')) {
         const [key, displayName, placeholder] = line.split(' ')
         const name = key.replace('!', '')
@@ -106,7 +106,7 @@ newCompany((company) => {
 
 demoData((company) => {
   for (const docType of docTypes) {
-    for (const line of own[docType].trim().split('\n')) {
+    for (const line of customFields[docType].trim().split('\n')) {
       const [section, name, displayName, type, placeholder, options = ''] = line.split(' ')
       const choices = options ? options.split(',') : []
       formFields.add(company, {

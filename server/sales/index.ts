@@ -4,7 +4,7 @@ import './purchases'
 import './states'
 import './demo'
 
-export { askedKind } from './kinds'
+export { contractKindOf } from './kinds'
 export { linesToSettle, progressOf, purchasesFor, refuseOversettled, saleFigures } from './progress'
 export * from './records'
 export { moneyOn } from './money'

@@ -27,4 +27,4 @@ export const contractKinds: Record<OmDocType, ContractKind> = {
 }
 
 /** The settings for a document type; defaults to sales. */
-export const askedKind = (docType: unknown) => contractKinds[Number(docType) === PURCHASES ? PURCHASES : SALES]
+export const contractKindOf = (docType: unknown) => contractKinds[Number(docType) === PURCHASES ? PURCHASES : SALES]

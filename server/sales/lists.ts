@@ -5,7 +5,7 @@ import {
   type Company,
 } from '../core'
 import { awaited, returnable } from '../goods'
-import { askedKind, contractKinds } from './kinds'
+import { contractKindOf, contractKinds } from './kinds'
 import { ABORTED, contracts, DONE, PURCHASES, READERS, SALES, saleTypes, type Contract } from './records'
 import { progressOf } from './progress'
 import { listed } from './views'
@@ -39,7 +39,7 @@ function found(call: Pick<Call, 'company' | 'user' | 'body'>): Contract[] {
   const states = Number(body.status) === ABORTED ? [ABORTED, DONE] : [Number(body.status)]
   const hasOpen = openFor(company, body.isHaveAmount)
   const rows = contracts.of(company).filter((row) =>
-    row.docType === askedKind(body.docType).docType &&
+    row.docType === contractKindOf(body.docType).docType &&
     (!body.status || states.includes(row.status)) &&
     between(row.amount, body.samount, body.eamount) &&
     between(row.signTime, body.sDate, body.eDate) &&
@@ -74,7 +74,7 @@ post('/api/om/omType', ({ company }) => saleTypes.of(company))
 
 /** The price of a product in the latest contract with a customer or supplier. */
 post('/api/sys/getbeforePrice', ({ company, body, can }) => {
-  if (!can(`${askedKind(body.docType).rights}:view`)) refuse('您无此权限')
+  if (!can(`${contractKindOf(body.docType).rights}:view`)) refuse('您无此权限')
   const signed = contracts.of(company).map((row) => row.agreed ?? row).filter((row) =>
     row.signed && matches(body.docType || SALES, row.docType) && sameId(body.relatedId, row.relatedId))
   const [line] = newestFirst(signed, 'signTime')

@@ -58,14 +58,14 @@ post('/api/om/listMaterial', readsContract, ({ company, body }) =>
 )
 
 /** The lines of all running contracts of one kind. */
-const running = (company: Company, docType: OmDocType, except?: Contract) =>
+const runningLines = (company: Company, docType: OmDocType, except?: Contract) =>
   contracts.of(company).filter((one) => one.docType === docType && one.status === RUNNING && one !== except)
     .flatMap(({ devo }) => devo)
 
 /** The products that a sales contract needs, with the available stock. The flags choose the quantities that count for it. */
 post('/api/om/changePurchase', 'om:purchase:add', ({ company, body }) => {
   const contract = contracts.get(company, body.sellsOrderId)
-  const [bought, sold] = [running(company, PURCHASES), running(company, SALES, contract)]
+  const [bought, sold] = [runningLines(company, PURCHASES), runningLines(company, SALES, contract)]
   return contract.devo.map(({ detailId, serviceId, quantity }) => {
     const { serviceName, serviceNo, specification, serviceUnit, cost, openAttri } = products.get(company, serviceId)
     const whStock = onHand(company, { serviceId })

@@ -8,12 +8,12 @@ import { keepAttributes, refuseLessThanTaken } from '../goods'
 import { partners, products, terms } from '../masterdata'
 import { projectGroups, projects } from '../projects'
 import { fieldsOf } from './form'
-import { askedKind, type ContractKind } from './kinds'
+import { contractKindOf, type ContractKind } from './kinds'
 import { refuseOversettled } from './progress'
 import { contracts, CREATE_PROJECT, DRAFT, PURCHASES, type Contract, type Line, type Term } from './records'
 
 /** Default name of a purchase contract: the older form has no field for it. */
-function boughtName(company: Company, [first, ...more]: Body[] = []) {
+function defaultPurchaseName(company: Company, [first, ...more]: Body[] = []) {
   const product = products.find(company, first?.serviceId)
   return product ? `采购${product.serviceName}${more.length ? '等' : ''}` : '采购合同'
 }
@@ -36,7 +36,7 @@ function headerOf({ company, user }: Who, kind: ContractKind, body: Body, former
   return {
     sellsOrderNo,
     sellsOrderAbstract: typed('sells_order_abstract', 'sellsOrderAbstract') ||
-      (kind.docType === PURCHASES && !body.basic ? boughtName(company, body.devo) : refuse('请填写合同名称')),
+      (kind.docType === PURCHASES && !body.basic ? defaultPurchaseName(company, body.devo) : refuse('请填写合同名称')),
     orderType: chosen('order_type', 'orderType'),
     signTime: timeOf(typed('sign_time', 'signTime')) || refuse('请选择签订日期'),
     // Not every form has this field: keep the stored date.
@@ -118,7 +118,7 @@ function planOf(company: Company, rows: Body[], amount: number, former: Term[]):
 /** Saves the content sent by an editor, as a new contract or over the stored one. */
 export function save(who: Who, body: Body, former?: Contract): Contract {
   const { company, user } = who
-  const kind = askedKind(former?.docType ?? body.docType)
+  const kind = contractKindOf(former?.docType ?? body.docType)
   const header = headerOf(who, kind, body, former)
   const devo = linesOf(company, body.devo ?? [], former)
   // `taxRate: null` means that the lines have their own tax rates and make up the amount.

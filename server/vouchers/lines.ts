@@ -37,7 +37,7 @@ const sides: Partial<Record<Kind, [debit: string, credit: string]>> = {
 /** The kinds of ledger entries that get vouchers. Transfers have no `sides`, since each of their two entries is one line. */
 export const bookedKinds = [...(Object.keys(sides) as Kind[]), 'transferred' as const]
 
-/** Moving goods books two entries, for the stock and for the cost. They are balanced by a subject that both use (1406 or 1402). */
+/** The cost of goods. Subject 1406 (or 1402) balances it with the entry for the stock, which is booked separately. */
 const goods: Record<string, [debit: string, credit: string]> = {
   销售成本: ['5401', '1406'], [LOST]: ['5602', '1406'], [FOUND]: ['5602', '1402'],
 }

@@ -64,17 +64,17 @@ const [APPROVED, TAKEN_BACK] = [3, 9]
 const events: Partial<Record<Kind, number>> = { delivered: 4, invoiceOut: 5, received: 7, moneyIn: 7, writtenOff: 7 }
 
 /** The id of the last ledger entry that is included in vouchers, by company. */
-const done = kept(new Map<number, number>())
+const lastEntryIds = kept(new Map<number, number>())
 
 /**
  * Makes the vouchers for new ledger entries: one for all entries that a document has booked at the same moment. Call it before
  * removing a document with ledger entries, since the vouchers need its number and title.
  */
 export function makeVouchers(company: Company) {
-  const from = done.get(company.orgId) ?? 0
+  const from = lastEntryIds.get(company.orgId) ?? 0
   const fresh = entries(company, bookedKinds).filter(({ entryId }) => entryId > from)
   if (!fresh.length) return
-  put(done, company.orgId, fresh[fresh.length - 1].entryId)
+  put(lastEntryIds, company.orgId, fresh[fresh.length - 1].entryId)
 
   const steps = byKey(fresh.filter(({ documentId }) => documentId), ({ documentId, date, enteredAt, takesBack }) =>
     [documentId, date, enteredAt, !!takesBack].join())
