@@ -26,7 +26,7 @@ export function settlementOf(company: Company, contract: Contract, term: { settl
   }
 }
 
-/** Creates one settlement, for one open term, per contract id. A contract can be listed several times to settle several terms. */
+/** Settles one open term of each listed contract. If a contract is listed twice, two of its terms are settled. */
 post('/api/es/batchReceivable', 'es:purchase:new', (call) => {
   const { company, body } = call
   const ids: unknown[] = body.sellsOrderIds ?? []

@@ -17,7 +17,7 @@ import { openAgain, useHeld } from './settle'
 export const linesShown = (company: Company, { erId, lines }: Report): SpendingRecord[] =>
   lines ?? linesOf(company, erId).map(shownRecord(company))
 
-/** The employee who gets the money, for reimbursements only: of other expenses, `userId` has only entered the report. */
+/** Only reimbursements are money of the employee. Other expenses, such as wages, are only entered by `userId`. */
 const claimant = ({ erType, userId }: Report) => ({ employeeId: erType === REIMBURSEMENT ? userId : undefined })
 
 const projectOf = (company: Company, { projectId }: Report, contractId?: number) =>

@@ -27,8 +27,8 @@ const openContracts = (company: Company, relatedId: unknown) =>
   }).filter(({ rsAmount, invoiceAmount }) => rsAmount > invoiceAmount)
 
 /**
- * The maximum for all applications by amount: money on contracts beyond their applications by contract, and advance payments
- * of the customer.
+ * The money of a customer that can be invoiced by amount: payments on contracts beyond their applications by contract, and
+ * advance payments. Existing applications by amount are not subtracted.
  */
 export function paidWithoutInvoice(company: Company, relatedId: number) {
   const byContract = new Map<number, number>()

@@ -41,6 +41,7 @@ interface Order {
   items: Item[]
   /** The amount of the payee's advances to write off against the document, only for orders with a single document. */
   hxAmount: number
+  /** The ids of these write-offs, once the order is paid. */
   hxIds: number[]
 }
 

@@ -156,8 +156,8 @@ post('/api/bgBudgetAll/editBudget', MAY_SEE, (call) => {
   const { company, body, can } = call
   const budget = budgets.get(company, body.id)
   // Everyone who may see a budget can submit a new version of it after it has ended.
-  const others = statusOf(budget) === ENDED || (budget.status === RUNNING && can('bg:bg:change'))
-  if (!others) approval.own(call, budget)
+  const openToOthers = statusOf(budget) === ENDED || (budget.status === RUNNING && can('bg:bg:change'))
+  if (!openToOthers) approval.own(call, budget)
   if (budget.status === WAITING) approval.withdraw(call, budget)
   return send(call, save(call, budget))
 })

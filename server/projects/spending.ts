@@ -80,7 +80,7 @@ export function slotsOf(company: Company, budget: Budget, counted = spentBy(comp
   return slots
 }
 
-/** The spending during a budget by type on types that it does not include. The budget does not limit these. */
+/** For a budget by type: the spending in its periods on other types, which it does not limit. */
 export const unplanned = (company: Company, budget: Budget, slots: Slot[]) =>
   spentBy(company, budget).filter((one) =>
     slots.some(({ period }) => isIn(period, one)) && !slots.some((slot) => appliesTo(budget, slot, one)))
@@ -110,9 +110,9 @@ export function checkBudget({ company, body }: Pick<Call, 'company' | 'body'>, d
   if (!slot || (!binding && body.excessSubmit)) return
   const { budget, item, period, spent, left } = slot
   const days = [...new Set([period.beginTime, period.endTime].map(dayOf))].join('至')
-  const what = item.expenditureId ? `“${spent[0].typeName}”` : ''
+  const typeText = item.expenditureId ? `“${spent[0].typeName}”` : ''
   const over = moneyText(-left)
-  refuse(OVER_BUDGET, `项目“${budget.projectName}”${days}${what}的支出将超出预算${over}元，${binding ? '不能提交' : '是否继续提交？'}`, {
+  refuse(OVER_BUDGET, `项目“${budget.projectName}”${days}${typeText}的支出将超出预算${over}元，${binding ? '不能提交' : '是否继续提交？'}`, {
     excessSubmit: binding ? 1 : 0,
   })
 }

@@ -6,7 +6,7 @@ import { readBudget, shown } from './budgets'
 import { endOf, type Budget } from './records'
 import { isIn, slotsOf, total, unplanned, type Slot, type Spending } from './spending'
 
-/** The amount that the project has delivered during the budget. */
+/** The amount that the project has delivered from the first to the last day of the budget. */
 function incomeOf(company: Company, budget: Budget) {
   const { projectId, spans } = budget
   const from = spans.map(({ budgetYearBegin }) => budgetYearBegin).sort()[0]

@@ -21,7 +21,7 @@ interface Part extends About {
 
 /**
  * Splits the signed amounts over the contract lines, so that they add up to the newly signed amount on the home screen.
- * Employee, department and project are those of the signing, even if the contract has others now.
+ * Employee, department and project are those booked at the signing, even if the contract has others now.
  */
 function partsOf(company: Company, { docType, startTime: from, endTime: to }: Body): Part[] {
   const signed = entries(company, contractKindOf(docType).signed, { from, to })

@@ -9,7 +9,7 @@ import { contracts, saleTypes } from '../sales'
 import { chosenOf, grouped, headOf, ranked, type About, type GroupedBy } from './groups'
 import { monthOf, type Span } from './spans'
 
-/** An amount earned (`delivered`) or spent (`expense`); both are above 0. */
+/** An amount earned (`delivered`) or spent (`expense`). Spent amounts are positive, too. */
 interface Part extends About {
   kind: Kind
   amount: number
@@ -48,7 +48,7 @@ const COST_OF_SALES = '销售成本'
 const sales = ['产品销售', '项目工程', '技术服务', '其他销售']
 const costs = [COST_OF_SALES, '差旅交通', '办公行政', '市场营销', '人力福利', '物料成本', '加工与服务', '其他支出']
 
-/** Names without a line of their own count in the last one. */
+/** Amounts whose name has no line in the statement count in the last line. */
 const lineIn = (lines: string[], name = '') => (lines.includes(name) ? name : lines[lines.length - 1])
 
 /** Five lines of income, nine of spending and six of profit. The client identifies them by their position. */

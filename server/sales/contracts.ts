@@ -114,13 +114,13 @@ const settings: Parameters<typeof approvable<Contract>>[2] = {
 const sale = approvable('saleContract', contracts, settings)
 const purchase = approvable('purchaseContract', contracts, settings)
 
-// A pending change may still be rejected. Until then the smaller of old and new quantity is open; for a new line that is 0.
+// A pending change may still be rejected, so only the smaller of the old and new quantity and amount is open: 0 for a new line.
 onOrdered((company, detailId) => {
-  const isIt = (line: Line) => line.detailId === detailId
+  const isSameLine = (line: Line) => line.detailId === detailId
   for (const { devo, agreed } of contracts.of(company)) {
-    const line = devo.find(isIt)
+    const line = devo.find(isSameLine)
     if (!line) continue
-    const before = agreed ? agreed.devo.find(isIt) : line
+    const before = agreed ? agreed.devo.find(isSameLine) : line
     const open = (figure: 'quantity' | 'amount') => Math.min(line[figure], before?.[figure] ?? 0)
     return { name: line.serviceName, quantity: open('quantity'), amount: open('amount') }
   }

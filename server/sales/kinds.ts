@@ -11,7 +11,6 @@ export interface ContractKind extends KindRow {
   project: string
   /** Permission to see amounts in lists. */
   money: Right
-  /** Labels of the line types. */
   lineTypes: Record<LineType, string>
 }
 

@@ -11,8 +11,8 @@ import { progressOf } from './progress'
 import { listed } from './views'
 
 /**
- * Filters contracts that can still be settled. 1 selects those with an open plan term, for prepayments; any other value those
- * with an unsettled amount that no settlement in approval covers. Terms that settle automatically do not count in either case,
+ * Filters the contracts that can still be settled. Mark 1, for prepayments, selects those with an open plan term; any other mark
+ * selects those with an unsettled amount that no settlement in approval covers. Terms that settle automatically do not count,
  * since users cannot choose them.
  */
 function openFor(company: Company, mark: unknown): (contract: Contract) => boolean {

@@ -40,7 +40,7 @@ const partsOf = ({ sevo, devo }: Parts) => [
 ]
 
 /**
- * Refuses if more is settled on a plan term or line than its amount: call it after changing a contract or settling it. While a
+ * Refuses if more is settled on a plan term or line than its amount. Needed wherever a contract is changed or settled. While a
  * change is pending, both versions have to cover the settled amount.
  */
 export function refuseOversettled(company: Company, contract: Parts, former: Parts = contract.agreed ?? contract) {

@@ -125,13 +125,13 @@ post('/api/om/changeOrderOrg', 'om:sale:change', ({ company, user, body }) => {
   if (target === company) refuse('该合同已在此公司执行')
   if (contract.status !== RUNNING) refuse('只有执行中的合同可以变更执行主体')
 
-  const unknown = (what: string): never => refuse(`${target.orgName}没有${what}`)
+  const refuseMissing = (name: string): never => refuse(`${target.orgName}没有${name}`)
   const type = typeName(company, contract)
   const orderType = saleTypes.of(target).find(({ categoryName }) => categoryName === type)?.categoryId
-  const seller = employee(target, contract.suserId) ?? unknown('该合同的销售员')
+  const seller = employee(target, contract.suserId) ?? refuseMissing('该合同的销售员')
   const devo = contract.devo.map((line) => {
     const product = products.of(target).find(({ serviceNo }) => serviceNo === line.serviceNo) ??
-      unknown(`产品“${line.serviceName}”`)
+      refuseMissing(`产品“${line.serviceName}”`)
     return { ...line, detailId: newId(), serviceId: product.serviceId }
   })
   const sevo = contract.sevo.map((term) => {

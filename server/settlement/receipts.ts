@@ -40,7 +40,7 @@ export const openOf = (company: Company, { receivId, receivAmount }: Row) =>
 
 /**
  * Books the part of a receipt that is not written off, so that its account has the whole amount from the day of the receipt on.
- * A write-off on a later day books money once more; its counter entry is booked here, on the same day.
+ * A write-off on a later day books the money a second time, so this adds a counter entry on that day.
  */
 function bookRest(company: Company, receipt: Row) {
   const { receivId: documentId, receivTime, receivAmount: amount, bankId: accountId, skType, projectId } = receipt

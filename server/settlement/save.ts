@@ -140,7 +140,7 @@ post('/api/rs/cancelRecei', (call) => {
   takeBackInvoiceable(company, row.relatedId, () => {
     unbook(company, row.receivableId)
     giveBack(company, row.receivableId)
-    // As a draft it no longer counts as owed by the customer.
+    // Part of the check: the customer does not owe the amount of a draft.
     row.status = DRAFT
   })
   const contract = contracts.get(company, row.sellsOrderId)

@@ -37,7 +37,7 @@ const sides: Partial<Record<Kind, [debit: string, credit: string]>> = {
 /** The kinds of ledger entries that get vouchers. Transfers have no `sides`, since each of their two entries is one line. */
 export const bookedKinds = [...(Object.keys(sides) as Kind[]), 'transferred' as const]
 
-/** The cost of goods. Subject 1406 (or 1402) balances it with the entry for the stock, which is booked separately. */
+/** The subjects for the cost of goods. The stock itself is booked by another entry, and subject 1406 or 1402 balances the two. */
 const goods: Record<string, [debit: string, credit: string]> = {
   销售成本: ['5401', '1406'], [LOST]: ['5602', '1406'], [FOUND]: ['5602', '1402'],
 }
