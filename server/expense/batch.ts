@@ -6,7 +6,7 @@ import { save } from './save'
 import { openTerms } from './settle'
 import { submit } from './states'
 
-/** The open lines of a contract, the first ones up to an amount. */
+/** Spreads an amount over the open contract lines in their order. */
 function linesUpTo(company: Company, contract: Contract, amount: number): Body[] {
   let left = amount
   return linesToSettle(contract).flatMap(({ detailId, serviceId, amount: whole, createTime }) => {
@@ -16,7 +16,7 @@ function linesUpTo(company: Company, contract: Contract, amount: number): Body[]
   })
 }
 
-/** Settles a term of a purchase contract as a whole, as its editor would send it. */
+/** The request that the editor would send to settle a whole term of a purchase contract. */
 export function settlementOf(company: Company, contract: Contract, term: { settlementId: number; amount: number }): Body {
   const { sellsOrderId: sellOrderId, sellsOrderAbstract, deptId, projectId } = contract
   const { settlementId, amount } = term
@@ -26,7 +26,7 @@ export function settlementOf(company: Company, contract: Contract, term: { settl
   }
 }
 
-/** One settlement for each contract named; where one is named twice, for two of its terms. */
+/** Settles one open term of each listed contract. If a contract is listed twice, two of its terms are settled. */
 post('/api/es/batchReceivable', 'es:purchase:new', (call) => {
   const { company, body } = call
   const ids: unknown[] = body.sellsOrderIds ?? []

@@ -18,12 +18,12 @@ function submitted(company: Company, user: Employee, body: Body) {
   return reports.get(company, erId)
 }
 
-/** Purchases are settled some days after they were signed, what is due later still waits for it. */
+/** Settles the terms of purchase contracts some days after signing, as far as these days have passed. */
 function settlePurchases(company: Company) {
   const buyers = withRole(company, 'cgry')
   const signed = contracts.of(company).filter(({ docType, status }) => docType === PURCHASES && status === RUNNING)
   for (const [index, contract] of signed.entries()) {
-    // Some are paid ahead, and settled later.
+    // Leave some contracts for prepayments.
     if (index % 6 === 5) continue
     const ago = dayjs().diff(dayjs(contract.signTime).startOf('day'), 'day')
     const user = buyers.find(({ id }) => id === contract.suserId) ?? buyers[0]
@@ -38,7 +38,7 @@ function settlePurchases(company: Company) {
   }
 }
 
-/** What has long been settled is closed, and one contract was called off. */
+/** Completes settled contracts, and aborts one of them. */
 function finishPurchases(company: Company) {
   const [boss] = withRole(company, 'cjgly')
   const settled = contracts.of(company).filter((contract) =>
@@ -50,7 +50,7 @@ function finishPurchases(company: Company) {
 const reasons = ['客户现场安装调试', '参加行业展会', '拜访客户', '团队办公采购', '样品寄送与打样', '供应商验厂']
 const claimTypes = ['机票火车票', '业务招待费', '住宿费', '市内交通', '办公用品', '培训费', '快递费']
 
-/** Everybody claims every month or two. */
+/** Every employee submits a reimbursement every month or two. */
 function claim(company: Company) {
   const types = claimTypes.map((name) => documentTypes.of(company).find(({ typeName }) => typeName === name)!)
   const open = projects.of(company).filter(({ status }) => status === OPEN)
@@ -82,7 +82,7 @@ function claim(company: Company) {
   })
 }
 
-/** What else has to be paid: kind, type of expense, a part of the payee's name, and about how much. */
+/** Other expenses: kind, expense type, a part of the payee's name, and the approximate amount. */
 const bills: [kind: string, type: string, payee: string, amount: number][] = [
   ['房租物业', '房租物业', '物业管理', 28_600],
   ['水电通讯', '通讯费', '网络服务', 1_980],
@@ -96,7 +96,7 @@ const bills: [kind: string, type: string, payee: string, amount: number][] = [
   ['其他', '广告宣传费', '印刷包装', 6_800],
 ]
 
-/** Whatever else the company pays, by its finance staff. */
+/** Creates other expenses in all states. */
 function payOthers(company: Company) {
   const [user] = withRole(company, 'cwry')
   const owed = bills.flatMap(([kind, type, payee, amount]) => {
@@ -124,7 +124,7 @@ function payOthers(company: Company) {
   }))
 }
 
-/** An agency pays the wages of the month before. */
+/** Wages, paid by an agency for the previous month. */
 function payWages(company: Company) {
   const [user] = withRole(company, 'cwry')
   const { relatedId } = savePartner({ company, user }, {

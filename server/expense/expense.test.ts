@@ -40,7 +40,7 @@ const claim = (fields: Body = {}) => ({
   details: [{ expensesType: type, amount: 80 }], ...fields,
 })
 
-test('a report holds its records until it is refused, corrected, approved; cancelled, it leaves them to the next', async () => {
+test('a report keeps its records through rejection and approval, and releases them when it is cancelled', async () => {
   const recordId = (await seller('/api/es/addExpenditureRecord', { amount: 20.5, expensesType: type })).data
   const record = async () => (await seller('/api/es/ExpenditureRecordOne', { recordId })).data
   const details = [await record(), { expensesType: type, amount: 100.1 }]
@@ -65,7 +65,7 @@ test('a report holds its records until it is refused, corrected, approved; cance
   expect((await record()).erId).toBeUndefined()
 })
 
-test('what somebody claims is his own money, wages that he enters are not', async () => {
+test('the home screen counts the reimbursements of a user, but not the wages that the user has entered', async () => {
   const own = async () => {
     const { currentErAmount, notPaidAmount } = (await finance('/api/index/getErBoard', { period: period() })).data
     return [currentErAmount, notPaidAmount]
@@ -97,7 +97,7 @@ async function twoTerms() {
   return [rows.find(({ sellsOrderId }) => sellsOrderId === second.sellsOrderId)!, second]
 }
 
-test('a contract is settled once only, by terms and lines that make up the same amount', async () => {
+test('a contract cannot be settled twice, and the settled terms have to add up to the settled lines', async () => {
   const [first, second] = await twoTerms()
   const { devo, typeId: expensesType } = await contractOf(first)
   const open = devo.find((one: ContractLine) => one.amount - one.settlementAmount > 1000)
@@ -129,7 +129,7 @@ test('a contract is settled once only, by terms and lines that make up the same 
   expect(now.find((one: ContractLine) => one.detailId === open.detailId).settlementAmount).toBe(open.settlementAmount + 1000)
 })
 
-test('a refund takes back no more than was paid, and opens the terms again', async () => {
+test('a refund cannot exceed the paid amount, and makes the terms available again', async () => {
   const company = companyOf(seller.user.orgId)!
   const paid = reports.of(company).find(({ status, settlements, sellOrderId }) =>
     status === ReportStatus.PAID && settlements[0]?.amount > 3000 && contracts.get(company, sellOrderId).status === RUNNING)!
@@ -149,7 +149,7 @@ test('a refund takes back no more than was paid, and opens the terms again', asy
   expect((await buyer('/api/es/Er', { erType: PURCHASE, keyword: '退款' })).data.dataList.list).toEqual([])
 })
 
-test('a batch settles as many terms of a contract as it names it', async () => {
+test('a batch settles one term for each time that a contract is listed', async () => {
   const [{ sellsOrderId }] = await twoTerms()
   const left = async () => (await openTerms()).filter((row) => row.sellsOrderId === sellsOrderId).length
   const before = await left()
@@ -160,7 +160,7 @@ test('a batch settles as many terms of a contract as it names it', async () => {
   expect(await left()).toBe(before - 2)
 })
 
-test('a contract is not offered while settlements that wait have all of it, nor for what settles by itself', async () => {
+test('contracts that settle automatically, or are covered by settlements in approval, are not offered', async () => {
   const company = companyOf(buyer.user.orgId)!
   const { sellsOrderId, sevo } = contracts.of(company).find(({ docType, status, sevo: plan }) =>
     docType === PURCHASES && status === RUNNING && plan.length > 1 &&
@@ -178,7 +178,7 @@ test('a contract is not offered while settlements that wait have all of it, nor 
   expect(await offered()).toBe(true)
 })
 
-test('what a payee was lent is written off up to what is open on both sides, and comes back with a refusal', async () => {
+test('an advance can be written off up to the open amount of both sides, and is open again after a rejection', async () => {
   const company = companyOf(seller.user.orgId)!
   const payee = { skrType: EMPLOYEE, skrId: seller.user.id, subId: '' }
   const left = async () => (await seller('/api/es/ExpenditureRecordLeftMoney', payee)).data
@@ -205,13 +205,13 @@ test('what a payee was lent is written off up to what is open on both sides, and
   expect((await decide(erId, 1)).status).toBe(7)
 })
 
-test('one on its way can be deleted as long as nobody has decided on it', async () => {
+test('a report in approval can be deleted before the first decision', async () => {
   const { data: erId } = await seller('/api/es/saveEr', claim())
   expect((await seller('/api/es/delEr', { erId })).status).toBe(200)
   expect((await seller('/api/es/ErOnlyOne', { erId })).status).not.toBe(200)
 })
 
-test('nobody reads, changes or cancels what is not theirs to', async () => {
+test('reading, changing and cancelling reports of others needs a permission', async () => {
   const { data: erId } = await finance('/api/es/saveEr', claim({ erType: OTHER, payeeId: finance.user.id }))
   for (const path of ['ErOnlyOne', 'getErOfPayment', 'getErOfWriteOff', 'receive', 'submitErReFund']) {
     expect((await seller(`/api/es/${path}`, { erId, referErId: erId })).message).toBe('您无此权限')
@@ -221,14 +221,14 @@ test('nobody reads, changes or cancels what is not theirs to', async () => {
   expect((await seller('/api/es/saveEr', claim({ erType: OTHER }))).message).toBe('您无此权限')
   await decide(erId, 1)
   expect((await seller('/api/es/cancelEr', { erId })).message).toBe('您无此权限')
-  // A page goes by one right, a list by the other.
+  // For reimbursements the purchase permission is enough, too, since the detail page checks that one.
   const { data: claimed } = await seller('/api/es/saveEr', claim())
   await decide(claimed, 1)
   expect((await buyer('/api/es/cancelEr', { erId: claimed })).message).toBe('取消成功！')
   expect((await buyer('/api/es/batchCancelEr', { erList: [claimed] })).message).toMatch(/^ZCBXD\d+：只能取消/)
 })
 
-test('what employees claim or borrow is seen by themselves, their superior, their approvers and whoever pays', async () => {
+test('reimbursements and loans are only visible to the employee, the superior, the approvers and the cashier', async () => {
   const [colleague, superior, cashier] = await Promise.all(['13800000005', '13800000008', '13800000007'].map(signIn))
   const company = companyOf(seller.user.orgId)!
   const jxfp = { invoiceType: SPECIAL, invoceNumber: '2434', invoiceCode: '012', invoiceMoney: 80, rate: 0, tax: '0.00' }
@@ -252,7 +252,7 @@ test('what employees claim or borrow is seen by themselves, their superior, thei
   const all = (seen: boolean) => Array(5).fill(seen)
   expect(await Promise.all([seller, colleague, superior, cashier].map(sees))).toEqual([true, false, false, true].map(all))
   const led = membership(company, seller.user.id)!
-  // Nobody becomes a superior by taking his name.
+  // Taking the name of the superior gives no access.
   await colleague('/api/sys/cguser', { id: colleague.user.id, realName: employee(company, led.leaderId)!.realName })
   expect(await sees(colleague)).toEqual(all(false))
   led.leaderId = superior.user.id

@@ -1,4 +1,4 @@
-/** Money that somebody claims: expense reports, purchase settlements, the company's other expenses, and their refunds. */
+/** Reimbursements, purchase settlements and other expenses of the company, with their refunds. */
 import './batch'
 import './demo'
 import './lists'

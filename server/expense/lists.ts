@@ -16,7 +16,7 @@ import { reports, rightsOf, typeName, type Report } from './records'
 import { approval, linesShown, read } from './reports'
 import { openTerms, prepayments, termsOf } from './settle'
 
-/** The names behind the ids. */
+/** A report with the names for its ids. */
 const named = (company: Company, { lines: _lines, settlements: _terms, ...report }: Report) => ({
   ...report,
   typeName: typeName(company, report.erType),
@@ -40,14 +40,14 @@ function listed(call: Call) {
   }
 }
 
-/** What each tab of the lists holds. */
+/** The statuses shown in each tab of the lists. */
 const tabs: Record<string, number[]> = {
   1: [DRAFT, REJECTED], 2: [SUBMITTED, IN_APPROVAL], 3: [UNPAID, PARTLY_PAID, ON_HOLD], 4: [PAID, CANCELLED],
 }
 
 function found(call: Call) {
   const { company, body, can } = call
-  // Without a kind, all kinds of the company's own.
+  // Without `erType`, list other expenses of all types.
   const erType = Number(body.erType)
   if (!can(rightsOf({ erType: erType || OTHER }).view)) refuse('您无此权限')
   const rows = reports.of(company).filter((row) =>
@@ -62,7 +62,7 @@ function found(call: Call) {
       time: `${dayOf(row.createTime)} ${String(row.erId).padStart(9, '0')}`,
     }))
     .filter(({ erName }) => matches(body.erName, erName))
-  // A report carries a day, without the hour: of one day the last one written stands first.
+  // `createTime` may have no time of day, so reports of the same day are sorted by id, the newest first.
   return newestFirst(search(rows, body.keyword, 'erNo', 'erSubject', 'payee'), 'time').map(({ row }) => row)
 }
 
@@ -92,7 +92,7 @@ post('/api/es/getCGExpenditureList', readsContract, ({ company, body }) =>
   }),
 )
 
-/** What of the purchase contracts in execution is still to be settled, by contract; what is due first stands first. */
+/** The open plan terms of running purchase contracts, grouped by contract and sorted by date. */
 const unsettled = (company: Company): OpenTerm[] =>
   contracts.of(company)
     .filter(({ docType, status }) => docType === PURCHASES && status === RUNNING)

@@ -1,4 +1,4 @@
-/** What became of a report's money: payments, and advances written off against it. */
+/** Payments and refunds of a report, and the advances written off against it. */
 import { CONFIRMED, type WriteOffs } from '../../src/kits/money/records'
 import { IN_APPROVAL, PARTLY_PAID, REFUND, SUBMITTED, UNPAID } from '../../src/expense/records'
 import { isOneOf } from '../../src/shell/status'
@@ -25,7 +25,7 @@ post('/api/es/getErOfPayment', (call) => {
 
 const RECEIVED = 7
 
-/** What came back by a refund, or by all refunds of a report. */
+/** The money received for a refund or, if the id is that of a report, for all its refunds. */
 post('/api/es/receive', (call) => {
   const { company, body } = call
   const wanted = read(call, body.erId).erId
@@ -36,7 +36,7 @@ post('/api/es/receive', (call) => {
   })), {})
 })
 
-/** What is still to be paid. */
+/** The open amount of a report. */
 post('/api/es/getPaymentAmount', (call) => asDebt(call.company, read(call, call.body.erId)).amount)
 
 post('/api/es/getErOfWriteOff', (call): WriteOffs => {
@@ -51,7 +51,7 @@ post('/api/es/getErOfWriteOff', (call): WriteOffs => {
 
 const MAY_WRITE_OFF = 'er:es:hx'
 
-/** What was lent to somebody and has neither come back nor been written off, as far as the user may know of it. */
+/** The open advances of a payee that the user may see. */
 function lentTo(call: Call, { skrType, skrId, subId }: Body) {
   const { company, can } = call
   const seesAll = can(MAY_WRITE_OFF) || can('fs:pay:add')
@@ -70,7 +70,7 @@ post('/api/es/ExpenditureRecordLeftMoneyLoan', (call) => {
   return page(search(rows, body.keyword, 'loanNo', 'subject'), body)
 })
 
-/** Right after its submission its creator may write advances off; later whoever holds the permission. */
+/** The report to write off advances against; only its creator and users with the permission may do that. */
 function writable({ company, user, can }: Call, erId: unknown) {
   const report = reports.get(company, erId)
   if (report.createrId !== user.id && !can(MAY_WRITE_OFF)) refuse('您无此权限')

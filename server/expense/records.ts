@@ -5,7 +5,7 @@ import {
 import type { SpendingRecord } from '../../src/kits/spending/records'
 import { newCompany, page, post, table, type Attachment, type Company, type Right } from '../core'
 
-/** A report or the refund of one. Names follow from ids, and its lines are records of spending. */
+/** A stored report or refund. Its lines are spending records, which are stored separately. */
 export type Report = Pick<ExpenseReport,
   | 'erId' | 'erNo' | 'erType' | 'status' | 'erSubject' | 'userId' | 'deptId' | 'createrId' | 'createTime'
   | 'expectedPaymentTime' | 'payeeId' | 'subId' | 'relatedBankId' | 'relatedBankName' | 'relatedBankAccount' | 'paymentId'
@@ -13,17 +13,17 @@ export type Report = Pick<ExpenseReport,
   payeeType: PartyKind
   fjList: Attachment[]
   erCategory: ReportCategory
-  /** What it settles of the contract's terms. */
+  /** The amounts that it settles on plan terms of the contract. */
   settlements: { settlementId: number; amount: number }[]
-  /** The report that a refund takes back. */
+  /** Of a refund: the refunded report. */
   referErId?: number
-  /** Lines that are no records of spending: those of a refund, and of a cancelled report, whose records are free again. */
+  /** Copied lines, only of refunds and cancelled reports: these do not hold the spending records themselves. */
   lines?: SpendingRecord[]
 }
 
 export const reports = table<Report, 'erId'>('erId')
 
-/** Whatever else a company pays, by kinds of its own. */
+/** The types of other expenses. */
 export const otherKinds = table<{ typeId: number; typeName: string }, 'typeId'>('typeId')
 
 newCompany((company) => {
@@ -33,7 +33,7 @@ newCompany((company) => {
 
 type Rights = Record<'add' | 'view' | 'cancel' | 'hold', Right>
 
-/** The rights of each kind. A settlement without a contract has one of its own. */
+/** The permissions for each kind of report. Adding a purchase settlement without a contract needs a separate one. */
 export function rightsOf({ erType, sellOrderId }: { erType: ReportKind; sellOrderId?: unknown }): Rights {
   if (erType === REIMBURSEMENT) return { add: 'er:es:add', view: 'er:es:view', cancel: 'er:es:cancel', hold: 'es:purchase:tmp' }
   if (erType > PURCHASE) return { add: 'es:other:add', view: 'es:other:view', cancel: 'es:other:cancel', hold: 'es:other:tmp' }

@@ -39,7 +39,7 @@ const linesOf = async (erId: number): Promise<Body[]> => (await boss('/api/es/Er
 const refund = (referErId: number, { recordId }: Body, amount: number, settlements: Body[] = []) =>
   ['/api/es/submitErReFund', { referErId, details: [{ referRecordId: recordId, amount }], settlements }] as const
 
-test('of each record no more comes back than it was', async () => {
+test('a record cannot be refunded beyond its amount', async () => {
   const details = [60, 140].map((amount) => ({ expensesType, amount }))
   const claim = { erType: REIMBURSEMENT, status: 2, erSubject: '报销', payeeType: EMPLOYEE, payeeId: boss.user.id, details }
   const erId = await agreed('/api/es/saveEr', claim)
@@ -50,7 +50,7 @@ test('of each record no more comes back than it was', async () => {
   await agreed(...refund(erId, second, 140))
 })
 
-/** A purchase contract of which nothing is settled, and its first term. */
+/** A purchase contract without any settlement, and its first term. */
 function untouched() {
   const contract = contracts.of(company).find(({ docType, status, sevo, devo }) =>
     docType === PURCHASES && status === RUNNING &&
@@ -65,7 +65,7 @@ const settlement = ({ contract, term }: ReturnType<typeof untouched>, amount: nu
   settlements: amount > writeOffAmount ? [{ settlementId: term.settlementId, amount: amount - writeOffAmount }] : [],
 })
 
-test('what a prepayment has covered comes back without terms, and no more than that', async () => {
+test('a refund without terms is limited to the part that a prepayment has covered', async () => {
   const of = untouched()
   const { contract: { sellsOrderId: sellOrderId, relatedId: reciverId }, term: { settlementId } } = of
   const settled = () => taken(company, settlementId, 'settle')
@@ -80,7 +80,7 @@ test('what a prepayment has covered comes back without terms, and no more than t
   const [line] = await linesOf(erId)
   expect((await boss(...refund(erId, line, 71))).message).toBe('结算单明细金额不等于付款计划金额')
   const refundId = await agreed(...refund(erId, line, 50))
-  // What the supplier gave back can be settled once more, until the refund is taken back.
+  // The refunded amount can be settled again, until the refund is cancelled.
   expect(settled()).toBe(50)
   await boss('/api/es/cancelEr', { erId: refundId })
   expect(settled()).toBe(100)
@@ -90,7 +90,7 @@ test('what a prepayment has covered comes back without terms, and no more than t
   expect(settled()).toBe(0)
 })
 
-test('while a change waits, a cancelled refund settles no more than what was agreed', async () => {
+test('while a contract change is pending, cancelling a refund cannot exceed the approved amounts', async () => {
   const of = untouched()
   const { contract, term } = of
   const erId = await agreed('/api/es/saveEr', settlement(of, term.amount))

@@ -1,4 +1,4 @@
-/** Refunds: what was paid on a report, or a part of it, comes back. */
+/** Refunds of paid reports, in full or in part. */
 import { REFUND } from '../../src/expense/records'
 import {
   attachments, cents, nextNumber, now, post, refuse, reply, sameId, settled, sum, take, taken, takenBy, writeOffsOf,
@@ -7,8 +7,8 @@ import {
 import { reports, rightsOf } from './records'
 import { approval, linesShown, read } from './reports'
 
-/** A form may send its amounts with either sign. */
-const below = (amount: unknown) => -Math.abs(cents(Number(amount) || 0))
+/** Refunds are stored with negative amounts; forms send them with either sign. */
+const negative = (amount: unknown) => -Math.abs(cents(Number(amount) || 0))
 
 post('/api/es/submitErReFund', (call) => {
   const { company, user, body, can } = call
@@ -20,13 +20,13 @@ post('/api/es/submitErReFund', (call) => {
   const spent = linesShown(company, source)
   const lines = ((body.details ?? []) as Body[]).map((line) => {
     const of = spent.find(({ recordId }) => sameId(line.referRecordId, recordId)) ?? refuse('退款记录不属于该单据')
-    return { ...of, price: line.price, quantity: line.quantity, amount: below(line.amount) }
+    return { ...of, price: line.price, quantity: line.quantity, amount: negative(line.amount) }
   })
   if (!lines.length) refuse('退款记录不能为空！')
   if (lines.some(({ amount }) => !amount)) refuse('退款金额必须大于0')
   const amount = sum(lines, (line) => line.amount)
   const terms: Body[] = sellOrderId ? (body.settlements ?? []) : []
-  const settlements = terms.map((term) => ({ settlementId: Number(term.settlementId), amount: below(term.amount) }))
+  const settlements = terms.map((term) => ({ settlementId: Number(term.settlementId), amount: negative(term.amount) }))
   const unequal = '结算单明细金额不等于付款计划金额'
   if (sum(settlements, (term) => term.amount) < amount) refuse(unequal)
 
@@ -37,14 +37,14 @@ post('/api/es/submitErReFund', (call) => {
     expectedPaymentTime: String(body.expectedPaymentTime || now()), note: String(body.note ?? ''), createrId: user.id,
     userId: user.id, writeOffAmount: 0, fjList: attachments(company, body.fjList),
   })
-  // What does not come back of terms had been paid ahead.
+  // The part of the refund that belongs to no term was covered by prepayments.
   let paidAhead = sellOrderId ? cents(sum(settlements, (term) => term.amount) - amount) : 0
   const advances = writeOffsOf(company, erId).map(({ hxId: fromId, amount: whole }) => {
     const part = Math.min(paidAhead, cents(whole - taken(company, fromId, 'refund')))
     paidAhead = cents(paidAhead - part)
     return { fromId, amount: part, whole }
   })
-  // No more than was paid comes back, of a record no more than it was, and of a term no more than the report had settled on it.
+  // Limits: the paid amount of the report, the amount of each record, and the amount that the report settled on each term.
   const held = takenBy(company, erId, 'settle')
   take(company, refund.erId, 'refund', [
     { fromId: erId, amount: -amount, whole: settled(company, erId, 'pay'), name: `${erNo}的已付金额` },
@@ -58,10 +58,10 @@ post('/api/es/submitErReFund', (call) => {
       return { fromId: part.partId, amount: -term.amount, whole: part.amount, name: '该付款计划的已结金额' }
     }),
   ])
-  // Only what a prepayment has covered was settled without terms.
+  // Only the part that a prepayment has covered was settled without terms, and can be refunded without them.
   const withoutTerms = cents(taken(company, erId, 'refund') - sum(held, ({ partId }) => taken(company, partId, 'refund')))
   if (sellOrderId && withoutTerms > writeOffAmount) refuse(unequal)
-  // Its approvers follow from its own amount, not from that of the report.
+  // The flow depends on the amount of the refund, so drop the `flowId` that the form has read for the report.
   approval.submit(call, refund, body.workflowInfo && { ...body.workflowInfo, flowId: undefined })
   return reply('提交成功！', refund.erId)
 })

@@ -17,13 +17,13 @@ import { openAgain, useHeld } from './settle'
 export const linesShown = (company: Company, { erId, lines }: Report): SpendingRecord[] =>
   lines ?? linesOf(company, erId).map(shownRecord(company))
 
-/** Whose own money it is: wages and the like are entered by a clerk, but not for herself. */
+/** Only reimbursements are money of the employee. Other expenses, such as wages, are only entered by `userId`. */
 const claimant = ({ erType, userId }: Report) => ({ employeeId: erType === REIMBURSEMENT ? userId : undefined })
 
 const projectOf = (company: Company, { projectId }: Report, contractId?: number) =>
   projectId ?? (contractId ? agreedOf(company, contractId).projectId : undefined)
 
-/** What it costs. Goods bought by contract cost what leaves the warehouse. */
+/** The ledger entries of a report. With a contract it books no cost: its goods become a cost when they leave the warehouse. */
 function entriesOf(company: Company, report: Report): NewEntry[] {
   const { erId: documentId, erType, amount, userId: employeeId, sellOrderId, createTime: date } = report
   const owed: NewEntry = {
@@ -45,7 +45,7 @@ function entriesOf(company: Company, report: Report): NewEntry[] {
 foresees((company) =>
   reports.of(company).filter(({ status }) => status === IN_APPROVAL).flatMap((report) => entriesOf(company, report)))
 
-/** What is open of it, for whatever pays it or is written off against it. */
+/** The open amount of a report, for payments and write-offs. */
 export function asDebt(company: Company, report: Report): Debt {
   const { erId, erType, erCategory, subId, relatedBankId } = report
   return {
@@ -59,18 +59,18 @@ export function asDebt(company: Company, report: Report): Debt {
   }
 }
 
-/** Advances settle as much less of their contract as a refund gives back of them. */
-function tellAdvances({ company, user }: Who, { referErId = 0 }: Report) {
+/** Updates the advances behind a refunded report: they settle less of their contract when a part of them is refunded. */
+function updateAdvances({ company, user }: Who, { referErId = 0 }: Report) {
   for (const { advance } of writeOffsOf(company, referErId)) debtChanged(company, advance.kind, advance.documentId, user)
 }
 
-/** Whatever it held, used or settled is open again, and what it has booked is taken back. */
+/** Undoes everything that a report has reserved, settled, written off or booked. */
 export function release(who: Who, report: Report) {
   const { erId } = report
   for (const { hxId } of writeOffsOf(who.company, erId)) cancelWriteOff(who, hxId)
   giveBack(who.company, erId)
   unbook(who.company, erId)
-  tellAdvances(who, report)
+  updateAdvances(who, report)
 }
 
 export const approval = approvable('expense', reports, {
@@ -80,7 +80,7 @@ export const approval = approvable('expense', reports, {
   approved(report, who) {
     for (const entry of entriesOf(who.company, report)) book(who.company, entry)
     if (report.erCategory === REFUND) openAgain(who.company, report)
-    tellAdvances(who, report)
+    updateAdvances(who, report)
     useHeld(who, report, asDebt(who.company, report))
     countWriteOffs(who, report.erId)
     followPayments(who.company, report)
@@ -89,20 +89,20 @@ export const approval = approvable('expense', reports, {
     release(who, report)
     moveLines(who.company, report.erId, PENDING)
   },
-  // Whoever pays sees all. What employees claim is otherwise their own affair.
+  // Users who make payments may see all reports. Reimbursements are otherwise private.
   readers: (report) => ['fs:pay:add', ...(report.erType === REIMBURSEMENT ? [] : [rightsOf(report).view])],
   concerns: ({ userId, payeeType, payeeId }, { company, user }) =>
     userId === user.id || (payeeType === EMPLOYEE && payeeId === user.id) || leads(company, user, userId),
 })
 
-/** For those who may see such reports, and for everybody whom this one concerns. */
+/** The report with this id; refuses if the user may not see it. */
 export function read(call: Call, erId: unknown) {
   const report = reports.get(call.company, erId)
   refuseStrangers(call, report.erId)
   return report
 }
 
-/** Its status, and that of its lines, follow what was paid and written off. */
+/** Updates the status of a report and its lines from the amount that is paid or written off. */
 function followPayments(company: Company, report: Report) {
   const { erId, erCategory, amount } = report
   const paid = settled(company, erId, 'pay')

@@ -15,13 +15,13 @@ function purchaseOf(company: Company, sellOrderId: unknown): Contract | undefine
   return contract.docType === PURCHASES ? contract : refuse('请选择采购合同')
 }
 
-/** A contract settles with its supplier, whoever the form names. */
+/** The payee of a report. For a contract it is always the supplier, even if the form names somebody else. */
 function payeeOf(company: Company, body: Body, contract?: Contract) {
   const payeeType = contract || Number(body.payeeType) === PARTNER ? PARTNER : EMPLOYEE
   const payeeId = contract?.relatedId ?? (Number(body.payeeId) || 0)
   const known = payeeType === PARTNER ? partners.find(company, payeeId) : employee(company, payeeId)
   if (payeeId && !known) refuse('收款人不存在')
-  // Money goes to an account of the payee, whatever number a request brings along.
+  // Use a stored bank account of the payee, never the account number in the request.
   const bank = partyBank(company, payeeType, payeeId, body.relatedBankId)
   return {
     payeeType,
@@ -41,7 +41,7 @@ const termsFrom = ({ settlements = [] }: Body) =>
     .map((term) => ({ settlementId: Number(term.settlementId), amount: cents(Number(term.amount) || 0) }))
     .filter(({ amount }) => amount)
 
-/** Stores what an editor sends, as a new report or in place of its former self, with its lines. */
+/** Saves the content sent by an editor with its lines, as a new report or over the stored one. */
 export function save(who: Who, body: Body, former?: Report): Report {
   const { company, user } = who
   const erType = Number(body.erType) || former?.erType || REIMBURSEMENT

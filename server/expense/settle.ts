@@ -1,4 +1,4 @@
-/** What a settlement takes of its purchase contract: parts of its terms and lines, and what was paid ahead. */
+/** Settlement of purchase contracts: the amounts of plan terms, contract lines and prepayments that a settlement uses. */
 import { DRAFT, IN_APPROVAL, REJECTED, SUBMITTED, type SettledTerm } from '../../src/expense/records'
 import { AUTOMATIC } from '../../src/settlement/records'
 import { isOneOf } from '../../src/shell/status'
@@ -10,13 +10,13 @@ import { contracts, linesToSettle, RUNNING, typeName, type Contract, type Term }
 import { linesOf } from '../spending'
 import type { Report } from './records'
 
-/** What was paid ahead on a contract and no settlement has used, the oldest first. */
+/** The unused prepayments on a contract, the oldest first. */
 export const prepayments = (company: Company, contractId: unknown) =>
   debts(company, 'lent')
     .filter((advance) => advance.contractId === Number(contractId))
     .sort((a, b) => a.date.localeCompare(b.date))
 
-/** From its submission on nobody else can settle or write off the same. */
+/** Reserves the terms, lines and prepayments of a submitted settlement, so that no other document can use them. */
 export function hold(company: Company, { erId, amount, settlements, writeOffAmount, sellOrderId }: Report) {
   const contract = contracts.find(company, sellOrderId)
   if (!contract) return
@@ -37,13 +37,13 @@ export function hold(company: Company, { erId, amount, settlements, writeOffAmou
   if (missing > 0) refuse(`合同的预付款只剩${moneyText(cents(writeOffAmount - missing))}元可核销`)
 }
 
-/** Once it is approved, what it held of the prepayments is written off against it. */
+/** Writes off the reserved prepayments against an approved settlement. */
 export function useHeld(who: Who, { erId, sellOrderId, writeOffAmount, createTime }: Report, debt: Debt) {
   giveBack(who.company, erId, 'writeOff')
   if (writeOffAmount) writeOffOldest(who, prepayments(who.company, sellOrderId), debt, writeOffAmount, createTime)
 }
 
-/** What is refunded of a contract can be settled once more. */
+/** Makes the refunded part of terms and lines available for settlement again. The amounts of a refund are negative. */
 export function openAgain(company: Company, { erId, settlements, lines = [] }: Report) {
   const parts = [
     ...settlements.map(({ settlementId, amount }) => ({ fromId: settlementId, amount })),
@@ -54,7 +54,7 @@ export function openAgain(company: Company, { erId, settlements, lines = [] }: R
 
 const CHANGEABLE = [DRAFT, REJECTED, SUBMITTED, IN_APPROVAL]
 
-/** The terms of a settlement as screens show them; while it can be changed, beside the others that are open. */
+/** The terms of a settlement and, while it can be changed, the other open terms of its contract. */
 export function termsOf(company: Company, report: Report): SettledTerm[] {
   const { erId, status, settlements, sellOrderId, createTime } = report
   const contract = contracts.find(company, sellOrderId)
@@ -62,7 +62,7 @@ export function termsOf(company: Company, report: Report): SettledTerm[] {
   const own = takenBy(company, erId, 'settle')
   const shareOf = ({ settlementId }: Term) => settlements.find((one) => one.settlementId === settlementId)
   const isAutomatic = ({ autoSettlement }: Term) => autoSettlement === AUTOMATIC
-  // Terms that settle by themselves are offered only to what settles some of them early.
+  // Terms that settle automatically are only offered if the settlement already has one of them.
   const early = contract.sevo.some((term) => isAutomatic(term) && shareOf(term))
   return contract.sevo.flatMap((term) => {
     const { settlementId, termName, ration, amount: whole } = term

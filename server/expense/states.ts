@@ -14,7 +14,7 @@ import { approval, linesShown, release } from './reports'
 import { save } from './save'
 import { hold } from './settle'
 
-/** The report that its creator may still change: one that was not sent, was refused, or that nobody has decided on. */
+/** The report of a request; refuses if the user has not created it. */
 const own = (call: Call, id: unknown = call.body.erId) => approval.own(call, reports.get(call.company, id))
 
 const WAITING = [SUBMITTED, IN_APPROVAL]
@@ -27,7 +27,7 @@ function takeBack(call: Call, report: Report) {
   report.status = DRAFT
 }
 
-/** What a draft may lack, a report on its way may not. */
+/** Checks that apply on submission only, since drafts may be incomplete. */
 function check({ company, can }: Call, report: Report) {
   const { erId, createTime, payeeId, amount, sellOrderId, settlements } = report
   refuseClosed(company, createTime)
@@ -62,7 +62,7 @@ post('/api/es/saveEr', MAY_WRITE, (call) => {
     approval.keep(call, report, body.workflowInfo)
   }
   checkBudget(call, report.erId)
-  // The older forms call the approvers themselves.
+  // Older forms send `tmq` and need the approvers, since they offer to notify them.
   return verifiers && body.tmq ? { erId: report.erId, verifiers } : report.erId
 })
 
@@ -72,7 +72,7 @@ post('/api/es/checkOrderAutoReCall', (call) => {
   approval.refuseIfDecided(report)
 })
 
-/** One on its way is withdrawn first, as long as nobody has decided on it. */
+/** Deletes a report. If it is in approval, it is withdrawn first, which is only possible before the first decision. */
 function remove(call: Call, id: unknown) {
   const report = own(call, id)
   takeBack(call, report)
@@ -80,12 +80,15 @@ function remove(call: Call, id: unknown) {
   reports.remove(call.company, report)
 }
 
-/** A report that is not paid ends without payment: what it held and settled is open again, and its records can be claimed. */
+/**
+ * Cancels an approved report that is not paid. The amounts that it settled or wrote off are open again, and its records can be
+ * claimed by another report.
+ */
 function cancel(call: Call, id: unknown) {
   const { company, can } = call
   const report = reports.get(company, id)
   const { erId, status } = report
-  // The page of a reimbursement goes by the right for purchases, its list by its own.
+  // For reimbursements the client checks the purchase permission on the detail page, but their own in the list: accept both.
   if (!can(rightsOf(report).cancel) && !(report.erType === REIMBURSEMENT && can('es:purchase:cancel'))) refuse('您无此权限')
   if (!isOneOf(status, UNPAID, PARTLY_PAID, ON_HOLD)) refuse('只能取消未付款的单据')
   release(call, report)
@@ -123,7 +126,7 @@ post('/api/es/batchCancelEr', (call) => {
   return reply('取消成功！')
 })
 
-/** Puts an approved report aside, or back among those to be paid. */
+/** Puts an approved report on hold, or releases it for payment again. */
 post('/api/es/zgEr', (call) => {
   const { company, body, can } = call
   const report = reports.get(company, body.erId)

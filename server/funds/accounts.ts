@@ -11,20 +11,20 @@ type Row = Omit<CompanyAccount, 'amount' | 'code' | 'acname' | 'didName'>
 
 export const accounts = table<Row, 'bankId'>('bankId')
 
-/** The account on which a document moves money. */
+/** The account that a document names; refuses if it is missing or disabled. */
 export function accountOf(company: Company, bankId: unknown) {
   const account = accounts.find(company, bankId) ?? refuse('请选择银行账户')
   if (account.status === DISABLED) refuse(`银行账户“${account.accountName}”已失效`)
   return account
 }
 
-/** What all accounts together hold, at the end of a day or month if one is given. */
+/** The balance of all accounts together, now or at the end of a day or month. */
 export function held(company: Company, to?: string) {
   const opening = sum(accounts.of(company), ({ initAmount }) => initAmount)
   return cents(opening + booked(company, inflow, { to }) - booked(company, outflow, { to }))
 }
 
-/** What one holds now. Money booked without an account moved on the first one. */
+/** The present balance of an account. Ledger entries without an account count on the first one. */
 function balance(company: Company, { bankId, initAmount }: Row) {
   const first = accounts.of(company)[0].bankId
   const moved = entries(company, [...inflow, ...outflow]).filter(({ accountId = first }) => accountId === bankId)
@@ -43,13 +43,13 @@ const shown = (company: Company) => (account: Row): CompanyAccount => {
 }
 
 const SETTINGS = 'setting:fin:bank:menu'
-/** Others choose an account without knowing what is on it. */
+/** The roles that see balances. All others can only choose accounts. */
 const SEE_BALANCES = ['cjgly', 'cwry']
 
 post('/api/sys/selectSBS', ({ company, user, body, can }) => {
   const seen = (account: Row) => ({
     ...shown(company)(account), ...(!SEE_BALANCES.includes(user.roleCode) && { amount: null }),
-    // Whoever keeps the accounts sends the opening balance back.
+    // Users who can edit accounts need the opening balance, since the form sends it back.
     ...(!can(SETTINGS) && { initAmount: null }),
   })
   if (body.bankId) return seen(accounts.get(company, body.bankId))
@@ -57,12 +57,12 @@ post('/api/sys/selectSBS', ({ company, user, body, can }) => {
   return page(rows.filter(({ status }) => matches(body.status, status)), body, seen)
 })
 
-/** The balance that the editor sends back is none of its fields: money may have moved since. */
+/** The fields of an account from its form. Ignores the balance, which may have changed since the form was loaded. */
 function typed(company: Company, body: Body, account?: Row) {
   const accountName = textOf(body.accountName)
   const openingBank = textOf(body.openingBank)
   if (!accountName || !openingBank || !body.acId) refuse('请填写完整！')
-  // The journal finds an account by its name.
+  // The journal finds accounts by name, so names must be unique.
   if (accounts.of(company).some((one) => one !== account && one.accountName === accountName)) refuse('已有同名的银行账户')
   return {
     accountName, openingBank,
@@ -88,7 +88,7 @@ deletable('sys_bank', SETTINGS, ({ company }, id) => {
   accounts.remove(company, account)
 })
 
-/** What the form of a transfer shows of the account that pays; its request calls it `inId`. */
+/** The balance of the paying account, for the transfer form. Its request calls this account `inId`. */
 post('/api/fs/transferamount', ({ company, user, body }) => {
   if (!SEE_BALANCES.includes(user.roleCode)) refuse('您无此权限')
   return balance(company, accounts.get(company, body.inId))

@@ -5,7 +5,7 @@ import { companyOf } from '../core/people'
 import { signIn } from '../testing'
 import { refuseClosed } from './index'
 
-test('an account holds its opening balance and what has moved since, whatever its editor sends back', async () => {
+test('the balance of an account is calculated from its opening balance and the ledger, not taken from the form', async () => {
   const ask = await signIn('13800000001')
   const company = companyOf(ask.user.orgId)!
   const { data: { list: [subject] } } = await ask('/api/sys/acountd', { page: 1, rows: 15, status: 0, arange: '银行' })
@@ -29,7 +29,7 @@ test('an account holds its opening balance and what has moved since, whatever it
   expect((await ask('/api/sys/delData', remove)).message).toContain('使用')
 })
 
-test('a closed month takes no documents until it is opened again', async () => {
+test('documents in a closed month are refused until it is opened again', async () => {
   const ask = await signIn('13800000001')
   const company = companyOf(ask.user.orgId)!
   const open = async () => (await ask('/api/sys/getacccoutp')).data.map((one: { period: string }) => one.period)
@@ -42,7 +42,7 @@ test('a closed month takes no documents until it is opened again', async () => {
   expect(() => refuseClosed(company, now())).toThrow(`请联系系统管理员打开${now().slice(0, 7)}会计期`)
   await ask('/api/sys/updateAccountingPeriod', { periodId: current.periodId, status: 0 })
   expect(() => refuseClosed(company, now())).not.toThrow()
-  // Nothing is entered before the company's first month either, once that is closed.
+  // Dates before the company's first month have the status of that month, which is closed.
   expect(() => refuseClosed(company, '2001-01-01')).toThrow('2001-01')
   expect(await (await signIn('13800000003'))('/api/sys/updateAccountingPeriod', current)).toMatchObject({ message: '您无此权限' })
 })

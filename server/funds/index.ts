@@ -1,4 +1,4 @@
-/** The books of a company: its periods, its own accounts with their balances, the banks. */
+/** Accounting periods and subjects, the bank accounts of a company with their balances, and the names of banks. */
 import './banks'
 import './demo'
 

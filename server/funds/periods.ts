@@ -13,15 +13,15 @@ function addMonths(company: Company, from: Dayjs, until: Dayjs, status = OPEN) {
   }
 }
 
-/** Whoever wants to begin in a later month can try everything until then. */
+/** The first month of a company. A company with a later start begins this month, so that its users can try the app. */
 function startOf({ startPeriod }: Company) {
   const [start, present] = [firstDay(startPeriod), dayjs().startOf('month')]
   return start.isAfter(present) ? present : start
 }
 
 /**
- * The months since the company began, the latest last. A new one is open from its first day. Where the company has begun
- * earlier than it said at first, the months before are as the first one.
+ * The months since the start of the company, the latest last. Missing months are added: new ones are open. If the start was
+ * moved to an earlier month, the months before the first one get its status.
  */
 function periodsOf(company: Company) {
   const rows = periods.of(company)
@@ -35,7 +35,7 @@ function periodsOf(company: Company) {
   return rows
 }
 
-/** Whether a day lies in a month that takes no more documents. Whatever lies before the first month is closed with it. */
+/** Whether the month of a day is closed. Days before the start of the company have the status of the first month. */
 export function isClosed(company: Company, day: string) {
   const [all, name] = [periodsOf(company), period(day)]
   const month = all.find((one) => one.period === name) ?? (firstDay(company.startPeriod).isAfter(day) ? all[0] : undefined)
@@ -43,18 +43,18 @@ export function isClosed(company: Company, day: string) {
 }
 closesBooks(isClosed)
 
-/** For documents that may only lie in an open month. */
+/** Refuses a document if the month of its date is closed. */
 export function refuseClosed(company: Company, day: string) {
   if (isClosed(company, day)) refuse(`请联系系统管理员打开${day.slice(0, 7)}会计期`)
 }
 
-/** The day on which a document moves money or goods: its own, which has to be open, or today where that is still to come. */
+/** The day on which a document moves money or goods: its date, or today if that is in the future. Refuses closed months. */
 export function dayToMove(company: Company, day: string) {
   refuseClosed(company, day)
   return countsOn(company, day)
 }
 
-/** Closes the months before the last few. Demo documents are written before that. */
+/** Closes all months except the last ones. Call it after creating the demo documents, which need open months. */
 export function closeAllBut(company: Company, last: number) {
   for (const one of periodsOf(company).slice(0, -last)) one.status = CLOSED
 }

@@ -1,7 +1,7 @@
 import { matches, newCompany, page, post, search, table } from '../core'
 import type { Subject } from '../../src/funds/records'
 
-/** What the books are kept by. `arange` says for what a subject can be chosen. */
+/** The accounting subjects. `arange` is the group that a picker can ask for. */
 export const subjects = table<Subject & { arange: string; status: number }, 'id'>('id')
 
 const chart = `

@@ -27,7 +27,7 @@ export type Row = Omit<Application, 'tia' | 'verifierUser' | 'verifiers' | 'ccLi
 
 export const applications = table<Row, 'invoiceId'>('invoiceId')
 
-/** From its submission on nobody else can have what it asks for. */
+/** Reserves the amounts of a submitted application, so that no other application can use them. */
 function hold(company: Company, { invoiceId, invoiceBase, relatedId, invoiceMoney, lines }: Row) {
   take(company, invoiceId, 'invoice', invoiceBase === BY_AMOUNT
     ? [{ fromId: relatedId, amount: invoiceMoney, whole: paidWithoutInvoice(company, relatedId), name: '该客户的收款' }]
@@ -42,7 +42,7 @@ export const approval = approvable('invoice', applications, {
   number: 'invoiceNo', title: 'orelatedName', amount: 'invoiceMoney', creator: 'userId', created: 'createTime',
   status: { waiting: WAITING, approved: APPROVED, rejected: REJECTED },
   rejected: ({ invoiceId }, { company }) => giveBack(company, invoiceId),
-  // Contracts name them, too.
+  // Sales contracts also show their invoice applications.
   readers: () => ['tm:apply:view', 'tm:register:add', 'tm:register:cancel', 'om:sale:view'],
 })
 
@@ -52,7 +52,7 @@ function linesOf(company: Company, relatedId: number, rows: Body[]): Line[] {
     if (contract.relatedId !== relatedId) refuse(`合同${contract.sellsOrderNo}不属于该客户`)
     const amount = cents(Number(currentInvoice) || 0)
     if (amount <= 0) refuse(`请填写合同${contract.sellsOrderNo}的申请金额`)
-    // The editor sends the type of the contract.
+    // The editor sends the id of the contract type as `content`.
     const category = saleTypes.find(company, content)?.categoryName
     return { sellsOrderId: contract.sellsOrderId, currentInvoice: amount, content: category ?? textOf(content) }
   })
@@ -62,7 +62,7 @@ function linesOf(company: Company, relatedId: number, rows: Body[]): Line[] {
   return lines
 }
 
-/** Stores what the editor sends, as a new application or in place of its former self. */
+/** Saves the content sent by the editor, as a new application or over the stored one. */
 function save({ company, user, body }: Call, former?: Row): Row {
   const partner = partners.find(company, body.relatedId) ?? refuse('请选择发票抬头')
   if (!typeText(body.invoiceType)) refuse('请选择发票类型')
@@ -101,7 +101,7 @@ function save({ company, user, body }: Call, former?: Row): Row {
   })
 }
 
-/** What a draft may lack, an application on its way may not. */
+/** Checks that apply on submission only, since drafts may be incomplete. */
 function check(row: Row) {
   const buyer = [
     row.orelatedNsrsbh, row.orelatedBankName, row.orelatedBankAccount, row.orelatedLocation, row.orelatedPhone,
@@ -121,7 +121,7 @@ function editable(call: Call) {
   return row
 }
 
-/** Changed while it waits: the approvers see the new version only. */
+/** Withdraws an application in approval before it is changed, so that the approvers only see the new version. */
 function takeBack(call: Call, row: Row) {
   if (row.status !== WAITING) return
   approval.withdraw(call, row)
@@ -139,7 +139,7 @@ post('/api/tm/createInvoiceApply', MAY_WRITE, (call) => {
   return reply('开票保存成功', row.invoiceId)
 })
 
-/** The application as the editor sends it or, by its id alone, a stored one. */
+/** Submits the content sent by the editor or, if the request has only an id, the stored draft. */
 post('/api/tm/submitInvoiceApply', MAY_WRITE, (call) => {
   const former = editable(call)
   const stored = former && !call.body.relatedId
@@ -192,7 +192,7 @@ post('/api/tm/selectTMOne', (call) => {
 const projectsOf = (company: Company, { lines }: Row) =>
   lines.map(({ sellsOrderId }) => contracts.find(company, sellsOrderId)?.projectId)
 
-/** The newest first, as far as project, type, days and keyword fit. */
+/** The applications that match project, type, dates and keyword, the newest first. */
 export function found(company: Company, body: Body) {
   const rows = applications.of(company).filter((row) =>
     matches(body.invoiceType, row.invoiceType) && between(row.createTime, body.sDate, body.eDate) &&
@@ -213,7 +213,7 @@ post('/api/tm/selectInvoice', 'tm:apply:view', (call) => {
   })
 })
 
-/** The applications for a contract, each with the contract's share; for a purchase the invoices of its supplier. */
+/** The applications for a sales contract, with their amounts for this contract, or the supplier's invoices for a purchase. */
 post('/api/tm/getInvoice', readsContract, ({ company, body }) => {
   const { sellsOrderId, docType } = contracts.get(company, body.sellsOrderId)
   if (docType === PURCHASES) return page(invoicesFor(company, sellsOrderId), body)

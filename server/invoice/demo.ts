@@ -13,7 +13,7 @@ import { paidWithoutInvoice } from './open'
 
 const types = [1, 4, 1, 2, 4, 3]
 
-/** An application as its editor would send it. */
+/** The request that the editor would send. */
 function bodyOf(company: Company, relatedId: number, index: number): Body {
   const { nsrsbh, location, phone, rcContact: [contact] } = partners.get(company, relatedId)
   const { bankName, bankAccount } = partyBank(company, PARTNER, relatedId)
@@ -31,7 +31,7 @@ function bodyOf(company: Company, relatedId: number, index: number): Body {
   }
 }
 
-/** What becomes of an approved application as the days go by. */
+/** Registers, sends or completes an approved application, depending on its age in days. */
 function issue(company: Company, clerk: Employee, row: Row, index: number, ago: number) {
   if (ago < 2 && index % 2) return
   if (ago < 4 && index % 3 === 0) {
@@ -76,7 +76,7 @@ demoData((company) => {
     })
   }
 
-  // Money that came in before anything was settled is invoiced by amount.
+  // Advance payments are invoiced by amount.
   const [seller] = withRole(company, 'xsry')
   const paid = partners.of(company).filter(({ relatedId }) => paidWithoutInvoice(company, relatedId) > 1_000).slice(0, 6)
   for (const [index, { relatedId }] of paid.entries()) {

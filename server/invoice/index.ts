@@ -1,4 +1,4 @@
-/** Applications for invoices to customers, and the invoices issued on them. */
+/** Invoice applications for customers, and the registration of the issued invoices. */
 import './applications'
 import './registration'
 import './demo'

@@ -34,7 +34,7 @@ const read = async (invoiceId: number) => (await seller<Application>('/api/tm/se
 const decide = async (invoiceId: number, status: number) =>
   finance('/api/sys/modifyStatus', { wfvtId: (await read(invoiceId)).verifierUser!.wfvtId, status, backMessage: '看过了' })
 
-test('what an application asks for is gone until it is refused, cancelled, void or deleted', async () => {
+test('an application reserves its amount until it is rejected or its invoice is voided', async () => {
   const whole = await left()
   expect((await submit(application(whole + 0.01))).message).toMatch('元可用')
   const { data: draft } = await seller<number>('/api/tm/createInvoiceApply', application(whole))
@@ -43,7 +43,7 @@ test('what an application asks for is gone until it is refused, cancelled, void 
   const { data: invoiceId } = await submit(application(whole - 300))
   expect([await left(), (await read(invoiceId)).status]).toEqual([300, 11])
   expect((await submit({ invoiceId: draft })).message).toMatch('只剩300.00元可用')
-  // Sent again while it waits, it counts its own part as free.
+  // An application that is submitted again can use the amount that it has reserved itself.
   await submit(application(whole - 200, { invoiceId }))
   expect(await left()).toBe(200)
   await decide(invoiceId, 2)
@@ -75,7 +75,7 @@ test.each([
   expect((await submit(body)).message).toMatch(message)
 })
 
-test('by amount no more can be applied for than the customer has paid without an invoice', async () => {
+test('applications by amount are limited to the money that the customer has paid without an invoice', async () => {
   const { data } = await seller('/api/tm/selectInvoice', { status: 0 })
   const all: Application[] = await Promise.all(data.list.map(({ invoiceId }: Application) => read(invoiceId)))
   const { relatedId: payer } = all.find(({ invoiceBase }) => invoiceBase === 2)!
@@ -87,7 +87,7 @@ test('by amount no more can be applied for than the customer has paid without an
   expect(whole - (await most())).toBeCloseTo(1)
 })
 
-test('staff who neither sell nor issue invoices see none of what customers are invoiced', async () => {
+test('staff without permissions for sales or invoices cannot read invoice data', async () => {
   const [{ invoiceId }] = (await seller('/api/tm/selectInvoice', {})).data.list
   const staff = await signIn('13800000005')
   const answers = await Promise.all([
@@ -97,7 +97,7 @@ test('staff who neither sell nor issue invoices see none of what customers are i
   expect(answers.map(({ message }) => message)).toEqual(Array(3).fill('您无此权限'))
 })
 
-test('money that was invoiced before it belonged to a contract stays as long as its invoice', async () => {
+test('the receipt of an advance payment cannot be cancelled while the money is invoiced', async () => {
   const money = { bankId: (await finance('/api/sys/selectSBS')).data.list[0].bankId, reciverType: PARTNER, relatedId }
   const most = async () => (await seller<number>('/api/tm/getReceptsCanBeInvoiceMoney', { relatedId })).data
   const { data: receivId } = await finance('/api/fs/insertFsReceiptsAllAndDetail', { ...money, receivAmount: 900_000 })

@@ -8,14 +8,14 @@ export function refuseOverInvoiced(company: Company, relatedId: number) {
   if (left < 0) refuse(`开票金额超过该客户的已结算和预收金额，多出${moneyText(-left)}元`)
 }
 
-/** How much of what was settled on a contract can no longer be invoiced. */
+/** The part of the settled amount of a contract that can no longer be invoiced. */
 export function invoicedOn(company: Company, { sellsOrderId, relatedId }: Contract) {
   const settled = settledOn(company, sellsOrderId)
   const left = Math.min(settled - taken(company, sellsOrderId, 'invoice'), Math.max(customerLeft(company, relatedId), 0))
   return cents(settled - left)
 }
 
-/** The contracts of a customer with something left to invoice. */
+/** The contracts of a customer that can still be invoiced. */
 const openContracts = (company: Company, relatedId: unknown) =>
   newestFirst(salesTo(company, relatedId), 'signTime').map((contract): OpenContract => {
     const { sellsOrderId, sellsOrderNo, sellsOrderAbstract, orderType, amount, devo } = contract
@@ -27,8 +27,8 @@ const openContracts = (company: Company, relatedId: unknown) =>
   }).filter(({ rsAmount, invoiceAmount }) => rsAmount > invoiceAmount)
 
 /**
- * What a customer has paid and no application by contract has asked for: money on contracts beyond their invoices, and
- * money that belongs to no contract yet. Applications by amount take their parts of it.
+ * The money of a customer that can be invoiced by amount: payments on contracts beyond their applications by contract, and
+ * advance payments. Existing applications by amount are not subtracted.
  */
 export function paidWithoutInvoice(company: Company, relatedId: number) {
   const byContract = new Map<number, number>()

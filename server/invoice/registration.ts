@@ -8,11 +8,11 @@ import {
 import { agreedOf } from '../sales'
 import { applications, approval, found, type Row } from './applications'
 
-/** Books the invoice on the contracts that it is for; one by amount on its customer alone. */
+/** Books an invoice on its contracts. An invoice by amount has none and is only booked on the customer. */
 function bookInvoice(company: Company, { invoiceId: documentId, relatedId: partnerId, lines, ...row }: Row) {
   const common = { kind: 'invoiceOut', partnerId, documentId, date: row.invoiceDate ?? now() } as const
   if (!lines.length) book(company, { ...common, amount: row.invoiceMoney, employeeId: row.userId })
-  // What the lines are taxed adds up to the tax on the invoice.
+  // Split the tax of the invoice, so that the lines add up to it.
   const taxes = shares(Number(row.tax) || 0, lines.map((line) => line.currentInvoice))
   lines.forEach(({ sellsOrderId: contractId, currentInvoice }, at) => {
     const { suserId: employeeId, projectId } = agreedOf(company, contractId)
@@ -50,7 +50,7 @@ post('/api/tm/updateObsolete', 'tm:register:cancel', (call) => {
 
 const TO_INVOICE = [APPROVED, INVOICING]
 const DONE = [INVOICED, SENT, RECEIVED, COMPLETED]
-/** What the tabs of the list stand for. */
+/** The statuses shown in each tab of the list. */
 const tabs: Record<string, number[]> = { 1: TO_INVOICE, 2: DONE }
 
 post('/api/tm/selectRegister', [MAY_REGISTER, 'tm:register:cancel'], ({ company, body }) => {

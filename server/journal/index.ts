@@ -1,4 +1,4 @@
-/** The money of the company: its journal, transfers between its accounts, and what the banks report. */
+/** The money journal of the company, transfers between its accounts, and bank statements. */
 import './journal'
 import './statements'
 import './transfers'

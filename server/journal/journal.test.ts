@@ -19,7 +19,7 @@ const accounts = async () => (await finance('/api/sys/selectSBS', { rows: 50 }))
 const journal = async (query: object = {}) =>
   (await finance('/api/fs/getEnterpriseBill', { page: 1, rows: 0, ...query })).data.list as JournalEntry[]
 
-test('what the journal shows of an account adds up to its balance', async () => {
+test('the journal rows of an account add up to its balance', async () => {
   for (const { accountName, initAmount, amount } of await accounts()) {
     const rows = (await journal({ accountName })).filter(({ lx }) => !lx.includes('（'))
     const moved = sum(rows, ({ sfType, sfAcount }) => (sfType === PAYMENT ? -sfAcount : sfAcount))
@@ -47,7 +47,7 @@ test('a transfer moves money once it is approved, and back when it is cancelled'
   expect([await moved(), await journal({ keyword: '测试调拨' })]).toEqual([[0, 0], []])
 })
 
-test('each day holds its money however it is written off later, and gives it back as long as its month is open', async () => {
+test('later write-offs do not change past balances, and a receipt can be cancelled while its month is open', async () => {
   const company = companyOf(cashier.user.orgId)!
   const [{ bankId }] = await accounts()
   const came = daysAgo(70)
@@ -80,7 +80,7 @@ test('each day holds its money however it is written off later, and gives it bac
   expect([(await cancel()).status, balances()]).toEqual([200, before])
 })
 
-test('a transfer is shown to nobody who neither sees the journal nor has to do with it', async () => {
+test('a transfer is hidden from users who are not involved and may not see the journal', async () => {
   const [{ transferId }] = await journal({ sfType: 3 })
   const seller = await signIn('13800000003')
   expect((await seller('/api/fs/CaptransferDetail', { transferId })).message).toBe('您无此权限')

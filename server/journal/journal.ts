@@ -22,7 +22,7 @@ interface Row extends JournalEntry {
 const CANCELLABLE_RECEIPT = 1
 const CANCELLABLE_TRANSFER = 2
 
-/** What one receipt or payment has moved in all; nothing where it was taken back. */
+/** The journal row of a receipt or payment, or undefined if it was cancelled. */
 function rowOf(company: Company, booked: Entry[]): Row | undefined {
   const amount = sum(booked, moneyInto)
   const [{ documentId, accountId = accounts.of(company)[0].bankId }] = booked
@@ -51,7 +51,7 @@ export const transferRows = (company: Company): Row[] => transfers.of(company).f
   ]
 })
 
-/** Every receipt and payment by what the ledger says of it, so that the rows of an account add up to its balance. */
+/** All receipts and payments, with their amounts from the ledger, so that the rows of an account add up to its balance. */
 export function moneyRows(company: Company): Row[] {
   const moved = entries(company, [...inflow, ...outflow]).filter(({ kind }) => kind !== 'transferred')
   return [...byKey(moved, ({ documentId = 0 }) => documentId).values()].flatMap((booked) => rowOf(company, booked) ?? [])
@@ -94,13 +94,13 @@ post('/api/fs/cancelpayment', 'fs:biz:cancel', (call) => {
   return reply('取消成功！')
 })
 
-/** What came in and went out in a time, by the rows of the journal: what was taken back is in neither. */
+/** The money received and paid in a period. It is calculated from the journal rows, which omit cancelled documents. */
 export function flow(company: Company, from: unknown, to: unknown) {
   const rows = moneyRows(company).filter(({ sfTime }) => between(sfTime, from, to))
   const of = (type: EntryKind) => sum(rows.filter(({ sfType }) => sfType === type), ({ sfAcount }) => sfAcount)
   return { inAmount: of(RECEIPT), outAmount: of(PAYMENT) }
 }
 
-/** The journal and the reports name the ends of the time differently. */
+/** The journal sends the period as `sDate` and `eDate`, the reports as `startTime` and `endTime`. */
 post('/api/aa/fundAnalysisTotal', [MAY_SEE, 'fs:summary:view', 'fs:summary:inflow', 'fs:summary:outflow'], ({ company, body }) =>
   flow(company, body.sDate ?? body.startTime, body.eDate ?? body.endTime))

@@ -6,7 +6,7 @@ import { unclaimedEntries } from '../settlement'
 import { moneyRows, onAccount, transferRows } from './journal'
 import { transfers } from './transfers'
 
-/** What the bank reports of an account: the money of its receipts and payments, and what nobody has claimed yet. */
+/** The bank statement of an account: its receipts, payments and transfers, and bank entries that are not claimed yet. */
 post('/api/fs/getFsBankJournalByAnyField', 'fs:biz:view', ({ company, body }) => {
   const moved = transferRows(company).filter(({ transferId }) => transfers.find(company, transferId)?.status === TRANSFERRED)
   const known = onAccount(company, [...moneyRows(company), ...moved], body.companyAccountname).map((row): StatementLine => ({

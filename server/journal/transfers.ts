@@ -9,14 +9,14 @@ import { accountOf, accounts, dayToMove, refuseClosed } from '../funds'
 import { makeVouchers } from '../vouchers'
 
 type Row = Omit<Transfer, 'verifierUser' | 'verifiers' | 'ccList'> & {
-  /** Its two sides in the journal: where it arrives, and where it leaves. */
+  /** The ids of its two journal rows, for the receiving and the paying account. */
   receivId: number
   paymentId: number
 }
 
 export const transfers = table<Row, 'transferId'>('transferId')
 
-/** The money moves on the day that the journal shows. */
+/** Books the transfer, and stores the day on which it counts, since the journal shows that day. */
 function move(company: Company, row: Row) {
   const { transferId: documentId, inId, outId, amount, userId: employeeId } = row
   const date = row.applyTime = dayToMove(company, row.applyTime)
@@ -53,7 +53,7 @@ post('/api/fs/insertCaptransferAll', MAY_SEE, (call) => {
   return reply('提交成功！', row.transferId)
 })
 
-/** By its own id or by that of one of its sides. */
+/** Finds a transfer by its id or by that of one of its journal rows. */
 post('/api/fs/CaptransferDetail', (call) => {
   const { company, body } = call
   const key = (['transferId', 'receivId', 'paymentId'] as const).find((one) => body[one])

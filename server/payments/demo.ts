@@ -14,7 +14,7 @@ import { contracts, PURCHASES, RUNNING, SALES } from '../sales'
 import { approval as loanApproval, loans } from './loans'
 import { approval, codes, orders, payableKinds } from './orders'
 
-/** Pays documents together, as the cashier would. */
+/** Creates one payment order for several documents. */
 function pay(company: Company, cashier: Employee, owed: Debt[], fields: Body = {}) {
   const paymentId = perform<number>(company, cashier, '/api/fs/createPaymentByObligations', {
     bankId: accounts.of(company)[0].bankId, methodId: paymentMethods.of(company)[0].paymentId,
@@ -23,7 +23,7 @@ function pay(company: Company, cashier: Employee, owed: Debt[], fields: Body = {
   return orders.get(company, paymentId)
 }
 
-/** Whatever was approved was paid in the week after. Of the latest, one was paid in part, some wait and one was refused. */
+/** Pays approved documents in the following week. Of the latest orders, one pays a part, one is rejected, some await approval. */
 function payDue(company: Company, cashier: Employee) {
   const recent = daysAgo(120)
   const due = debts(company, ...payableKinds)
@@ -46,8 +46,8 @@ function payDue(company: Company, cashier: Employee) {
 
 const reasons = ['出差备用金', '现场安装差旅借款', '展会布置备用金', '客户拜访差旅借款', '临时采购备用金']
 
-/** Asks for an advance; answers it once its approvers have agreed. */
-function ask(company: Company, user: Employee, ago: number, body: Body, decision?: 'agree' | 'reject') {
+/** Submits an advance, lets its approvers decide if there is a `decision`, and returns it. */
+function submitAdvance(company: Company, user: Employee, ago: number, body: Body, decision?: 'agree' | 'reject') {
   return at(daysAgo(ago), () => {
     const { loanId } = perform<{ loanId: number }>(company, user, '/api/es/createLoanAll', {
       status: SUBMITTED, repaymentTime: daysAfter(now(), 30), reciverType: PARTNER, ...body,
@@ -65,25 +65,25 @@ function lend(company: Company) {
     const user = staff[i % staff.length]
     const ago = Math.max(300 - i * 13, 1)
     const decision = i < 22 ? 'agree' : i === 22 ? 'reject' : undefined
-    ask(company, user, ago, {
+    submitAdvance(company, user, ago, {
       billType: LOAN, subject: pick(reasons, i), amount: vary(i, 10, 60) * 100, reciverType: EMPLOYEE, reciverId: user.id,
       status: i > 24 ? 1 : SUBMITTED,
     }, decision)
   })
 }
 
-/** An advance for the work on a contract shows there, by its project. */
+/** A loan for the project of a sales contract, so that the contract shows one. */
 function lendForProject(company: Company) {
   const contract = contracts.of(company).find((one) =>
     one.docType === SALES && one.projectId && one.devo.length > 100)
   const user = employees(company).find(({ id }) => id === contract?.userId)
   if (!user) return
-  ask(company, user, 2, {
+  submitAdvance(company, user, 2, {
     billType: LOAN, subject: '现场安装差旅借款', amount: 3_000, reciverType: EMPLOYEE, reciverId: user.id, projectId: contract!.projectId,
   }, 'agree')
 }
 
-/** The older ones were paid. Of the latest, asked for since yesterday, each stands at another step. */
+/** Creates prepayments: the older ones are approved, the latest ones are in different states. */
 function prepay(company: Company) {
   const [buyer] = withRole(company, 'cgry')
   const running = contracts.of(company).filter(({ docType, status, sevo: [term] }) =>
@@ -91,7 +91,7 @@ function prepay(company: Company) {
   running.slice(-9).forEach(({ sellsOrderId, sellsOrderAbstract, relatedId, subId, signTime, sevo: [term] }, i) => {
     const amount = Math.round(term.amount * 0.3)
     const ago = Math.max(dayjs().diff(dayjs(signTime).startOf('day'), 'day') - 1, 0)
-    ask(company, buyer, i < 5 ? ago : Math.min(ago, 1), {
+    submitAdvance(company, buyer, i < 5 ? ago : Math.min(ago, 1), {
       billType: PREPAYMENT, subject: `${sellsOrderAbstract}预付款`.slice(0, 14), amount, reciverId: relatedId, subId,
       sellOrderId: sellsOrderId, settlementVO: [{ settlementId: term.settlementId, amount }],
       status: i === 8 ? DRAFT : SUBMITTED,
@@ -99,7 +99,7 @@ function prepay(company: Company) {
   })
 }
 
-/** What was prepaid first has come: its settlement uses the prepayment up. */
+/** Settles the contracts of the first prepayments, which uses these up. */
 function settlePrepaid(company: Company) {
   const [buyer] = withRole(company, 'cgry')
   const prepaid = debts(company, 'lent').filter(({ billType, amount }) => billType === PREPAYMENT && amount < 0)
@@ -130,27 +130,27 @@ function guarantee(company: Company) {
     [DEPOSIT, '展会展位押金', 5_000],
   ]
   rows.forEach(([billType, subject, amount], i) =>
-    ask(company, clerk, Math.max(90 - i * 13, 0), {
+    submitAdvance(company, clerk, Math.max(90 - i * 13, 0), {
       billType, subject, amount, reciverId: pick(partners.of(company), i).relatedId, status: i < 7 ? SUBMITTED : DRAFT,
     }, i < 6 ? 'agree' : undefined))
 }
 
-/** The money of an advance comes back, or a part of it. */
-function returned(company: Company, cashier: Employee, { documentId, partyType, partyId, date }: Debt, receivAmount: number) {
+/** Creates a receipt for an advance that is repaid in full or in part. */
+function repay(company: Company, cashier: Employee, { documentId, partyType, partyId, date }: Debt, receivAmount: number) {
   at(date, () => perform(company, cashier, '/api/fs/insertFsReceiptsAllAndDetail', {
     bankId: accounts.of(company)[0].bankId, receivAmount, skType: FROM_STAFF, reciverType: partyType, relatedId: partyId,
     list: [{ isRecaiv: OF_ADVANCE, loanId: documentId, writeoffAmount: receivAmount }],
   }))
 }
 
-/** Most loans come back after some weeks. So did the first guarantee. */
+/** Most loans are repaid after some weeks, and so is the first guarantee. */
 function giveBack(company: Company, cashier: Employee) {
   const lent = debts(company, 'lent').filter(({ date }) => date < now())
   for (const [i, loan] of lent.filter(({ billType }) => billType === LOAN).entries()) {
-    if (i % 4 !== 3) returned(company, cashier, loan, i % 5 ? -loan.amount : Math.round(-loan.amount / 3))
+    if (i % 4 !== 3) repay(company, cashier, loan, i % 5 ? -loan.amount : Math.round(-loan.amount / 3))
   }
   const guaranteed = lent.find(({ billType }) => billType === GUARANTEE)
-  if (guaranteed) returned(company, cashier, guaranteed, -guaranteed.amount)
+  if (guaranteed) repay(company, cashier, guaranteed, -guaranteed.amount)
 }
 
 demoData((company) => {

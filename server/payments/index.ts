@@ -1,4 +1,4 @@
-/** Advances, and the payment of whatever the company owes. */
+/** Advances (loans, deposits, prepayments and others) and payment orders. */
 import './lists'
 import './onContract'
 import './save'

@@ -28,7 +28,7 @@ post('/api/fs/getObligationsByAnyFiled', MAY_READ, ({ company, body }) => {
   return page(newestFirst(search(rows, body.keyword, 'billNo', 'reciver', 'typeName'), 'billDate'), body)
 })
 
-/** What the tabs of the list hold. */
+/** The status shown in each tab of the list. */
 const tabs: Record<string, MoneyStatus> = { 1: CONFIRMED, 2: AWAITING, 3: REFUSED }
 
 const listed = (call: Call) => (order: ReturnType<typeof orders.of>[number]): PaymentRow => {

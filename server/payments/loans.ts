@@ -9,17 +9,17 @@ import {
   takenBy, writeOffsOf, type Company, type Debt, type Who,
 } from '../core'
 import { contracts, refuseOversettled } from '../sales'
-import { forgetCancelled, receipts, release, rewrite, usableSince, writeOffReceipt } from '../settlement/receipts'
+import { changeWriteOffs, forgetCancelled, receipts, release, usableSince, writeOffReceipt } from '../settlement/receipts'
 
-/** An advance as it is stored. Names follow from ids. */
+/** A stored advance. */
 export type Loan = Pick<Advance,
   | 'loanId' | 'loanNo' | 'billType' | 'subject' | 'amount' | 'applyTime' | 'repaymentTime' | 'createTime' | 'ownerId'
   | 'reciverId' | 'subId' | 'relatedBankId' | 'relatedBankName' | 'relatedBankAccount' | 'paymentId' | 'projectId'
   | 'sellOrderId' | 'invoiceId' | 'note' | 'status' | 'fjList'> & {
   reciverType: PartyKind
-  /** What it takes of the terms of its contract. */
+  /** The amounts that a prepayment settles on plan terms of its contract. */
   terms: { settlementId: number; amount: number }[]
-  /** The receipts that the money goes back against, once it is paid. */
+  /** For money that goes back to its payer: the receipts to write off against the advance once it is paid. */
   receipts: { receivId: number; amount: number }[]
 }
 
@@ -31,13 +31,13 @@ export const approval = approvable('advance', loans, {
   tabType: ({ billType }) => billType,
   status: { waiting: IN_APPROVAL, approved: UNPAID, rejected: REJECTED },
   rejected: ({ loanId }, { company }) => giveBack(company, loanId),
-  // Whoever pays sees all. What employees borrow is otherwise their own affair.
+  // Users who make payments may see all advances. Loans of employees are otherwise private.
   readers: ({ billType }) => ['fs:pay:add', ...(billType === LOAN ? [] : [`${rightsOf(billType)}:view` as const])],
   concerns: ({ reciverType, reciverId, ownerId }, { company, user }) =>
     (reciverType === EMPLOYEE && reciverId === user.id) || leads(company, user, ownerId),
 })
 
-/** Takes its parts of the payment plan; of the last terms less, where the supplier gave some of the money back. */
+/** Settles the plan terms of a prepayment. Money that the supplier has given back reduces the amounts of the last terms. */
 function holdTerms(company: Company, { loanId, amount, sellOrderId, terms }: Loan, givenBack = 0) {
   const contract = contracts.find(company, sellOrderId)
   let left = cents(amount - givenBack)
@@ -50,7 +50,7 @@ function holdTerms(company: Company, { loanId, amount, sellOrderId, terms }: Loa
   if (contract) refuseOversettled(company, contract)
 }
 
-/** From its submission on nobody else can settle the same terms, or write the same receipts off. */
+/** Reserves the plan terms and receipts of a submitted advance, so that no other document can use them. */
 export function hold(company: Company, loan: Loan) {
   const { loanId, amount, terms, receipts: returned } = loan
   if (terms.length && sum(terms, (term) => term.amount) !== amount) refuse('结算单明细金额不等于付款计划金额')
@@ -62,7 +62,7 @@ export function hold(company: Company, loan: Loan) {
   }))
 }
 
-/** Once the money is out, what was held of receipts is written off against it. */
+/** Writes off the reserved receipts against an advance that was paid. */
 function useReceipts(who: Who, { loanId, receipts: returned }: Loan) {
   const { company } = who
   if (!takenBy(company, loanId, 'writeOff').length) return
@@ -71,11 +71,12 @@ function useReceipts(who: Who, { loanId, receipts: returned }: Loan) {
   for (const { receivId, amount } of returned) {
     const receipt = receipts.get(company, receivId)
     const date = usableSince(company, receipt, paidOn)
-    rewrite(company, receipt, () => writeOffReceipt(who, receipt, { kind: 'lent', documentId: loanId, amount, date }))
+    changeWriteOffs(company, receipt, () =>
+      writeOffReceipt(who, receipt, { kind: 'lent', documentId: loanId, amount, date }))
   }
 }
 
-/** The payment was taken back: the receipts wait for the next one. */
+/** After a payment was cancelled: undoes the write-offs of receipts, and reserves the receipts for the next payment. */
 function freeReceipts(who: Who, loan: Loan) {
   const { company } = who
   release(who, loan.receipts.map(({ receivId }) => receivId), 'lent', loan.loanId)
@@ -83,15 +84,15 @@ function freeReceipts(who: Who, loan: Loan) {
   hold(company, loan)
 }
 
-/** The receipts by which money came back, each with what it wrote off. */
+/** The receipts that are written off against an advance, with the write-off of each. */
 const receivedOn = (company: Company, { loanId }: Loan) =>
   receipts.of(company).flatMap((receipt) =>
     receipt.items
       .filter(({ kind, receivableId }) => kind === 'lent' && receivableId === loanId)
       .map((item) => ({ receipt, item })))
 
-/** How far a paid advance is written off, and how much of its contract it still settles. */
-function restate(company: Company, loan: Loan) {
+/** Updates the status of a paid advance from its write-offs, and its plan terms from the money that was given back. */
+function updatePaid(company: Company, loan: Loan) {
   const used = settled(company, loan.loanId, 'writeOff')
   loan.status = !used ? PAID : used < loan.amount ? PARTLY_WRITTEN_OFF : WRITTEN_OFF
   const givenBack = cents(
@@ -114,7 +115,7 @@ function asDebt(company: Company, loan: Loan, open: Pick<Debt, 'kind' | 'date' |
   }
 }
 
-/** Employees owe their advances, a prepayment counts as paid to the supplier, and anything else only moves money. */
+/** How the money is booked: employees owe it, prepayments count as paid to the supplier, all others only move money. */
 function booksOf({ billType, reciverType }: Loan, employee: 'lent' | 'repaid'): Debt['books'] {
   if (reciverType === EMPLOYEE) return { kind: employee }
   return billType === PREPAYMENT ? { kind: 'paid' } : { kind: 'moneyOut', type: kindName(billType) }
@@ -135,7 +136,7 @@ owes('advance', {
     const loan = loans.get(company, documentId)
     const who = { company, user }
     if (settled(company, documentId, 'pay') >= loan.amount) {
-      restate(company, loan)
+      updatePaid(company, loan)
       useReceipts(who, loan)
     } else if (isOneOf(loan.status, ...OUT)) {
       freeReceipts(who, loan)
@@ -152,10 +153,10 @@ owes('lent', {
         amount: -cents(loan.amount - taken(company, loan.loanId, 'writeOff')),
       }))
       .filter(({ amount }) => amount < 0),
-  changed: (company, documentId) => restate(company, loans.get(company, documentId)),
+  changed: (company, documentId) => updatePaid(company, loans.get(company, documentId)),
 })
 
-/** What an advance was written off against: documents, and receipts, also those that wait until it is paid. */
+/** The write-offs of an advance against documents and receipts, including receipts that are reserved until it is paid. */
 export function writeOffsOn(company: Company, loan: Loan) {
   const { loanId, createTime } = loan
   const documents = writeOffsOf(company, loanId).map(({ document, amount, writeOffDate, createTime: time }) => ({

@@ -10,11 +10,11 @@ import {
 import { accountOf, dayToMove, refuseClosed } from '../funds'
 import { EMPLOYEE, partyBank, partyName, paymentMethods } from '../masterdata'
 
-/** Under which code payments know a kind of document. */
+/** The `billCategory` of each kind of document that can be paid. */
 export const codes: Partial<Record<DebtKind, PayableKind>> = { report: REPORT, advance: ADVANCE, settlement: SALES_REFUND }
 export const payableKinds = Object.keys(codes) as DebtKind[]
 
-/** A document that an order pays, as it stood then, with the account of its payee. */
+/** A document to pay, as it was when the order was created, with the bank account of the payee. */
 interface Item {
   debt: Debt
   amount: number
@@ -30,7 +30,7 @@ interface Order {
   userId: number
   createTime: string
   paymentDate: string
-  /** The company's own account. */
+  /** The company's bank account. */
   bankId: number
   methodId?: number
   referNo: string
@@ -39,8 +39,9 @@ interface Order {
   payee: string
   amount: number
   items: Item[]
-  /** Advances of the payee that are written off against the one document that it pays. */
+  /** The amount of the payee's advances to write off against the document, only for orders with a single document. */
   hxAmount: number
+  /** The ids of these write-offs, once the order is paid. */
   hxIds: number[]
 }
 
@@ -52,18 +53,18 @@ const part = (company: Company, { documentId: fromId, documentNo: name, amount: 
 const advancesOf = (company: Company, { partyType, partyId }: Debt) =>
   debts(company, 'lent').filter((advance) => advance.partyType === partyType && advance.partyId === partyId)
 
-/** Until it is decided, nobody else can pay the same documents or write off the same advances. */
+/** Reserves the documents and advances of an order in approval, so that no other order can use them. */
 function hold(company: Company, { paymentId, items, hxAmount }: Order) {
   take(company, paymentId, 'pay', items.map(({ debt, amount }) => part(company, debt, cents(amount + hxAmount))))
   const missing = holdAdvances(company, paymentId, hxAmount ? advancesOf(company, items[0].debt) : [], hxAmount)
   if (missing > 0) refuse('核销金额超过收款人未核销的预支款')
 }
 
-/** What is open of a document by now. */
-const openOne = (company: Company, { kind, documentId, documentNo }: Debt) =>
+/** The document with its present open amount; refuses if nothing is open. */
+const currentDebt = (company: Company, { kind, documentId, documentNo }: Debt) =>
   debtOf(company, kind, documentId) ?? refuse(`${documentNo}已付款或已取消`)
 
-/** The money leaves the account: each document is paid, and the advances are written off. */
+/** Books the payment of each document and writes off the advances. */
 function pay(who: Who, order: Order) {
   const { company, user } = who
   const { paymentId, bankId, items, hxAmount } = order
@@ -71,10 +72,11 @@ function pay(who: Who, order: Order) {
   giveBack(company, paymentId)
   if (hxAmount) {
     const [{ debt }] = items
-    order.hxIds = writeOffOldest(who, advancesOf(company, debt), openOne(company, debt), hxAmount, date).map(({ hxId }) => hxId)
+    order.hxIds = writeOffOldest(who, advancesOf(company, debt), currentDebt(company, debt), hxAmount, date)
+      .map(({ hxId }) => hxId)
   }
   const paid = items.filter(({ amount }) => amount > 0)
-  take(company, paymentId, 'pay', paid.map(({ debt, amount }) => part(company, openOne(company, debt), amount)))
+  take(company, paymentId, 'pay', paid.map(({ debt, amount }) => part(company, currentDebt(company, debt), amount)))
   for (const { debt, amount } of paid) {
     bookMoney(company, debt, amount, { accountId: bankId, documentId: paymentId, date })
     debtChanged(company, debt.kind, debt.documentId, user)
@@ -91,11 +93,11 @@ export const approval = approvable('payment', orders, {
   readers: () => MAY_READ,
 })
 
-/** Contracts name what was paid on them. */
+/** Contracts show their payments, so the permission for the contract is enough to see them. */
 const readersOnContract = ({ kind, contractId }: Debt): Right[] =>
   !contractId ? [] : kind === 'settlement' ? ['om:sale:view', 'rs:sale:view'] : ['om:purchase:view']
 
-/** What somebody may know of an order: all of it, or what it pays of the documents that are his to see. */
+/** The items of an order that the user may see: all with a payment permission, otherwise only those for visible documents. */
 export function itemsFor(call: Call, { paymentId, items }: Order) {
   if (maySee(call, paymentId)) return items
   const own = items.filter(({ debt }) =>
@@ -121,7 +123,7 @@ function itemsOf(company: Company, body: Body): Item[] {
   return items
 }
 
-/** A part of a single document can be paid, and another part written off. */
+/** Sets the amount to pay and returns the amount to write off. Both can only be chosen for a single document. */
 function split([item, ...more]: Item[], { amount, hxAmount }: Body) {
   if (amount === undefined) return 0
   const [paid, writtenOff] = [cents(Number(amount) || 0), cents(Number(hxAmount) || 0)]
@@ -175,7 +177,7 @@ movesMoney({
     const order = orders.get(company, id)
     refuseClosed(company, order.paymentDate)
     order.status = TAKEN_BACK
-    // Some may have been taken back by themselves.
+    // Some write-offs may already be cancelled.
     const left = writeOffsOf(company, order.items[0].debt.documentId).filter(({ hxId }) => order.hxIds.includes(hxId))
     for (const { hxId } of left) cancelWriteOff(call, hxId)
     giveBack(company, order.paymentId)
@@ -187,7 +189,7 @@ movesMoney({
   },
 })
 
-/** The payments of a document, also those that were taken back. */
+/** The payments of a document, including cancelled ones. */
 export function paymentsOf(company: Company, documentId: number): Paid {
   const done = orders.of(company).filter(({ status }) => isOneOf(status, CONFIRMED, TAKEN_BACK))
   const paymentList = done.flatMap(({ paymentId, orderNo, status, paymentDate, items }) =>

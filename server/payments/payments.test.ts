@@ -23,7 +23,7 @@ beforeAll(async () => {
   bankId = (await cashier('/api/sys/selectSBS', {})).data.list[1].bankId
 })
 
-/** An advance that its approvers have agreed to. */
+/** Submits and approves an advance. */
 async function approved(amount: number, fields: Body = {}, ask = clerk) {
   const { data, message } = await ask('/api/es/createLoanAll', {
     billType: LOAN, subject: '出差借款', amount, reciverType: EMPLOYEE, reciverId: ask.user.id, repaymentTime: daysAfter(now(), 9),
@@ -52,7 +52,7 @@ function takeBack(paymentId: number) {
   cancelMoney({ company, user, body: {}, token: '', can: () => true }, 'payment', paymentId)
 }
 
-test('an advance is paid once, and all is as before when the payment is taken back', async () => {
+test('an advance can be paid once, and cancelling the payment restores everything', async () => {
   const loanId = await approved(1234.5)
   const before = await balance()
   expect(await owed(loanId)).toBe(1234.5)
@@ -69,7 +69,7 @@ test('an advance is paid once, and all is as before when the payment is taken ba
   expect([await owed(loanId), await balance(), (await read(loanId)).status]).toEqual([1234.5, before, 4])
 })
 
-test('no money is received, paid or moved in a closed month, also not by an order that waited until it was closed', async () => {
+test('money cannot be received, paid or transferred in a closed month, not even by an earlier payment order', async () => {
   const day = daysAgo(240)
   const told = `请联系系统管理员打开${day.slice(0, 7)}会计期`
   const loanId = await approved(70)
@@ -87,7 +87,7 @@ test('no money is received, paid or moved in a closed month, also not by an orde
   expect(() => agree(paymentId)).toThrow(told)
 })
 
-test('employees see the money that they were paid or paid back, and nothing of others', async () => {
+test('employees see their own payments and receipts, but not those of others', async () => {
   const { data: paymentId } = await order([await approved(60), await approved(500, {}, finance)])
   agree(paymentId)
   const { data: receivId } = await cashier('/api/fs/insertFsReceiptsAllAndDetail', {
@@ -105,7 +105,7 @@ test('employees see the money that they were paid or paid back, and nothing of o
   expect(await statuses(await signIn('13800000004'))).toEqual([500, 500, 500])
 })
 
-test('a refused payment leaves the document to be paid again, and only its creator deletes it', async () => {
+test('after a rejected payment the document can be paid again, and only its creator can delete the payment', async () => {
   const loanId = await approved(80)
   const { data: paymentId } = await order([loanId])
   approval.reject(company, orders.get(company, paymentId), '账户不对')
@@ -114,7 +114,7 @@ test('a refused payment leaves the document to be paid again, and only its creat
   expect((await cashier('/api/fs/cancelPaymentApprove', { paymentId })).status).toBe(200)
 })
 
-test('several documents go out in one order, none of them twice', async () => {
+test('an order can pay several documents, but none of them twice', async () => {
   const ids = [await approved(10.1), await approved(20.2)]
   expect((await order([...ids, ids[0]])).message).toBe('同一单据只能付款一次')
   const { data: paymentId } = await order(ids)
@@ -144,7 +144,7 @@ test('the analysis of payments shows each document of one order under its own pu
   expect([-1, relatedId].map((id) => more(byParty, parties, id))).toEqual([30, 500])
 })
 
-test('money that goes back against a receipt needs no report, and the receipt is free again without the payment', async () => {
+test('an advance that returns a receipt is written off when it is paid, and cancelling it releases the receipt', async () => {
   const party = { reciverType: EMPLOYEE, relatedId: finance.user.id }
   const money = { ...party, bankId, receivAmount: 500, skType: ReceiptKind.DEPOSIT }
   const { data: receivId } = await cashier('/api/fs/insertFsReceiptsAllAndDetail', money)
@@ -167,7 +167,7 @@ test('money that goes back against a receipt needs no report, and the receipt is
   expect(await open()).toBe(500)
 })
 
-test('what came back of an advance keeps its payment', async () => {
+test('the payment of a repaid advance cannot be cancelled', async () => {
   const loanId = await approved(300)
   const { data: paymentId } = await order([loanId])
   agree(paymentId)
@@ -179,7 +179,7 @@ test('what came back of an advance keeps its payment', async () => {
   expect(() => takeBack(paymentId)).toThrow('已核销，不能取消付款')
 })
 
-test('a prepayment takes its part of the payment plan until it is cancelled', async () => {
+test('a prepayment settles its part of the payment plan until it is cancelled', async () => {
   const { sellsOrderId: sellOrderId, relatedId: reciverId, settlementId, amount: whole } = contracts.of(company)
     .filter(({ docType, status }) => docType === PURCHASES && status === RUNNING)
     .flatMap(({ sellsOrderId, relatedId, sevo }) => sevo.map((term) => ({ ...term, sellsOrderId, relatedId })))
@@ -195,7 +195,7 @@ test('a prepayment takes its part of the payment plan until it is cancelled', as
   await finance('/api/es/cancelLoanAll', { loanId })
   expect(taken(company, settlementId, 'settle')).toBe(0)
 
-  // What the supplier gives back can be settled again, and nobody can take it back once that has happened.
+  // Money that the supplier gives back can be settled again. After that, its receipt cannot be cancelled.
   const paid = await ask(whole, whole)
   agree((await order([paid])).data)
   const { data: receivId } = await cashier('/api/fs/insertFsReceiptsAllAndDetail', {

@@ -62,7 +62,7 @@ function save(call: Call, former?: Loan): Loan {
   })
 }
 
-/** What a draft may lack, a request on its way may not. */
+/** Checks that apply on submission only, since drafts may be incomplete. */
 function check({ company }: Call, { subject, amount, applyTime, reciverId, reciverType, sellOrderId, receipts: returned }: Loan) {
   refuseClosed(company, applyTime)
   if (!subject) refuse('请填写事由！')
@@ -96,7 +96,7 @@ post('/api/es/createLoanAll', (call) => {
   const loan = save(call, former)
   if (Number(body.status) === SUBMITTED) {
     check(call, loan)
-    // Money that goes back to a customer was maybe invoiced.
+    // Money that goes back to a customer may already be invoiced.
     if (loan.reciverType === PARTNER) takeBackInvoiceable(call.company, loan.reciverId, () => hold(call.company, loan))
     else hold(call.company, loan)
     const { approvers } = approval.submit(call, loan, body.workflowInfo)

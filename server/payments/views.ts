@@ -15,7 +15,7 @@ import { receipts } from '../settlement'
 import { approval, loans, writeOffsOn, type Loan } from './loans'
 import { paymentsOf } from './orders'
 
-/** The terms that a prepayment takes something of, with what others left. */
+/** The plan terms that a prepayment settles, with the amounts that other documents have left. */
 function termsOf(company: Company, { loanId, sellOrderId, terms }: Loan): PrepaidTerm[] {
   const plan = contracts.find(company, sellOrderId)?.sevo ?? []
   const own = takenBy(company, loanId, 'settle')
@@ -65,7 +65,7 @@ const listed = (call: Call) => (loan: Loan): AdvanceRow => {
   }
 }
 
-/** What each tab of the list holds. */
+/** The statuses shown in each tab of the list. */
 const tabs: Record<string, number[]> = {
   1: [DRAFT, REJECTED], 2: [SUBMITTED, IN_APPROVAL], 3: [UNPAID], 4: [PAID, PARTLY_WRITTEN_OFF], 5: [WRITTEN_OFF],
 }

@@ -15,7 +15,7 @@ import { budgetOf, budgets, endOf, projects, statusOf, type Budget, type Item, t
 const expensesOf = (items: Item[]) => sum(items.flatMap(({ periods }) => periods), ({ amount }) => amount)
 const plannedExpenses = ({ spans }: Budget) => expensesOf(spans.flatMap(({ items }) => items))
 
-/** The first days of a period and of all further months in it. */
+/** The first day of a period, and of each further month in it. */
 function monthsOf({ beginTime, endTime }: Period) {
   const days = [beginTime]
   for (let next = dayjs(beginTime).add(1, 'month').startOf('month'); !next.isAfter(endTime); next = next.add(1, 'month')) {
@@ -24,7 +24,7 @@ function monthsOf({ beginTime, endTime }: Period) {
   return days
 }
 
-/** The profit that a budget expects: over its periods as the expenses are, and evenly over the months of each. */
+/** Books the expected profit of a budget: split over its periods by their expenses, and evenly over the months of a period. */
 function bookProfit(company: Company, budget: Budget) {
   const { id: documentId, projectId, incomeAmount, spans } = budget
   const periods = spans.flatMap(({ items }) => items.flatMap((item) => item.periods))
@@ -37,7 +37,7 @@ function bookProfit(company: Company, budget: Budget) {
 }
 
 const versionsOf = (company: Company, { firstId }: Budget) => budgets.of(company).filter((one) => one.firstId === firstId)
-/** Versions that were never in force: the one that somebody writes now. */
+/** Whether a version is a draft or in approval, so that it was never in force. */
 const isNew = ({ status }: Budget) => isOneOf(status, DRAFT, WAITING)
 
 function refuseSecond(company: Company, projectId?: number, firstId?: number) {
@@ -45,7 +45,7 @@ function refuseSecond(company: Company, projectId?: number, firstId?: number) {
   if (other && other.firstId !== firstId) refuse(`项目“${other.projectName}”已有预算“${other.summary}”`)
 }
 
-/** Lets a version count in place of all others. */
+/** Puts a version in force and stops all others of the same budget. */
 function enforce(who: Who, budget: Budget) {
   const { company } = who
   refuseSecond(company, budget.projectId, budget.firstId)
@@ -83,7 +83,7 @@ function periodsOf(rows: Body[]): Period[] {
   })
 }
 
-/** Spans and items that the budget had before keep their ids. */
+/** The spans from the rows of a request. Spans and items that are already stored keep their ids. */
 function spansOf(company: Company, kind: ExpensePlan, rows: Body[], former: Span[]): Span[] {
   return rows.map((row) => {
     const known = former.find(({ id }) => sameId(row.id, id))
@@ -102,18 +102,18 @@ function spansOf(company: Company, kind: ExpensePlan, rows: Body[], former: Span
   })
 }
 
-const twice = (days: string[]) => new Set(days).size < days.length
+const hasDuplicates = (days: string[]) => new Set(days).size < days.length
 
 const PROJECT_REQUIRED = 9
 
-/** Stores what the editor sends: in place of a former self that never counted, else as a new version of it. */
+/** Saves the content sent by the editor: over a version that was never in force, otherwise as a new version. */
 function save({ company, user, body }: Call, former?: Budget): Budget {
   const project = projects.find(company, body.projectId)
   if (!project && optionOn(company, PROJECT_REQUIRED)) refuse('请选择项目！')
   const budgetType = Number(body.budgetType) === BY_TYPE ? BY_TYPE : BY_TOTAL
   const spans = spansOf(company, budgetType, body.budgetExpensesList ?? [], former?.spans ?? [])
   if (!spans.length) refuse('至少添加一个预算时间段')
-  if (twice(spans.map((span) => span.budgetYearBegin)) && twice(spans.map((span) => span.budgetYearEnd))) {
+  if (hasDuplicates(spans.map((span) => span.budgetYearBegin)) && hasDuplicates(spans.map((span) => span.budgetYearEnd))) {
     refuse('添加预算失败，预算年份不得重复，请修改后重新提交。')
   }
   const fields = {
@@ -155,14 +155,14 @@ post('/api/bgBudgetAll/addBudget', 'bg:bg:add', (call) => send(call, save(call))
 post('/api/bgBudgetAll/editBudget', MAY_SEE, (call) => {
   const { company, body, can } = call
   const budget = budgets.get(company, body.id)
-  // Whoever sees a budget that has ended may ask for it to be opened again.
-  const others = statusOf(budget) === ENDED || (budget.status === RUNNING && can('bg:bg:change'))
-  if (!others) approval.own(call, budget)
+  // Everyone who may see a budget can submit a new version of it after it has ended.
+  const openToOthers = statusOf(budget) === ENDED || (budget.status === RUNNING && can('bg:bg:change'))
+  if (!openToOthers) approval.own(call, budget)
   if (budget.status === WAITING) approval.withdraw(call, budget)
   return send(call, save(call, budget))
 })
 
-/** For those who may see budgets, and for everybody whom this one concerns. */
+/** The budget with this id; refuses if the user may not see it. */
 export function readBudget(call: Call, id: unknown) {
   const budget = budgets.get(call.company, id)
   refuseStrangers(call, budget.id)
@@ -175,7 +175,7 @@ const spanShown = (company: Company, kind: ExpensePlan) => ({ items, ...span }: 
   budgetSumAmount: expensesOf(items),
   expensesDetailFormList: items.map(({ periods, ...item }) => ({
     ...item,
-    // One for all types says it as a number.
+    // The client expects a boolean in budgets by type, and '1' or '0' in budgets for all types.
     excessSubmit: kind === BY_TYPE ? item.excessSubmit : item.excessSubmit ? '1' : '0',
     typeName: documentTypes.find(company, item.expenditureId)?.typeName ?? '',
     sumAmount: expensesOf([{ ...item, periods }]),
@@ -225,7 +225,7 @@ post('/api/bgBudgetAll/stopBudget', MAY_STOP, (call) => {
   return reply('中止成功！')
 })
 
-/** A former version comes into force again in place of the present one. */
+/** Puts a stopped version in force again, instead of the present one. */
 post('/api/bgBudgetAll/restoreBudget', MAY_STOP, (call) => {
   const budget = budgets.get(call.company, call.body.id)
   if (budget.status !== STOPPED) refuse('只能恢复已中止的预算')
@@ -241,7 +241,7 @@ post('/api/bgBudgetAll/deleteBudget', MAY_SEE, (call) => {
   const status = statusOf(budget)
   if (!isOneOf(status, DRAFT, STOPPED, ENDED)) refuse('只能删除待提交、已中止或已结束的预算')
   if (status !== ENDED) approval.own(call, budget)
-  // The versions that it has replaced go with it.
+  // With the current version, also delete those that it has replaced.
   const others = isNew(budget) || budget.replaced ? [] : versionsOf(company, budget).filter(({ replaced }) => replaced)
   for (const one of [budget, ...others]) {
     unbook(company, one.id)

@@ -6,7 +6,7 @@ const groupNames = ['华东智能工厂', '售后改造', '研发专项', '海�
 const places = ['苏州', '宁波', '无锡', '合肥', '嘉兴', '常州', '绍兴', '金华', '南通', '台州']
 const works = ['装配线升级', '立体仓库', '视觉检测站', '涂装车间改造', '能耗监测', '备件供应']
 
-/** No two projects have the same name: after 30, each place comes to the other half of the works. */
+/** Combines a place and a kind of work. The combinations repeat after 30 projects, so the kind of work is then shifted by one. */
 const nameOf = (i: number) => `${places[i % places.length]}${works[(i + Math.floor(i / 30)) % works.length]}项目`
 
 demoData((company) => {

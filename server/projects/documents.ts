@@ -1,4 +1,4 @@
-/** The documents that spend the budgets of projects, and demo budgets for what they have spent. */
+/** The documents that count against the budgets of projects, and the demo budgets. */
 import dayjs from 'dayjs'
 import { ON_HOLD, PAID, PARTLY_PAID, REFUND, UNPAID } from '../../src/expense/records'
 import type { SpendingRecord } from '../../src/kits/spending/records'
@@ -15,15 +15,15 @@ import { ABORTED, contracts, DONE, PURCHASES, RUNNING, typeName, WAITING as IN_A
 import { shownRecord, spendingRecords } from '../spending'
 import { approval } from './budgets'
 import { budgets, projects } from './records'
-import { spends, spentOn, total, type Spending } from './spending'
+import { addSpendingSource, spentOn, total, type Spending } from './spending'
 
-/** A purchase counts as a whole once it was sent; what ended early, as far as it was settled. */
+/** The amount of a purchase contract that counts: all of it after submission, but only the settled part once it has ended. */
 function committed({ status, amount }: Pick<Contract, 'status' | 'amount'>, settled: number) {
   if (isOneOf(status, IN_APPROVAL, RUNNING)) return amount
   return isOneOf(status, DONE, ABORTED) ? settled : 0
 }
 
-spends((company, projectId) =>
+addSpendingSource((company, projectId) =>
   contracts.of(company)
     .filter(({ docType }) => docType === PURCHASES)
     .flatMap((contract) => {
@@ -31,7 +31,7 @@ spends((company, projectId) =>
       if (![contract.projectId, agreed?.projectId].includes(projectId)) return []
       const settled = booked(company, 'payable', {}, { contractId: sellsOrderId })
       const costOf = (one: typeof agreed | Contract) => (one?.projectId === projectId ? committed(one, settled) : 0)
-      // Nobody knows whether a change on its way will be approved: until then, room is kept for both.
+      // A pending change may be approved or rejected, so the version with the higher amount counts.
       const one = agreed && costOf(agreed) > costOf(contract) ? agreed : contract
       if (!costOf(one)) return []
       const common = {
@@ -52,34 +52,34 @@ const asSpent = (line: SpendingRecord, erNo?: string): Omit<Spending, 'documents
   payee: line.reciver,
 })
 
-/** What settles a contract is part of it, as long as that has a project. */
-function isPart(company: Company, { sellOrderId }: Pick<Report, 'sellOrderId'>) {
+/** Whether a report settles a contract that has a project: the contract counts already, so the report must not count again. */
+function countsInContract(company: Company, { sellOrderId }: Pick<Report, 'sellOrderId'>) {
   const contract = contracts.find(company, sellOrderId)
   return !!(contract?.projectId ?? contract?.agreed?.projectId)
 }
 
-/** Records count from the day they are written, on a report or not. */
-spends((company, projectId) =>
+/** Spending records count as soon as they are saved, with or without a report. */
+addSpendingSource((company, projectId) =>
   spendingRecords(company).flatMap((row) => {
     const report = reports.find(company, row.erId)
     const spentFor = row.projectId ?? report?.projectId ?? contracts.find(company, row.sellsOrderId)?.projectId
-    if (spentFor !== projectId || (report && isPart(company, report))) return []
+    if (spentFor !== projectId || (report && countsInContract(company, report))) return []
     return [{
       ...asSpent(shownRecord(company)(row), report?.erNo ?? row.recordNo), documents: [row.recordId, row.erId],
       booked: !!report && isOneOf(report.status, ...APPROVED),
     }]
   }))
 
-/** What was refunded can be spent again. */
-spends((company, projectId) =>
+/** Refunds have negative amounts, so that the money can be spent again. */
+addSpendingSource((company, projectId) =>
   reports.of(company)
-    .filter((one) => one.erCategory === REFUND && isOneOf(one.status, ...APPROVED) && !isPart(company, one))
+    .filter((one) => one.erCategory === REFUND && isOneOf(one.status, ...APPROVED) && !countsInContract(company, one))
     .flatMap(({ erId, erNo, projectId: ofReport, lines = [] }) =>
       lines
         .filter((line) => (line.projectId ?? ofReport) === projectId)
         .map((line) => ({ ...asSpent(line, erNo), documents: [erId], booked: true }))))
 
-/** More than was spent by now, in round numbers. */
+/** A round amount above the present spending. */
 const enoughFor = (spent: Spending[]) => Math.ceil((total(spent) * 1.2 + 20_000) / 10_000) * 10_000
 
 function spanOf(kind: PeriodKind, year: number, spent: Spending[], types: (number | undefined)[]): Body {
@@ -99,7 +99,7 @@ function spanOf(kind: PeriodKind, year: number, spent: Spending[], types: (numbe
 const kinds = [MONTHS, QUARTERS, MONTHS, YEAR]
 const [CHANGED, BY_TYPES, OLD, SENT, KEPT, STOPPED] = [0, 1, 5, 6, 7, 8]
 
-/** The projects that spend most have budgets, in all states. */
+/** Creates budgets in all states for the projects with the highest spending. */
 demoData((company) => {
   const [writer] = withRole(company, 'cwry')
   const [boss] = withRole(company, 'cjgly')

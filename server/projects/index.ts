@@ -1,4 +1,4 @@
-/** Projects, their groups, and the budgets by which they are held. */
+/** Projects, project groups and budgets. */
 import './budgets'
 import './demo'
 import './groups'

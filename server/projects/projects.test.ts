@@ -31,7 +31,7 @@ let count = 0
 const newProject = async () => (await finance('/api/sys/project', { projectName: `测试项目${++count}` })).data as number
 
 const thisYear = dayjs().year()
-/** What budgets expect of each month of this year. */
+/** The profit that budgets expect for each month of this year. */
 const profitsOf = () => Array.from({ length: 12 }, (_, month) => {
   const name = dayjs(`${thisYear}-01-01`).add(month, 'month').format('YYYY-MM')
   return booked(companyOf(finance.user.orgId)!, 'budgeted', { from: name, to: name })
@@ -72,7 +72,7 @@ async function agreeTo(ask: Ask, id?: number) {
   expect((await ask('/api/sys/modifyStatus', { wfvtId, status: 1 })).status).toBe(200)
 }
 
-test('a budget counts reports, records and purchases once each, and asks before it is exceeded', async () => {
+test('a budget counts reports, records and purchases once each, and exceeding it needs a confirmation', async () => {
   const projectId = await newProject()
   const id = await inForce(budgetFor(projectId))
   const { data: recordId } = await finance('/api/es/addExpenditureRecord', { amount: 300, expensesType: expense, projectId })
@@ -94,7 +94,7 @@ test('a budget counts reports, records and purchases once each, and asks before 
   expect(open.map(({ amount }: { amount: number }) => amount).sort()).toEqual([150, 300, 600])
 })
 
-test('a budget that binds is exceeded by nobody, until a new version allows for more', async () => {
+test('a binding budget cannot be exceeded until a new version allows a higher amount', async () => {
   const projectId = await newProject()
   const id = await inForce(budgetFor(projectId, 100, false))
   const over = () => claim(projectId, 120, { excessSubmit: true })
@@ -112,12 +112,12 @@ test('a budget that binds is exceeded by nobody, until a new version allows for 
   expect((await over()).status).toBe(308)
   await boss('/api/bgBudgetAll/stopBudget', { id: changed, force: 1 })
   expect((await over()).status).toBe(200)
-  // The former version comes back into force in place of the other.
+  // Restoring the first version stops the other one.
   await boss('/api/bgBudgetAll/restoreBudget', { id, force: 1 })
   expect([await read(id), await read(changed)]).toMatchObject([{ status: 3 }, { status: 4 }])
 })
 
-test('a budget whose time is over keeps its own expenses, and does not come back in place of the present one', async () => {
+test('a budget whose time is over keeps its expenses, and cannot be restored', async () => {
   const projectId = await newProject()
   const lastYear = `${thisYear - 1}-12-31`
   const past = await inForce({ ...budgetFor(projectId), budgetExpensesList: [custom(lastYear, lastYear, 500)] })
@@ -132,7 +132,7 @@ test('a budget whose time is over keeps its own expenses, and does not come back
   expect(await read(present)).toMatchObject({ status: 3 })
 })
 
-test('an expense uses what several items and spans leave together, and is one in their list', async () => {
+test('an expense can use up the rest of several items and spans, and is listed once', async () => {
   const projectId = await newProject()
   const items = (...amounts: number[]) => ({
     budgetType: YEAR, budgetYearBegin: `${thisYear}-01-01`, budgetYearEnd: `${thisYear}-12-31`,
@@ -151,8 +151,8 @@ test('an expense uses what several items and spans leave together, and is one in
 
 test.each([
   ['with lines', {}],
-  ['by amount alone', { taxRate: 0.13, devo: [] }],
-])('a purchase %s counts as a whole from its submission on, however much of it is settled', async (_agreed, more) => {
+  ['without lines', { taxRate: 0.13, devo: [] }],
+])('a purchase contract %s counts in full from its submission on, even if it is settled', async (_agreed, more) => {
   const projectId = await newProject()
   let budgetId = await inForce(budgetFor(projectId, 900))
   const use = async () =>
@@ -168,7 +168,7 @@ test.each([
   const head = await signIn('13800000016')
   await agreeTo(head, id)
   expect(await use()).toMatchObject({ unRecordedExpense: 800, bookedExpense: 0 })
-  // Whoever spends less keeps to a tighter budget. Until that is approved, the contract may still cost what it did.
+  // A lower contract amount is accepted if it fits the new, lower budget. Until it is approved, the old amount still counts.
   ;({ data: budgetId } = await finance('/api/bgBudgetAll/editBudget', { ...budgetFor(projectId, 600, false), id: budgetId }))
   await agree(budgetId)
   expect((await submit(700, id)).status).toBe(308)
@@ -182,7 +182,7 @@ test.each([
   expect(await use()).toMatchObject({ unRecordedExpense: 0, bookedExpense: 500, availableBudget: 6700 })
 })
 
-test('a binding budget holds up contracts that go on, settlements with a project of their own and the invoice pool', async () => {
+test('a binding budget also limits reopened contracts, settlements with their own project and the invoice pool', async () => {
   const projectId = await newProject()
   // The invoices of the pool may be from last year.
   const span = custom(`${thisYear - 1}-01-01`, `${thisYear}-12-31`, 100)
@@ -215,7 +215,7 @@ test('a binding budget holds up contracts that go on, settlements with a project
   expect((await finance('/api/sys/app/createEsRecordList', { esRecordList })).status).toBe(308)
 })
 
-test('a budget of last year still binds what is dated into it', async () => {
+test('a budget of last year still limits expenses that are dated last year', async () => {
   const projectId = await newProject()
   const [from, to] = [`${thisYear - 1}-01-01`, `${thisYear - 1}-12-31`]
   await inForce({ ...budgetFor(projectId), budgetExpensesList: [custom(from, to, 50)] })
@@ -224,7 +224,7 @@ test('a budget of last year still binds what is dated into it', async () => {
   expect([await spend(to), await spend(today())]).toEqual([308, 200])
 })
 
-test('a budget by type tells also what was spent on others, and its profit stands on each month', async () => {
+test('a budget by type also shows the spending on other types, and spreads its profit over the months', async () => {
   const projectId = await newProject()
   const { data: { list: [, { typeId: other }] } } = await finance('/api/sys/selectECType', {})
   const before = await profitsOf()
@@ -248,7 +248,7 @@ test('a budget by type tells also what was spent on others, and its profit stand
   expect(added).toEqual(Array.from({ length: 12 }, () => 199_900))
 })
 
-test('what comes back of an expense can be spent again', async () => {
+test('refunded expenses can be spent again', async () => {
   const company = companyOf(finance.user.orgId)!
   const { erId, projectId } = reports.of(company).find((one) => one.status === PAID && one.projectId && !one.sellOrderId)!
   const left = () => total(spentOn(company, projectId!))
@@ -280,7 +280,7 @@ test.each([
   expect(answer).toMatchObject({ status: 500, message: expect.stringContaining(message) })
 })
 
-test('a project that is changed waits for its approval and can be chosen meanwhile', async () => {
+test('a changed project needs approval, but can still be chosen until then', async () => {
   const [trader, head] = await Promise.all(['13800000032', '13800000031'].map(signIn))
   const { data: projectId } = await trader('/api/sys/project', { projectName: '门店改造', status: 3, statusName: '否' })
   const offered = async () =>
@@ -302,7 +302,7 @@ test('a project that is changed waits for its approval and can be chosen meanwhi
   expect([await offered(), (await project()).status]).toEqual([0, 1])
 })
 
-test('groups are linked alone, and stay while a project is in them', async () => {
+test('linking a project to a group changes nothing else, and a group with projects cannot be deleted', async () => {
   const { data: groupId } = await boss('/api/sys/createOrUpdateProjectGroup', { groupName: '测试组' })
   const projectId = await newProject()
   const before = (await boss('/api/sys/getProject', { projectId })).data

@@ -52,7 +52,7 @@ const numberOf = (company: Company, typed: unknown, former?: Project) =>
 const groupOf = (company: Company, groupId: unknown) =>
   (groupId ? projectGroups.get(company, groupId).groupId : undefined)
 
-/** Stores a project and sends it to its approvers. */
+/** Saves a project and submits it for approval. */
 function save(call: Call, body: Body, former?: Project) {
   const { company, user } = call
   const ids: unknown[] = body.memberUser ?? []
@@ -65,7 +65,7 @@ function save(call: Call, body: Body, former?: Project) {
     memberUser: ids.filter((id) => employee(company, id)).map(Number),
     introduction: textOf(body.introduction),
     fjList: attachments(company, body.fjList, former?.fjList),
-    // A project that waits for approval or was refused tells by `statusName` alone whether it is to be finished.
+    // While a project is in approval or rejected, only `statusName` (是 or 否) says whether it is to be finished.
     finished: status === FINISHED || (status !== OPEN && body.statusName === '是'),
     inUse: !!former && (former.status === OPEN || !!former.inUse),
   }
@@ -83,7 +83,7 @@ post('/api/sys/project', [ADD, MODIFY], (call) => reply('提交成功！', save(
 post('/api/sys/updateProject', MODIFY, (call) => {
   const { company, body } = call
   const project = projects.get(company, body.projectId)
-  // Whoever only links it to a group sends nothing else.
+  // A request with nothing else links the project to a group, which needs no approval.
   if (Object.keys(body).every((key) => ['projectId', 'groupId'].includes(key))) {
     project.groupId = groupOf(company, body.groupId)
     return reply('关联成功')

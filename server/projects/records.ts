@@ -8,16 +8,16 @@ export interface Project {
   projectNo: string
   projectName: string
   groupId?: number
-  /** Creator, person in charge and team. */
+  /** The creator. */
   userId: number
   responsibleId?: number
   memberUser: number[]
   introduction: string
   fjList?: Attachment[]
   status: ProjectStatus
-  /** What it becomes once it is approved. */
+  /** The project will be FINISHED instead of OPEN once it is approved. */
   finished?: boolean
-  /** A change of it waits or was refused; meanwhile documents still choose it. */
+  /** Documents can still choose the project, since it was open before the change that is in approval or rejected. */
   inUse?: boolean
   system: Origin
   createTime: string
@@ -41,18 +41,18 @@ export interface Period {
   endTime: string
 }
 
-/** What one type of expense may cost in the periods of a span, or all of them together. */
+/** The planned amounts of one expense type, or of all types together, for the periods of a span. */
 export interface Item {
   id: number
   expenditureId?: number
-  /** Documents may go over it if their users say so. */
+  /** Documents may exceed the amounts if their users confirm it. */
   excessSubmit: boolean
   periods: Period[]
 }
 
 export interface Span {
   id: number
-  /** What it is divided into. */
+  /** The length of its periods. */
   budgetType: PeriodKind
   budgetYearBegin: string
   budgetYearEnd: string
@@ -62,7 +62,7 @@ export interface Span {
 /** One version of a budget. */
 export interface Budget {
   id: number
-  /** The same in all versions of one budget: the id of the first. */
+  /** The id of the first version, which is the same in all versions of a budget. */
   firstId: number
   version: number
   /** Another version has taken its place. */
@@ -86,9 +86,9 @@ export const budgets = table<Budget, 'id'>('id')
 
 export const endOf = ({ spans }: Budget) => spans.map(({ budgetYearEnd }) => budgetYearEnd).sort().pop() ?? ''
 
-/** Running budgets end by themselves. */
+/** The current status: a running budget has ended when its last day is over. */
 export const statusOf = (budget: Budget) => (budget.status === RUNNING && endOf(budget) < now() ? ENDED : budget.status)
 
-/** The budget that a project has, whatever becomes of it until its end. */
+/** The budget of a project in any status, until its last day is over. A project can only have one. */
 export const budgetOf = (company: Company, projectId?: number) =>
   budgets.of(company).find((one) => !!projectId && one.projectId === projectId && !one.replaced && endOf(one) >= now())

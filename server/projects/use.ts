@@ -1,4 +1,4 @@
-/** How far budgets are used. */
+/** The use of budgets: planned, spent and available amounts. */
 import type { BookedExpense, ExpenseUse, IncomeUse, OpenExpense, SpanUse } from '../../src/projects/records'
 import { booked, cents, matches, post, sameId, sum, type Call, type Company } from '../core'
 import { documentTypes } from '../masterdata'
@@ -6,7 +6,7 @@ import { readBudget, shown } from './budgets'
 import { endOf, type Budget } from './records'
 import { isIn, slotsOf, total, unplanned, type Slot, type Spending } from './spending'
 
-/** What the project has delivered in the time of the budget. */
+/** The amount that the project has delivered from the first to the last day of the budget. */
 function incomeOf(company: Company, budget: Budget) {
   const { projectId, spans } = budget
   const from = spans.map(({ budgetYearBegin }) => budgetYearBegin).sort()[0]
@@ -27,7 +27,7 @@ post('/api/bgBudgetAll/getOneBudget', (call) => {
   }
 })
 
-/** The row for all types that a budget does not name. */
+/** The id of the row for all types that a budget does not include. */
 const UNPLANNED = -1
 
 function useOf(typeServiceName: string, expenditureId: number | undefined, sumAmount: number, spent: Spending[]): ExpenseUse {
@@ -80,7 +80,7 @@ post('/api/bgBudgetExpenses/budgetStatisticsDetail', (call): SpanUse => {
   }
 })
 
-/** The spending behind one row of a budget. What several of its periods share stands there once. */
+/** The spending behind one row of a budget. Spending that is split over several periods is only listed once. */
 function behind(call: Call, typeId: unknown, isBooked: boolean) {
   const budget = readBudget(call, call.body.budgetId)
   const slots = slotsOf(call.company, budget)

@@ -11,12 +11,12 @@ type Ask = Awaited<ReturnType<typeof signIn>>
 
 const STOCK = '/api/wareHouse/whInventoryAll'
 
-/** Each report has its rows in another place. */
+/** Finds the rows in a response; each report has them in another field. */
 const listOf = (data: Body): Row[] =>
   (Array.isArray(data) ? data : listOf(data.list ?? data.pageInfo ?? data.dataList ?? data.data))
 export const add = (list: Row[], key: string) => sum(list, (row) => row[key])
 
-/** Asks for reports as somebody who may see them. */
+/** Functions that request reports and expect them to succeed. */
 export function reader(ask: Ask) {
   async function read<T = Row>(path: string, body: Body) {
     const { status, message, data } = await ask(path, body)
@@ -26,14 +26,14 @@ export function reader(ask: Ask) {
   return { read, rows: async (path: string, body: Body) => listOf(await read<Body>(path, body)) }
 }
 
-/** The present month, and two that are over: in the last one a contract without lines was signed. */
+/** The current month and two past ones; in the last of these three, a contract without lines was signed. */
 export const months = [0, 2, 1].map((back) => {
   const start = dayjs().subtract(back, 'month').startOf('month')
   const [from, to] = [start, start.endOf('month')].map((day) => day.format('YYYY-MM-DD HH:mm:ss'))
   return { name: period(from), from, to }
 })
 
-/** The groups of every report add up to what Home shows of a month. */
+/** Expects the groups of every report to add up to the figures on the home screen for a month. */
 export async function expectAgreement(ask: Ask, { name, from, to }: typeof months[number]) {
   const { read, rows } = reader(ask)
   const month = { period: name }

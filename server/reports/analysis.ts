@@ -1,4 +1,4 @@
-/** What was signed, by department, person, partner, project and product, and the lines of contracts behind it. */
+/** Signed amounts by department, employee, partner, project and product, and the contract lines behind them. */
 import Decimal from 'decimal.js'
 import { TypeGroup } from '../../src/masterdata/records'
 import type { AnalysedLine, AnalysisRow, ContractType } from '../../src/reports/records'
@@ -7,24 +7,24 @@ import {
 } from '../core'
 import { documentTypes, products } from '../masterdata'
 import { projects } from '../projects'
-import { askedKind, contracts, PURCHASES, saleTypes, typeName, type Contract, type Line } from '../sales'
+import { contractKindOf, contracts, PURCHASES, saleTypes, typeName, type Contract, type Line } from '../sales'
 import { chosenOf, grouped, NONE, ofGroup, ranked, type About, type GroupedBy } from './groups'
 
-/** A line of a contract with as much of it as was signed in a time. */
+/** A contract line with the amount that was signed in a period. */
 interface Part extends About {
   contract: Contract
-  /** Some contracts have none. */
+  /** Undefined if the contract has no lines. */
   line?: Line
   amount: number
   tax: number
 }
 
 /**
- * The lines share what was signed of their contract, so that they add up to the newly signed amount on Home. Who signed it, and
- * for which project, keeps it, also once the contract is somebody else's.
+ * Splits the signed amounts over the contract lines, so that they add up to the newly signed amount on the home screen.
+ * Employee, department and project are those booked at the signing, even if the contract has others now.
  */
 function partsOf(company: Company, { docType, startTime: from, endTime: to }: Body): Part[] {
-  const signed = entries(company, askedKind(docType).signed, { from, to })
+  const signed = entries(company, contractKindOf(docType).signed, { from, to })
   const alike = byKey(signed, (entry) => [entry.contractId, entry.employeeId, entry.deptId, entry.projectId].join())
   return [...alike.values()].flatMap((own) => {
     const [{ contractId, employeeId, deptId, projectId }] = own
@@ -52,10 +52,10 @@ const groups: Record<string, { by: GroupedBy; key: string }> = {
 
 const typeOf = ({ contract }: Part) => contract.orderType ?? NONE
 
-/** Here `untax` true means with tax. */
+/** In these requests `untax` has the opposite meaning: true is with tax, false without. */
 const amountOf = ({ untax }: Body) => ({ amount, tax }: Part) => (untax === false ? cents(amount - tax) : amount)
 
-/** As the menu lets people in. */
+/** Requires the same permissions as the menu entries of these reports. */
 function mayRead({ body, can }: Call) {
   if (!can(Number(body.docType) === PURCHASES ? 'fs:summary:inflow' : 'rpt:order:sale:view')) refuse('您无此权限')
 }

@@ -9,7 +9,7 @@ import { settlements } from '../settlement/settlements'
 import { chosenOf, grouped, headOf, ofGroup, ranked, type GroupedBy } from './groups'
 import { before, monthOf, type Span } from './spans'
 
-/** By the code that a request names as `type`, and its key for the id of one group. */
+/** For each `type` in a request: how to group, and the request field with the id of a single group. */
 const groups: Record<string, { by: GroupedBy; key: string }> = {
   1: { by: 'project', key: 'projectId' },
   2: { by: 'department', key: 'deptId' },
@@ -19,7 +19,7 @@ const groups: Record<string, { by: GroupedBy; key: string }> = {
 
 const about = ({ about: entry }: Claim) => entry
 
-/** What each group has open at the end of a month. */
+/** The open amount of each group at the end of a month. */
 function balances(company: Company, side: Side, { type, period, keyword }: Body) {
   const { by, key } = chosenOf(groups, type)
   const { to } = monthOf(period)
@@ -29,7 +29,7 @@ function balances(company: Company, side: Side, { type, period, keyword }: Body)
   return ranked(rows, ({ amount }) => amount, keyword)
 }
 
-/** The claims of the group that a request names; of the whole company where it names none. */
+/** The claims of the group that a request names, or of the whole company if it names none. */
 function claimsFor(company: Company, side: Side, body: Body, { to }: Span) {
   const { by, key } = chosenOf(groups, body.type)
   const claims = claimsOf(company, side, to)
@@ -41,11 +41,11 @@ interface Document {
   id: number
   amount: number
   date: string
-  /** What its money was for. */
+  /** The document that the money was for. */
   settles?: number
 }
 
-/** What has been booked in a time, added up by the document behind it; what was taken back in the same time is gone. */
+/** The amounts booked in a period, added up by document. Documents cancelled in the same period add up to 0 and are left out. */
 function documents(claims: Claim[], { from, to }: Span, wanted: (entry: Entry) => boolean): Document[] {
   const found = new Map<number, Document>()
   for (const entry of claims.flatMap((claim) => claim.entries)) {
@@ -58,7 +58,7 @@ function documents(claims: Claim[], { from, to }: Span, wanted: (entry: Entry) =
   return [...found.values()].filter(({ amount }) => amount)
 }
 
-/** A payment moves money; what an advance has paid for is only set against it. */
+/** Of payables, `paid` was paid from an account, `settled` was written off against an advance. */
 const movements = {
   increase: ({ kind }: Entry) => kind === 'receivable' || kind === 'payable',
   received: ({ kind }: Entry) => kind === 'received',
@@ -97,7 +97,7 @@ const [RECEIVABLE, PAYABLE] = ['rpt:daily:rec:menu', 'rpt:daily:copewith:menu'] 
 
 const asPage = <Row>(list: Row[]) => ({ pageInfo: page(list, {}) })
 
-/** With a month the groups, with two times the movement of one of them. */
+/** With a month in `period`, returns the balances of all groups; with a start and end time, the movement of one group. */
 post('/api/aa/receivableManagement', (call) => {
   const { company, body, can } = call
   if (!can(body.period ? MAY_SEE : RECEIVABLE)) refuse('您无此权限')
@@ -124,7 +124,7 @@ post('/api/aa/copeWithManagement', PAYABLE, (call) => {
   }])
 })
 
-/** A document as a report lists it. */
+/** The report row of a document. */
 function listed(company: Company, { id, amount, date, settles }: Document) {
   const money = moneyDocument(company, id)
   const debt = money?.debts?.find(({ documentId }) => documentId === settles)
@@ -148,7 +148,7 @@ function drill(path: string, needs: Right, side: Side, rowsOf: (claims: Claim[],
 }
 
 const during = (movement: keyof typeof movements) => (claims: Claim[], span: Span) => documents(claims, span, movements[movement])
-/** What is open, by the day that counts for it: when the customer should pay, and when the company was charged. */
+/** The open documents with their due date (receivables) or document date (payables). */
 const open = (date: 'dueDate' | 'date') => (claims: Claim[], { to }: Span) =>
   openAt(claims, to).map(({ claim: { about: entry }, amount }) =>
     ({ id: entry.settles ?? entry.documentId ?? 0, amount, date: entry[date] ?? entry.date }))

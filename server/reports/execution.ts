@@ -1,4 +1,4 @@
-/** How far sales contracts have been carried out, by project. */
+/** Progress of sales contracts, by project. */
 import Decimal from 'decimal.js'
 import type { Execution, ExecutionGroup } from '../../src/reports/records'
 import {
@@ -9,11 +9,11 @@ import { projectGroups, projects } from '../projects'
 import { ABORTED, contracts, DONE, saleFigures, SALES, type Contract } from '../sales'
 import { NONE } from './groups'
 
-/** 已完结 stands for those that were aborted, too. */
+/** The filter 已完结 includes aborted contracts. */
 const ENDED = [ABORTED, DONE]
 
 const projectOf = (company: Company, { projectId }: Contract) => projects.find(company, projectId)
-/** Projects that belong to no group stand for themselves. */
+/** The id of the contract's project group or, without one, of its project. */
 const groupOf = (company: Company, contract: Contract) =>
   contract.groupId ?? projectOf(company, contract)?.groupId ?? contract.projectId ?? NONE
 
@@ -21,10 +21,10 @@ const wanted = (company: Company, { signTimeFrom, signTimeTo, status, startAmoun
   contracts.of(company).filter((contract) =>
     contract.docType === SALES && between(contract.signTime, signTimeFrom, signTimeTo) &&
     (!status || (ENDED.includes(Number(status)) ? ENDED : [Number(status)]).includes(contract.status)) &&
-    // Without an upper limit 0 is sent.
+    // The client sends 0 if there is no upper limit.
     between(contract.amount, startAmount, Number(endAmount) || ''))
 
-/** An amount of a contract, without its tax if that is wanted. Some contracts have no lines. */
+/** Returns a function that takes the tax off amounts of a contract if the request has `untax`. */
 function reduced({ amount, taxRate = 0, devo }: Contract, { untax }: Body) {
   const lines = devo.length ? devo : [{ amount, untaxAmount: cents(amount - taxIn(amount, taxRate)) }]
   const [whole, net] = [sum(lines, (line) => line.amount), sum(lines, (line) => line.untaxAmount)]
@@ -33,7 +33,7 @@ function reduced({ amount, taxRate = 0, devo }: Contract, { untax }: Body) {
 
 function groupsOf(company: Company, body: Body): ExecutionGroup[] {
   const byGroup = byKey(wanted(company, body), (contract) => groupOf(company, contract))
-  // A group is found by any of its contracts and keeps them all, as the level below shows them.
+  // A group matches if any of its contracts does. It keeps all of them, since the next level shows them all.
   const texts = (own: Contract[]) => own.map((one) =>
     [one.sellsOrderNo, one.sellsOrderAbstract, projectOf(company, one)?.projectName].join(' ')).join(' ')
   const found = search([...byGroup].map(([groupId, own]) => ({ groupId, own, texts: texts(own) })), body.match, 'texts')
@@ -49,8 +49,8 @@ function groupsOf(company: Company, body: Body): ExecutionGroup[] {
 }
 
 /**
- * What was spent on a contract itself, and its share of what its project has cost besides: by their amounts, so that contracts
- * add up to the profit of their project.
+ * The costs of a contract, and its share of the project costs that belong to no sales contract. The share depends on the signed
+ * amounts, so that the contracts add up to the profit of their project.
  */
 function costsOf(company: Company, contract: Contract, { untax }: Body) {
   const all = entries(company, 'expense')
@@ -60,7 +60,7 @@ function costsOf(company: Company, contract: Contract, { untax }: Body) {
   const { projectId } = contract
   if (!projectId) return own
   const isSale = (id?: number) => contracts.find(company, id)?.docType === SALES
-  // The largest stands last and takes the cents that are left.
+  // The largest contract comes last, since the last one gets the rounding difference.
   const sharing = contracts.of(company)
     .filter((one) => one.docType === SALES && one.projectId === projectId)
     .sort((a, b) => a.signed - b.signed)
@@ -71,7 +71,7 @@ function costsOf(company: Company, contract: Contract, { untax }: Body) {
 function executionOf(company: Company, contract: Contract, body: Body): Execution {
   const figures = saleFigures(company, contract)
   const net = reduced(contract, body)
-  /** What is done and what is still open: together they are the whole, also without its tax. */
+  /** The finished and the open part, rounded so that they add up to the whole, also without tax. */
   const parts = (done: number, open: number) => [net(done), cents(net(cents(done + open)) - net(done))]
   const costs = costsOf(company, contract, body)
   const { yjs, wjs, yjf, wjf, ykp, wkp, yskinfo, wsk, dbx, ysp, wsp, yfk, wfk } = figures

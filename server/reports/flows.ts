@@ -1,4 +1,4 @@
-/** Where money came from and what it went for, and the documents behind it. */
+/** Analysis of the money received and paid, with the documents behind each figure. */
 import { EMPLOYEE } from '../../src/components/pick/records'
 import { PAYMENT, RECEIPT, type EntryKind } from '../../src/funds/records'
 import { TRANSFERRED } from '../../src/kits/money/records'
@@ -7,7 +7,7 @@ import { moneyRows } from '../journal/journal'
 import { transfers } from '../journal/transfers'
 import { chosenOf, grouped, headOf, ofGroup, ranked, type About, type GroupedBy } from './groups'
 
-/** What one receipt, payment or side of a transfer has moved for one purpose. */
+/** The part of a receipt, payment or transfer that was for one purpose. */
 interface Part extends About {
   rowId: number
   orderNo: string
@@ -18,7 +18,7 @@ interface Part extends About {
 
 const TRANSFERS = '资金调拨'
 
-/** Between the company's own accounts: both sides stand together and add up to nothing. */
+/** Transfers between the company's accounts: each gives two rows that add up to 0. */
 const transferred = (company: Company, from: unknown, to: unknown) =>
   transfers.of(company)
     .filter(({ status, applyTime }) => status === TRANSFERRED && between(applyTime, from, to))
@@ -27,7 +27,7 @@ const transferred = (company: Company, from: unknown, to: unknown) =>
       return [{ ...common, rowId: receivId, amount }, { ...common, rowId: paymentId, amount: -amount }]
     })
 
-/** The receipts or payments of the journal, taken apart by what their money was for. */
+/** The receipts or payments of the journal, split by purpose. */
 function movedBy(company: Company, direction: EntryKind, from: unknown, to: unknown): Part[] {
   const rows = new Map(moneyRows(company)
     .filter(({ sfType, sfTime }) => sfType === direction && between(sfTime, from, to))
@@ -52,7 +52,7 @@ const groups: Record<string, GroupedBy> = { 1: 'type', 2: 'employee', 3: 'depart
 
 const BY_AMOUNT = '2'
 
-/** What one document has moved for the wanted purpose. */
+/** Adds up the parts of each document. */
 function documents(parts: Part[]) {
   const found = new Map<number, Part>()
   for (const part of parts) {

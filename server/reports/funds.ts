@@ -1,4 +1,4 @@
-/** What the company's accounts hold, and what came and went in a time. */
+/** Balances of the company's accounts, with the money received and paid in a period. */
 import type { AccountFlow } from '../../src/reports/records'
 import { PAYMENT, RECEIPT, type EntryKind } from '../../src/funds/records'
 import { between, cents, entries, inflow, moneyInto, outflow, post, sum, type Company } from '../core'
@@ -9,7 +9,7 @@ import { unclaimedEntries } from '../settlement'
 
 const [AGREES, DIFFERS] = [1, 2]
 
-/** Transfers count as money that came in, on the one account above and on the other below 0: together they are nothing. */
+/** Transfers count as money received: above 0 on one account and below 0 on the other, so that they add up to 0. */
 function accountFlows(company: Company, from: string, to: string): AccountFlow[] {
   const first = accounts.of(company)[0]?.bankId
   const rows = moneyRows(company).filter(({ sfTime }) => between(sfTime, from, to))
@@ -25,7 +25,7 @@ function accountFlows(company: Company, from: string, to: string): AccountFlow[]
       bankName: accountName, openingBank, bankId: bankAccount,
       receivAmount: cents(moved(RECEIPT) + sum(transferred, (entry) => entry.amount)), payAmount: moved(PAYMENT),
       amount, companyBalance: amount,
-      // The bank has money of which the journal knows nothing yet.
+      // The bank reports money that is not in the journal yet.
       isDiff: unclaimed.some(({ companyBankid }) => companyBankid === bankId) ? DIFFERS : AGREES,
     }
   })

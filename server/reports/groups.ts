@@ -4,16 +4,16 @@ import { departments } from '../core/people'
 import { partners, products } from '../masterdata'
 import { projects } from '../projects'
 
-/** Whom and what a figure concerns. */
+/** The fields by which figures can be grouped. */
 export type About = Partial<Pick<Entry, 'partnerId' | 'employeeId' | 'deptId' | 'projectId' | 'serviceId' | 'type'>> & {
-  /** Who was paid, by name. */
+  /** Name of the payee. */
   payee?: string
 }
 
 interface Grouping {
-  /** Under which name a row holds that of its group. */
+  /** The row field for the name of the group. */
   name: string
-  /** How figures are called that belong to no group. */
+  /** The group name for figures that belong to no group. */
   none: string
   idOf(company: Company, about: About): number | string | undefined
   nameOf(company: Company, id: number | string): string | undefined
@@ -46,10 +46,10 @@ const groupings = {
 
 export type GroupedBy = keyof typeof groupings
 
-/** The way of grouping that a request names by its code. */
+/** The grouping for the code in a request. */
 export const chosenOf = <By>(groups: Record<string, By>, type: unknown) => groups[String(type)] ?? refuse('没有这种统计方式')
 
-/** The id of the group that holds what belongs to none, so that the groups add up to the whole. */
+/** The id of the group for all rows that belong to no other. It makes the groups add up to the total. */
 export const NONE = -1
 
 interface Group<Row> {
@@ -64,17 +64,17 @@ export function grouped<Row>(company: Company, by: GroupedBy, rows: Row[], about
   return [...groups].map(([rowId, own]) => ({ rowId, rowName: (rowId !== NONE && nameOf(company, rowId)) || none, rows: own }))
 }
 
-/** Those of one group, by the id that its row has. */
+/** The rows of one group, by its `rowId`. */
 export function ofGroup<Row>(company: Company, by: GroupedBy, id: unknown, rows: Row[], about: (row: Row) => About) {
   const { idOf }: Grouping = groupings[by]
   return rows.filter((row) => String(idOf(company, about(row)) ?? NONE) === String(id))
 }
 
-/** The head of a report's row: it holds the name of its group once more under the name for such groups. */
+/** The first fields of a report row. It has the group name twice: as `rowName` and in the field for this kind of group. */
 export const headOf = (by: GroupedBy, { rowId, rowName }: Group<unknown>, name: string = groupings[by].name) =>
   ({ rowId, rowName, [name]: rowName })
 
-/** The highest first, each with its share of the whole; of these, those that the user looks for. */
+/** Sorts rows by amount, the highest first, adds their share of the total, and only then filters them by keyword. */
 export function ranked<Row extends { rowName: string }>(rows: Row[], amount: (row: Row) => number, keyword: unknown) {
   const whole = sum(rows, amount)
   const shared = [...rows].sort((a, b) => amount(b) - amount(a)).map((row) =>

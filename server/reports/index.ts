@@ -1,4 +1,4 @@
-/** Reports. Nothing is stored here: every figure follows from the ledger and the documents. */
+/** Reports. They store nothing: all figures are calculated from the ledger and the documents. */
 import './analysis'
 import './balances'
 import './execution'

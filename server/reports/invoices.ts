@@ -7,7 +7,7 @@ import { monthOf } from './spans'
 
 type Part = Pick<Entry, 'partnerId'> & Partial<Omit<InvoiceSum, 'relatedName'>>
 
-/** What was settled on the contracts of a customer until a day, and is not invoiced. */
+/** The amounts that were settled on contracts until a date, but are not invoiced. */
 function notInvoiced(company: Company, to: string): Part[] {
   const open = new Map<number, number>()
   for (const { kind, contractId, amount } of entries(company, ['receivable', 'invoiceOut'], { to })) {
@@ -35,8 +35,8 @@ function report(company: Company, kind: 'invoiceOut' | 'invoiceIn', period: unkn
   return rows.filter(whole).sort((a, b) => whole(b) - whole(a))
 }
 
-const asked = (kind: 'invoiceOut' | 'invoiceIn') => ({ company, body }: Call) =>
+const invoiceReport = (kind: 'invoiceOut' | 'invoiceIn') => ({ company, body }: Call) =>
   page(search(report(company, kind, body.period), body.keyword, 'relatedName'), {})
 
-post('/api/sys/getOutputInvoiceSituation', 'rpt:invoice:bal:view', asked('invoiceOut'))
-post('/api/sys/getInputInvoiceSituation', 'tm:inbound:view', asked('invoiceIn'))
+post('/api/sys/getOutputInvoiceSituation', 'rpt:invoice:bal:view', invoiceReport('invoiceOut'))
+post('/api/sys/getInputInvoiceSituation', 'tm:inbound:view', invoiceReport('invoiceIn'))

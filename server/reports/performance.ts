@@ -1,4 +1,4 @@
-/** What was received, delivered and signed, by whom and with whom. */
+/** Received, delivered and signed amounts by employee, partner and department. */
 import { employee, entries, post, sum, timeOf, type Kind, type Right } from '../core'
 import { chosenOf, grouped, headOf, ranked, type GroupedBy } from './groups'
 

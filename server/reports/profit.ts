@@ -1,4 +1,4 @@
-/** Income, spending and profit: of the company in a month, and of its groups in any time. */
+/** Income, spending and profit: the monthly statement of the company, and reports by group for any period. */
 import type { StatementLine } from '../../src/reports/records'
 import {
   between, cents, entries, foreseen, page, post, sum, taxIn, type Body, type Call, type Company, type Kind, type NewEntry,
@@ -9,16 +9,16 @@ import { contracts, saleTypes } from '../sales'
 import { chosenOf, grouped, headOf, ranked, type About, type GroupedBy } from './groups'
 import { monthOf, type Span } from './spans'
 
-/** What was earned, or above 0 what was spent, on one thing. */
+/** An amount earned (`delivered`) or spent (`expense`). Spent amounts are positive, too. */
 interface Part extends About {
   kind: Kind
   amount: number
-  /** The kind of contract that it was earned or spent on. */
+  /** The type of its contract. */
   saleType?: number
 }
 
 const KINDS: Kind[] = ['delivered', 'expense']
-/** Which of it counts: what is booked, what documents on their way will book, or without a choice both. */
+/** Values of `status`: booked amounts, or those that documents in approval will book. An empty `status` selects both. */
 const [BOOKED, FORESEEN] = ['1', '2']
 
 function partsOf(company: Company, { from, to }: Span, { untax, status = BOOKED }: Body): Part[] {
@@ -31,7 +31,7 @@ function partsOf(company: Company, { from, to }: Span, { untax, status = BOOKED 
     const { kind, amount, contractId, serviceId } = entry
     const contract = contracts.find(company, contractId)
     const line = contract?.devo.find((one) => one.serviceId === serviceId) ?? contract?.devo[0]
-    // What goods have cost is known without tax.
+    // The cost of goods is stored without tax.
     const tax = entry.tax ?? (kind === 'delivered' ? taxIn(amount, line?.taxRate ?? 0) : 0)
     const report = reports.find(company, entry.documentId)
     return {
@@ -48,13 +48,13 @@ const COST_OF_SALES = '销售成本'
 const sales = ['产品销售', '项目工程', '技术服务', '其他销售']
 const costs = [COST_OF_SALES, '差旅交通', '办公行政', '市场营销', '人力福利', '物料成本', '加工与服务', '其他支出']
 
-/** Whatever has no line of its own stands in the last one. */
+/** Amounts whose name has no line in the statement count in the last line. */
 const lineIn = (lines: string[], name = '') => (lines.includes(name) ? name : lines[lines.length - 1])
 
-/** Five lines of income, nine of spending and six of profit: the app tells them apart by their places. */
+/** Five lines of income, nine of spending and six of profit. The client identifies them by their position. */
 function statement(company: Company, parts: Part[]): [name: string, amount: number][] {
   const saleOf = ({ saleType }: Part) => lineIn(sales, saleTypes.find(company, saleType)?.categoryName)
-  // Contracts and expenses have types of the same name.
+  // Contract types and expense types can have the same name, so look for the cost categories only.
   const categoryOf = (type?: string) => documentTypes.of(company)
     .find(({ typeName, categoryName }) => typeName === type && costs.includes(categoryName))?.categoryName
   const costOf = ({ type }: Part) => lineIn(costs, type === COST_OF_SALES ? type : categoryOf(type))
@@ -88,7 +88,7 @@ const groups: Record<string, GroupedBy> = {
   1: 'product', 2: 'department', 3: 'employee', 4: 'partner', 5: 'project', 6: 'type', 7: 'payee',
 }
 
-/** What each group has earned and spent. */
+/** Income, spending and profit of each group. */
 function profits({ company, body }: Call, ...kinds: Kind[]) {
   const by = chosenOf(groups, body.getType)
   const parts = partsOf(company, { from: body.sDate, to: body.eDate }, body).filter(({ kind }) => kinds.includes(kind))

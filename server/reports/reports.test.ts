@@ -13,9 +13,9 @@ beforeAll(async () => {
   ;({ read, rows } = reader(ask))
 })
 
-test.each(months)('in $name the groups of every report add up to what Home shows', (month) => expectAgreement(ask, month))
+test.each(months)('the groups of every report add up to the home screen figures in $name', (month) => expectAgreement(ask, month))
 
-test('what is open of a group follows from its month, and each figure from its documents', async () => {
+test('the open amount of a group matches its movements, and each figure matches its documents', async () => {
   const [, , { name, from: startTime, to: endTime }] = months
   const sides = [
     {
@@ -51,7 +51,7 @@ test('what is open of a group follows from its month, and each figure from its d
   }
 })
 
-test('the documents of a flow, the lines of an analysis and the contracts of a group add up to their row', async () => {
+test('the documents of a cash flow row and the contract lines of an analysis row add up to it', async () => {
   const [, { from, to }] = months
   const span = { startTime: from, endTime: to }
   for (const path of ['/api/aa/fundAnalysisInner', '/api/aa/fundAnalysisOuter']) {
@@ -72,7 +72,7 @@ test('the documents of a flow, the lines of an analysis and the contracts of a g
   }
 })
 
-test.each([false, true])('contracts add up to their group, and the parts of each to it, with `untax` %s', async (untax) => {
+test.each([false, true])('contracts add up to their group, done plus open part to the contract, `untax` %s', async (untax) => {
   const signed = { signTimeFrom: months[1].from, signTimeTo: months[2].to, untax }
   for (const group of await rows('/api/aa/omexecution', signed)) {
     const contracts = await rows('/api/aa/omexecution', { ...signed, groupId: group.groupId, page: 1, rows: 999 })
@@ -100,7 +100,7 @@ test('contracts add up to the income, the costs and the profit of their project'
   }
 })
 
-test('who signed a contract keeps it in every report, also once it is somebody else\'s', async () => {
+test('reports keep a contract with the salesperson who signed it, even if it has another one now', async () => {
   const [, , { from, to }] = months
   const span = { startTime: from, endTime: to, sDate: from, eDate: to, docType: SALES }
   const groupType = (await rows('/api/aa/getOmAnalysisService', span)).map(({ groupId: id }) => ({ id, children: [] }))
@@ -116,7 +116,7 @@ test('who signed a contract keeps it in every report, also once it is somebody e
   expect(await bySeller('/api/sys/getSellsOrderAchievement', { getType: 1 }, 'receivAmount')).toEqual(before)
 })
 
-test('whoever may not see a report gets no figures of it', async () => {
+test('reports return no figures to users without the permission', async () => {
   const staff = await signIn('13800000005')
   const body = { period: months[0].name, type: 4, getType: 1, startTime: months[0].from, endTime: months[0].to, docType: SALES }
   for (const path of [

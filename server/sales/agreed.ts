@@ -3,13 +3,13 @@ import { approvals, move } from '../core/approval/documents'
 import { attributeRows, keepAttributes } from '../goods'
 import type { Contract } from './records'
 
-/** Before a contract in force is changed: until that is approved, it can become again what was agreed. */
+/** Keeps a copy of a contract in force before it is changed, so that a rejected change can be undone. */
 export function keepAgreed(company: Company, contract: Contract) {
   const attributes = contract.devo.map(({ detailId }) => attributeRows(company, detailId) ?? [])
   contract.agreed = { ...structuredClone(contract), attributes }
 }
 
-/** Of a refused change nothing stays: the contract is again the one that had been approved. */
+/** Undoes a pending change: the contract gets its last approved content again. */
 export function restoreAgreed(company: Company, contract: Contract) {
   if (!contract.agreed) return
   const { attributes, fjList, ...agreed } = contract.agreed

@@ -56,7 +56,7 @@ async function inForce(lines?: object[], fields?: object) {
   return { id, data }
 }
 
-test('a contract with two tax rates becomes two, each with its plan and its project, in one group', async () => {
+test('approval splits a contract with two tax rates into two with a plan and a project each, in one project group', async () => {
   const { id, data } = await inForce([{}, { taxRate: 0.06, amount: 100.01, price: 100.01, quantity: 1 }])
   expect(data).toEqual([expect.stringMatching(/-1（税率13%）$/), expect.stringMatching(/-2（税率6%）$/)])
   const first = await detail(id)
@@ -70,12 +70,12 @@ test('a contract with two tax rates becomes two, each with its plan and its proj
   expect(second.projectId).not.toBe(first.projectId)
 })
 
-test('the parts of a split contract share what was agreed', async () => {
+test('the parts of a split contract share the agreed amount', async () => {
   const { id } = await inForce([{}, { taxRate: 0.06, amount: 3000 }], { taxRate: 0.13, amount: 5000 })
   expect(await detail(id)).toMatchObject({ amount: 1250, sevo: [{ amount: 416.63 }, { amount: 833.37 }] })
 })
 
-test('completing asks about what is open, then about surcharges; what has begun cannot be taken back', async () => {
+test('completing a contract warns of open amounts, then of surcharges; a contract in use cannot be withdrawn', async () => {
   const { id } = await inForce()
   const move = (status: number, force?: number) =>
     seller('/api/om/resetSellOrderStatus', { sellsOrderId: id, status, force })
@@ -92,7 +92,7 @@ test('completing asks about what is open, then about surcharges; what has begun 
   expect((await seller('/api/om/deleteSellsorder', { sellsOrderId: id })).status).toBe(500)
 })
 
-test('reopening tells of a plan that is overdue', async () => {
+test('reopening a contract warns of an overdue payment plan', async () => {
   const { data } = await seller('/api/om/sellsorder', { status: ABORTED, page: 0, rows: 0 })
   const { sellsOrderId } = data.list.find(({ status }: { status: number }) => status === ABORTED)
   const reopen = (force?: number) => seller('/api/om/resetSellOrderStatus', { sellsOrderId, status: RUNNING, force })
@@ -107,7 +107,7 @@ test.each<[string, () => object]>([
   ['的比例和金额不能为负数', () => draft([{}], { sevo: [{ termName: '预付款', ration: '-1' }, { termName: '尾款', ration: '2' }] })],
   ['属性数量必须大于0', () => draft([{ attributeList: [{ quantity: 0, list: [] }] }])],
   ['已结账，请修改签订日期', () => draft([{}], {}, dayjs().subtract(10, 'month').format('YYYY-MM-DD 00:00:00'))],
-])('a submission is refused as a whole: %s', async (message, body) => {
+])('a refused submission stores no contract: %s', async (message, body) => {
   const count = async () => (await seller('/api/om/sellsorder', { page: 0, rows: 0 })).data.list.length
   const before = await count()
   expect(await seller('/api/om/submitsellsorder', body())).toMatchObject({
@@ -116,7 +116,7 @@ test.each<[string, () => object]>([
   expect(await count()).toBe(before)
 })
 
-test('a contract from a closed month can still be renewed, but covers what was settled on it', async () => {
+test('a contract from a closed month can still be renewed, but has to cover its settlements', async () => {
   const [sDate, eDate] = [11, 7].map((months) => dayjs().subtract(months, 'month').format('YYYY-MM-DD 00:00:00'))
   const { data } = await approver('/api/om/sellsorder', { status: ABORTED, sDate, eDate, page: 0, rows: 0 })
   const { sellsOrderId } = data.list.find(({ status }: { status: number }) => status === DONE)
@@ -131,7 +131,7 @@ test('a contract from a closed month can still be renewed, but covers what was s
   expect(await renew([{ ...devo[0], ...other }, ...devo.slice(1)])).toContain('超过合同中的')
   expect(await renew(devo, customer.relatedId)).toBe('合同已生效，不能更换客户')
   expect(await renew([...devo, {}])).toBe('提交成功！')
-  // The form does not show it.
+  // The form has no delivery date, so the stored one is kept.
   expect(deliveryTime).toBeTruthy()
   expect((await detail(sellsOrderId)).deliveryTime).toBe(deliveryTime)
 })
@@ -139,7 +139,7 @@ test('a contract from a closed month can still be renewed, but covers what was s
 test.each([
   ['change', RUNNING],
   ['renewal', DONE],
-])('a refused %s leaves what was agreed', async (_what, status) => {
+])('a rejected %s restores the approved contract', async (_what, status) => {
   const boss = await signIn('13800000001')
   const { id } = await inForce(undefined, { fjList: [{ url: 'https://a.example/1.png' }] })
   if (status === DONE) await approver('/api/om/resetSellOrderStatus', { sellsOrderId: id, status, force: 2 })
@@ -154,15 +154,15 @@ test.each([
     expect((await ask('/api/om/submitsellsorder', body)).status).toBe(200)
   }
   await change(boss, {})
-  // Sent again, its new line is still a new one.
+  // The new line is still marked as new after the change is submitted again.
   await change(seller, (await detail(id)).devo[1])
   expect((await detail(id)).devo).toMatchObject([{ newTag: 0 }, { newTag: 1 }])
   expect(await agreed()).toMatchObject({ status: 2, amount: 3000, sevo: [] })
-  // Until it is approved, nothing can be handed over of a new line.
+  // Nothing can be delivered of a new line until the change is approved.
   const open = (await detail(id)).devo.map(async ({ detailId }: { detailId: number }) =>
     (await boss('/api/attri/getOrderWhAttri', { detailId })).data.daiQuantity)
   expect(await Promise.all(open)).toEqual([2, 0])
-  // Totals count what Home does.
+  // Like the home screen, the totals ignore the pending change.
   const { sellsOrderNo: keyword } = await detail(id)
   const { data } = await seller('/api/sys/getSellsOrderTotal', { docType: SALES, keyword })
   expect(data).toEqual({ newSigning: 1000, settled: 0, unSettled: 1000 })
@@ -172,7 +172,7 @@ test.each([
   expect((await seller.get('/api/public/deleteattach', { attachId })).message).toBe('单据已审批，不能删除附件')
 })
 
-test('what was booked on a contract follows it to its first project and to another day, and stays with its seller', async () => {
+test('ledger entries of a contract get its first project and its new signing date, but keep their salesperson', async () => {
   const company = companyOf(seller.user.orgId)!
   const signings = (contractId: number) =>
     bookedBy(company, contractId).map(({ date, projectId, employeeId, amount }) => [date, projectId, employeeId, amount])
@@ -187,7 +187,7 @@ test('what was booked on a contract follows it to its first project and to anoth
   expect(signings(id)).toEqual([[yesterday, projectId, seller.user.id, 1000], [yesterday, projectId, approver.user.id, 200]])
 })
 
-test('whoever has changed a contract of somebody else hears that this was refused', async () => {
+test('a user who changed the contract of a colleague is notified when the change is rejected', async () => {
   const boss = await signIn('13800000001')
   const { id } = await inForce()
   await boss('/api/om/submitsellsorder', draft([{}], { sellsOrderId: id }))
@@ -196,7 +196,7 @@ test('whoever has changed a contract of somebody else hears that this was refuse
   expect(data.list).toContainEqual(expect.objectContaining({ targetId: id, title: expect.stringMatching(/被驳回：测试$/) }))
 })
 
-test('a list names no amount to those who may not see it', async () => {
+test('the contract list contains no amounts for users without the permission to see them', async () => {
   const { id: sellsOrderId } = await inForce()
   const keeper = await signIn('13800000006')
   const { data } = await keeper('/api/om/sellsorder', { page: 0, rows: 0 })
@@ -204,14 +204,14 @@ test('a list names no amount to those who may not see it', async () => {
   expect(Object.values(row)).not.toContain(1000)
 })
 
-test('what a purchase contract has ordered is awaited in the warehouse', async () => {
+test('the warehouse expects the goods of a purchase contract in force', async () => {
   const { data } = await approver('/api/om/sellsorder', { docType: PURCHASES, status: RUNNING })
   const [{ detailId, quantity }] = (await detail(data.list[0].sellsOrderId)).devo
   const { data: goods } = await approver('/api/attri/getOrderWhAttri', { detailId })
   expect(goods).toMatchObject({ daiQuantity: quantity, whQuantity: 0 })
 })
 
-test('what a contract says was spent on its project is found among its documents', async () => {
+test('the expenses in the figures of a contract match its list of expense records', async () => {
   const { data: { list } } = await seller('/api/om/sellsorder', { status: RUNNING, page: 0, rows: 0 })
   const undelivered = list.filter(({ projectId, jfFlag }: { projectId: number; jfFlag: boolean }) => projectId && !jfFlag)
   const spent: number[] = []

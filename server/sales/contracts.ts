@@ -8,14 +8,14 @@ import { isClosed } from '../funds'
 import { onOrdered, refuseLessThanTaken } from '../goods'
 import { checkBudget, projectGroups, projects } from '../projects'
 import { keepAgreed, restoreAgreed } from './agreed'
-import { askedKind, contractKinds } from './kinds'
+import { contractKindOf, contractKinds } from './kinds'
 import { refuseOversettled } from './progress'
 import {
   ABORTED, contracts, CREATE_PROJECT, DONE, DRAFT, PURCHASES, READERS, REJECTED, RUNNING, WAITING, type Contract, type Line,
 } from './records'
 import { checked, save } from './save'
 
-/** Closed months take no more contracts. One that was signed in such a month can still be changed. */
+/** No contract can be signed in a closed month. One that was signed before the month was closed can still be changed. */
 function refuseClosedMonth(company: Company, { signTime }: Contract, former?: string) {
   const known = !!former && period(former) === period(signTime)
   if (!known && isClosed(company, signTime)) refuse(`${period(signTime)}已结账，请修改签订日期`)
@@ -37,7 +37,10 @@ function addProject(company: Company, contract: Contract) {
   contract.projectId = projectId
 }
 
-/** Contracts hold one tax rate each: the others leave with their lines, and a project group keeps them together. */
+/**
+ * Splits a contract with several tax rates into one contract per rate, all in a new project group. The given contract keeps the
+ * lines of the first rate.
+ */
 function splitByRate(company: Company, contract: Contract): Contract[] {
   const rates = [...new Set(contract.devo.map(({ taxRate }) => taxRate))]
   if (rates.length < 2) return [contract]
@@ -47,7 +50,7 @@ function splitByRate(company: Company, contract: Contract): Contract[] {
     createTime: now(),
   }).groupId
   const groups = rates.map((rate) => devo.filter(({ taxRate }) => taxRate === rate))
-  // What was agreed may differ from the sum of the lines.
+  // The agreed amount may differ from the sum of the lines.
   const amounts = shares(contract.amount, groups.map((lines) => sum(lines, (line) => line.amount)))
   return groups.map((lines, index) => {
     const amount = amounts[index]
@@ -59,7 +62,7 @@ function splitByRate(company: Company, contract: Contract): Contract[] {
       sevo: sevo.map((term, at) => ({ ...term, amount: parts[at], ...(index && { settlementId: newId() }) })),
     }
     if (!index) {
-      // What was settled or delivered before the change stays with this part.
+      // Earlier settlements and deliveries stay with the first part, so it has to cover them.
       refuseOversettled(company, fields, { devo, sevo })
       refuseLessThanTaken(company, lines, devo)
       return Object.assign(contract, fields)
@@ -69,7 +72,7 @@ function splitByRate(company: Company, contract: Contract): Contract[] {
   })
 }
 
-/** Books what has changed since the contract was last in force. With another day, what was booked before moves there. */
+/** Books the difference to the amount signed so far. If the signing date has changed, moves the earlier entries to it. */
 export function bookSigned(company: Company, contract: Contract, formerDay = contract.signTime) {
   const { docType, relatedId, suserId, deptId, projectId, sellsOrderId, amount, signTime: date } = contract
   if (formerDay !== date) {
@@ -111,13 +114,13 @@ const settings: Parameters<typeof approvable<Contract>>[2] = {
 const sale = approvable('saleContract', contracts, settings)
 const purchase = approvable('purchaseContract', contracts, settings)
 
-// While a change waits, only what it leaves of the former line can be taken, and nothing of a new one: it may be refused.
+// A pending change may still be rejected, so only the smaller of the old and new quantity and amount is open: 0 for a new line.
 onOrdered((company, detailId) => {
-  const isIt = (line: Line) => line.detailId === detailId
+  const isSameLine = (line: Line) => line.detailId === detailId
   for (const { devo, agreed } of contracts.of(company)) {
-    const line = devo.find(isIt)
+    const line = devo.find(isSameLine)
     if (!line) continue
-    const before = agreed ? agreed.devo.find(isIt) : line
+    const before = agreed ? agreed.devo.find(isSameLine) : line
     const open = (figure: 'quantity' | 'amount') => Math.min(line[figure], before?.[figure] ?? 0)
     return { name: line.serviceName, quantity: open('quantity'), amount: open('amount') }
   }
@@ -126,11 +129,14 @@ onOrdered((company, detailId) => {
 
 export const approvalOf = ({ docType }: Pick<Contract, 'docType'>) => (docType === PURCHASES ? purchase : sale)
 
-/** Whoever opened a contract edits it; one in force or completed changes by the permission for it. */
+/**
+ * Returns the contract that a request edits, or undefined for a new one. Contracts in force or completed need the permission to
+ * change or renew them; all others can only be edited by their creator.
+ */
 function editable(call: Call): Contract | undefined {
   const { company, body, can } = call
   const contract = body.sellsOrderId ? contracts.get(company, body.sellsOrderId) : undefined
-  const { rights } = askedKind(contract?.docType ?? body.docType)
+  const { rights } = contractKindOf(contract?.docType ?? body.docType)
   const needs: Record<number, ActionOn<'om:purchase'>> = { [RUNNING]: 'change', [DONE]: 'continue' }
   if (!can(`${rights}:${(contract && needs[contract.status]) ?? 'add'}`)) refuse('您无此权限')
   if (!contract) return undefined
@@ -140,7 +146,10 @@ function editable(call: Call): Contract | undefined {
   return contract
 }
 
-/** Stores a contract and sends it to its approvers. Answers the new contracts where it was split at once, else its id. */
+/**
+ * Saves a contract and submits it for approval. `data` is its id or, if it needed no approval and was split by tax rate, the
+ * list of the parts.
+ */
 export function submit(who: Who, body: Body, former?: Contract) {
   const contract = checked(save(who, body, former))
   const { result } = approvalOf(contract).submit(who, contract, body.workflowInfo)
@@ -153,7 +162,7 @@ const MAY_WRITE = [
 
 post('/api/om/savesellsorder', MAY_WRITE, (call) => {
   const former = editable(call)
-  // A purchase contract can wait as a draft while it is changed or renewed, too.
+  // Changes and renewals of purchase contracts can be saved as drafts, too.
   const open = former?.docType === PURCHASES ? [DRAFT, REJECTED, RUNNING, DONE] : [DRAFT, REJECTED]
   if (former && !open.includes(former.status)) refuse('当前状态的合同不能存为草稿')
   const signTime = former?.signTime
@@ -166,7 +175,7 @@ post('/api/om/savesellsorder', MAY_WRITE, (call) => {
 
 post('/api/om/submitsellsorder', MAY_WRITE, (call) => {
   const former = editable(call)
-  // Sent again while it waits: the approvers see the new version only.
+  // Withdraw the version that awaits approval, so that the approvers only see the new one.
   if (former?.status === WAITING) approvalOf(former).withdraw(call, former)
   if (call.body.isShortcuts) {
     const contract = checked(former ?? refuse('请选择合同'))

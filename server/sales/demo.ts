@@ -29,11 +29,11 @@ const line = ({ serviceId, price, taxRatio }: Product, quantity: number, discoun
   serviceId, quantity, price, discountRate, taxRate: taxRatio, amount: cents(price * quantity * discountRate), note1: SIGNED,
 })
 
-/** As many pieces as make up about the amount, as long as somebody could use so many. */
+/** A line of about the given amount, with a quantity from 1 to `most`. */
 const lineFor = (product: Product, amount: number, most: number) =>
   line(product, Math.min(Math.max(Math.round(amount / product.price), 1), most))
 
-/** A shop takes more cups than a factory takes spare parts. */
+/** A realistic limit for quantities: the trading company sells small goods in large numbers. */
 const mostOf = ({ business }: Company) => (business === 'manufacture' ? 600 : 5_000)
 
 const plans: Record<OmDocType, string[][]> = {
@@ -50,11 +50,11 @@ interface Draft {
   title: string
   lines: ReturnType<typeof line>[]
   projectId?: number
-  /** It gets a project of its own. */
+  /** Create a project for the contract. */
   own?: boolean
 }
 
-/** A contract as its editor would send it. */
+/** The request that the contract editor would send. */
 function bodyOf(company: Company, { docType, index, ago, user, relatedId, title, lines, projectId, own }: Draft): Body {
   const entry = (name: string, code: unknown, value: unknown = '') => ({ name, code, value })
   const amount = sum(lines, (one) => one.amount)
@@ -106,7 +106,7 @@ function sell(company: Company, count: number, size: [number, number]) {
 
   many(count, (index) => {
     const status = index < inForce ? RUNNING : unfinished[index - inForce]
-    // The last ones are signed today, so that no month begins with empty figures.
+    // The last contracts are signed today, so that the current month always has figures.
     const signedToday = status === RUNNING && index >= inForce - TODAY
     const ago = status !== RUNNING ? count - index : signedToday ? 0 : Math.round(425 - (index * 420) / (inForce - TODAY))
     const user = sellers[index % sellers.length]
@@ -141,7 +141,7 @@ function buy(company: Company, size: [number, number]) {
   const sales = contracts.of(company).filter(({ docType, signed }) => docType === SALES && signed > 0)
   const [SIGNED, REFUSED] = [60, 62]
   many(65, (index) => {
-    // The last ones are signed today, or not yet.
+    // The last contracts are from today; the very last ones are rejected or drafts.
     const ago = Math.max(390 - index * 7, 0)
     const user = buyers[index % buyers.length]
     const main = pick(goods, index)
@@ -162,7 +162,7 @@ function buy(company: Company, size: [number, number]) {
   })
 }
 
-/** Contracts that show what a screen can take. */
+/** Contracts that test the limits of the screens: 200 lines, no lines, very long names and amounts. */
 function extremes(company: Company) {
   const [user] = withRole(company, 'xsry')
   const goods = products.of(company).filter(({ docType, taxRatio }) => docType !== PURCHASES && taxRatio > 0.1)
@@ -177,7 +177,7 @@ function extremes(company: Company) {
     }))
     approvalOf(contract).agree(company, contract)
   })
-  // Signed by somebody who works in both companies, and without products: it can be moved to the other one.
+  // This contract can be moved to the other company: it has no products, and its salesperson works in both.
   const [boss] = withRole(company, 'cjgly')
   at(daysAgo(2), () => {
     const draft = { ...common, ago: 2, user: boss, title: '渠道合作框架协议', lines: [] }

@@ -4,15 +4,15 @@ import { demoData, matches, newCompany, post, table, type Company } from '../cor
 interface StoredField extends Omit<FormField, 'code' | 'value'> {
   id: number
   docType: OmDocType
-  /** 0 the header, 1 and 2 the two sections of a line. */
+  /** 0 for the header, 1 and 2 for the two sections of a contract line. */
   section: number
   options: string[]
 }
 
 const formFields = table<StoredField, 'id'>('id')
 
-/** Name, label, placeholder. An exclamation mark makes a field required. */
-const fixed: Record<OmDocType, string[]> = {
+/** The fields that every company has: name, label, placeholder. An exclamation mark makes a field required. */
+const systemFields: Record<OmDocType, string[]> = {
   [SALES]: [`
 sells_order_abstract! 合同名称 请输入合同名称
 sells_order_no! 合同编号 请输入合同编号
@@ -67,8 +67,8 @@ endTime 结束日期 请选择结束日期
 tax 税额 0.00`],
 }
 
-/** Section, name, label, type, placeholder, options. */
-const own: Record<OmDocType, string> = {
+/** Custom fields of the demo companies: section, name, label, type, placeholder, options. */
+const customFields: Record<OmDocType, string> = {
   [SALES]: `
 0 delivery_place 交货地点 1 请输入交货地点
 0 warranty_months 质保期（月） 3 请输入月数
@@ -91,7 +91,7 @@ const LONGEST = 50
 
 newCompany((company) => {
   for (const docType of docTypes) {
-    for (const [section, lines] of fixed[docType].entries()) {
+    for (const [section, lines] of systemFields[docType].entries()) {
       for (const line of lines.trim().split('\n')) {
         const [key, displayName, placeholder] = line.split(' ')
         const name = key.replace('!', '')
@@ -106,7 +106,7 @@ newCompany((company) => {
 
 demoData((company) => {
   for (const docType of docTypes) {
-    for (const line of own[docType].trim().split('\n')) {
+    for (const line of customFields[docType].trim().split('\n')) {
       const [section, name, displayName, type, placeholder, options = ''] = line.split(' ')
       const choices = options ? options.split(',') : []
       formFields.add(company, {

@@ -1,10 +1,10 @@
-/** Contracts with customers and suppliers, and what hangs on those with customers. */
+/** Sales and purchase contracts. */
 import './lists'
 import './purchases'
 import './states'
 import './demo'
 
-export { askedKind } from './kinds'
+export { contractKindOf } from './kinds'
 export { linesToSettle, progressOf, purchasesFor, refuseOversettled, saleFigures } from './progress'
 export * from './records'
 export { moneyOn } from './money'

@@ -2,16 +2,15 @@ import { purchaseRow, saleRow, type KindRow } from '../../src/kits/contract/kind
 import { CHANGED, PURCHASES, RENEWED, SALES, SIGNED, type LineType, type OmDocType } from '../../src/kits/contract/records'
 import type { Kind, Right } from '../core'
 
-/** What is special about sales and about purchases, wherever the server treats contracts alike. */
+/** The differences between sales and purchase contracts, for code that handles both. */
 export interface ContractKind extends KindRow {
-  /** How the ledger calls what was agreed, and what was settled of it. */
+  /** Kinds of the ledger entries for the signed and the settled amount. */
   signed: Kind
   settled: Kind
-  /** The field of its form that holds the project. */
+  /** Name of the project field in the contract form. */
   project: string
-  /** The right to see its amounts in lists. */
+  /** Permission to see amounts in lists. */
   money: Right
-  /** How its lines come about. */
   lineTypes: Record<LineType, string>
 }
 
@@ -26,5 +25,5 @@ export const contractKinds: Record<OmDocType, ContractKind> = {
   },
 }
 
-/** The kind that a request names; sales where it names none. */
-export const askedKind = (docType: unknown) => contractKinds[Number(docType) === PURCHASES ? PURCHASES : SALES]
+/** The settings for a document type; defaults to sales. */
+export const contractKindOf = (docType: unknown) => contractKinds[Number(docType) === PURCHASES ? PURCHASES : SALES]

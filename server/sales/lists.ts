@@ -5,14 +5,15 @@ import {
   type Company,
 } from '../core'
 import { awaited, returnable } from '../goods'
-import { askedKind, contractKinds } from './kinds'
+import { contractKindOf, contractKinds } from './kinds'
 import { ABORTED, contracts, DONE, PURCHASES, READERS, SALES, saleTypes, type Contract } from './records'
 import { progressOf } from './progress'
 import { listed } from './views'
 
 /**
- * What settles by itself is nobody's to choose. 1 asks for contracts with another term that can be paid ahead; any other mark
- * for those of which something else is left that no settlement has, also none that waits for its approval.
+ * Filters the contracts that can still be settled. Mark 1, for prepayments, selects those with an open plan term; any other mark
+ * selects those with an unsettled amount that no settlement in approval covers. Terms that settle automatically do not count,
+ * since users cannot choose them.
  */
 function openFor(company: Company, mark: unknown): (contract: Contract) => boolean {
   if (!Number(mark)) return () => true
@@ -27,18 +28,18 @@ function openFor(company: Company, mark: unknown): (contract: Contract) => boole
   }
 }
 
-/** Goods still have to come for it (1), or can go back (2). */
+/** Whether a contract has goods still to be received or delivered (`stock` 1), or goods that can be returned (2). */
 const movesGoods = (company: Company, { devo }: Contract, stock: unknown) =>
   devo.some(({ detailId }) => (Number(stock) === 1 ? awaited : returnable)(company, detailId) > 0)
 
-/** The contracts of one kind that a list asks for. */
+/** The contracts that match the filters of a request. */
 function found(call: Pick<Call, 'company' | 'user' | 'body'>): Contract[] {
   const { company, body } = call
-  // The tab 已完结 holds what was aborted as well.
+  // The tab 已完结 asks for aborted contracts, but shows completed ones, too.
   const states = Number(body.status) === ABORTED ? [ABORTED, DONE] : [Number(body.status)]
   const hasOpen = openFor(company, body.isHaveAmount)
   const rows = contracts.of(company).filter((row) =>
-    row.docType === askedKind(body.docType).docType &&
+    row.docType === contractKindOf(body.docType).docType &&
     (!body.status || states.includes(row.status)) &&
     between(row.amount, body.samount, body.eamount) &&
     between(row.signTime, body.sDate, body.eDate) &&
@@ -53,7 +54,7 @@ function found(call: Pick<Call, 'company' | 'user' | 'body'>): Contract[] {
 
 post('/api/om/sellsorder', READERS, (call) => page(found(call), call.body, listed(call)))
 
-/** As on Home, a change that waits for its approval does not count yet, and nothing more is settled of what has ended. */
+/** As on the home screen, pending changes do not count yet, and contracts that have ended have no unsettled amount. */
 function totals(company: Company, rows: Contract[]) {
   const progress = rows.filter(({ signed }) => signed)
     .map((row) => ({ ...row, ...progressOf(company, { ...row, amount: row.signed }) }))
@@ -71,9 +72,9 @@ post('/api/sys/getPurchaseOrderTotal', READERS, (call) =>
 
 post('/api/om/omType', ({ company }) => saleTypes.of(company))
 
-/** What a customer paid, or a supplier got, for a product the last time. */
+/** The price of a product in the latest contract with a customer or supplier. */
 post('/api/sys/getbeforePrice', ({ company, body, can }) => {
-  if (!can(`${askedKind(body.docType).rights}:view`)) refuse('您无此权限')
+  if (!can(`${contractKindOf(body.docType).rights}:view`)) refuse('您无此权限')
   const signed = contracts.of(company).map((row) => row.agreed ?? row).filter((row) =>
     row.signed && matches(body.docType || SALES, row.docType) && sameId(body.relatedId, row.relatedId))
   const [line] = newestFirst(signed, 'signTime')

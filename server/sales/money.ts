@@ -2,7 +2,10 @@ import { CONFIRMED } from '../../src/kits/money/records'
 import { entries, moneyDocument, post, sum, type Company } from '../core'
 import { readsContract } from './records'
 
-/** Receipts and payments on a contract, with what each brought it; those taken back are gone. */
+/**
+ * Receipts and payments on a contract; `amount` is above 0 for money received, below 0 for money paid. Cancelled documents are
+ * left out, since their entries add up to 0.
+ */
 export function moneyOn(company: Company, contractId: number) {
   const moved = entries(company, ['received', 'paid'], {}, { contractId })
   return [...new Set(moved.map(({ documentId }) => documentId!))].flatMap((id) => {

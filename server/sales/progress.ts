@@ -12,7 +12,7 @@ const rest = (whole: number, part: number) => Math.max(cents(whole - part), 0)
 const ofContract = (company: Company, { sellsOrderId }: Contract) => (kind: Kind) =>
   booked(company, kind, {}, { contractId: sellsOrderId })
 
-/** How far a contract is settled and delivered. A purchase is through once it is settled. */
+/** Settled, unsettled and undelivered amount of a contract. A purchase counts as delivered once it is settled. */
 export function progressOf(company: Company, contract: Contract) {
   const total = ofContract(company, contract)
   const settled = total(contractKinds[contract.docType].settled)
@@ -20,13 +20,13 @@ export function progressOf(company: Company, contract: Contract) {
   return { settled, unsettled: rest(contract.amount, settled), undelivered: rest(contract.amount, delivered) }
 }
 
-/** Purchases are settled line by line, sales as a whole. */
+/** Purchases are settled line by line. Sales are settled as a whole, so each line has its share of that. */
 export function settledOnLine(company: Company, contract: Contract, line: Pick<Line, 'detailId' | 'amount'>) {
   if (contract.docType === PURCHASES) return taken(company, line.detailId, 'settle')
   return contract.amount ? cents((progressOf(company, contract).settled * line.amount) / contract.amount) : 0
 }
 
-/** What settlements take parts of: the lines or, of a contract that was agreed by amount alone, all of it as one. */
+/** The lines to settle. A contract without lines is settled as if it had a single one for its whole amount. */
 export function linesToSettle({ devo, sellsOrderId, sellsOrderAbstract, amount, signTime }: Contract) {
   const whole = { detailId: sellsOrderId, serviceName: sellsOrderAbstract, amount, createTime: signTime, serviceId: undefined }
   return devo.length ? devo : [whole]
@@ -40,8 +40,8 @@ const partsOf = ({ sevo, devo }: Parts) => [
 ]
 
 /**
- * For whatever makes less of a contract than its former self, or more of what is settled on it. While a change waits for its
- * approval, both versions have to hold it.
+ * Refuses if more is settled on a plan term or line than its amount. Needed wherever a contract is changed or settled. While a
+ * change is pending, both versions have to cover the settled amount.
  */
 export function refuseOversettled(company: Company, contract: Parts, former: Parts = contract.agreed ?? contract) {
   const versions = [contract, former].map(partsOf)
@@ -52,13 +52,13 @@ export function refuseOversettled(company: Company, contract: Parts, former: Par
   }
 }
 
-/** The purchase contracts that a sales contract brought about, itself or through its project. */
+/** The signed purchase contracts for a sales contract, linked to it directly or by its project. */
 export const purchasesFor = (company: Company, { sellsOrderId, projectId }: Contract) =>
   contracts.of(company).filter((one) =>
     one.docType === PURCHASES && one.signed > 0 &&
     (one.saleContractId === sellsOrderId || (!!projectId && one.projectId === projectId)))
 
-/** What was spent on the contract or, without naming another contract, on its project. */
+/** The expenses of a contract, including those of its project that name no contract. */
 const spent = (company: Company, { sellsOrderId, projectId }: Contract) =>
   sum(
     entries(company, 'expense').filter((entry) =>
@@ -66,7 +66,7 @@ const spent = (company: Company, { sellsOrderId, projectId }: Contract) =>
     ({ amount }) => amount,
   )
 
-/** How a sales contract stands in every way that its circle shows. */
+/** The figures for the progress chart of a sales contract. */
 export function saleFigures(company: Company, contract: Contract) {
   const total = ofContract(company, contract)
   const { settled: yjs, unsettled: wjs, undelivered: wjf } = progressOf(company, contract)
@@ -74,7 +74,7 @@ export function saleFigures(company: Company, contract: Contract) {
   const purchases = purchasesFor(company, contract)
   const bought = (kind: Kind) => sum(purchases, (one) => ofContract(company, one)(kind))
   const [owed, yfk, ysp] = [bought('payable'), bought('paid'), bought('invoiceIn')]
-  // Nothing more comes of what has ended.
+  // Contracts that have ended cause no further costs.
   const toBook = purchases.filter(({ status }) => !isOneOf(status, ABORTED, DONE))
   const untaxed = sum(contract.devo, (line) => line.untaxAmount)
   return {
@@ -92,7 +92,7 @@ export function saleFigures(company: Company, contract: Contract) {
   }
 }
 
-/** What has come in, at what the contract says of it: stock is worth less, since it bears no tax. */
+/** The received goods at contract prices, with tax. The stock value would be lower, since it excludes tax. */
 const receivedOf = (company: Company, { devo }: Contract) =>
   sum(devo, ({ detailId, quantity, amount }) => (quantity ? cents((amount * fulfilled(company, detailId)) / quantity) : 0))
 

@@ -11,13 +11,13 @@ beforeAll(async () => {
 
 const counted = { quantityFlag: true, inTransitFlag: true, plannedQuantityFlag: true, recordUndeliverUnitFlag: true }
 
-test('what a sales contract needs becomes one draft for each supplier, or none', async () => {
+test('purchases for a sales contract become one draft per supplier; a refused request creates none', async () => {
   const { data: sales } = await ask('/api/om/sellsorder', { docType: SALES, status: RUNNING, keyword: '皮带输送线' })
   const { sellsOrderId } = sales.list[0]
   const { data: onHand } = await ask('/api/om/changePurchase', { quantityFlag: true, sellsOrderId })
   const [need] = onHand
   expect(need.inTransit).toBe(need.whStock)
-  // Some of its products are awaited, made or due elsewhere, too.
+  // Goods on order, in production or due for other contracts make a difference for some products.
   const all = await Promise.all(sales.list.map((one: { sellsOrderId: number }) =>
     ask('/api/om/changePurchase', { ...counted, sellsOrderId: one.sellsOrderId })))
   expect(all.flatMap(({ data }) => data).some(({ inTransit, whStock }) => inTransit !== whStock)).toBe(true)
@@ -39,7 +39,7 @@ test('what a sales contract needs becomes one draft for each supplier, or none',
   expect(made.slice(0, 2).map(({ relatedId }: { relatedId: number }) => relatedId).sort()).toEqual([...suppliers].sort())
 })
 
-test('the figures of a contract are those of its documents', async () => {
+test('the figures of a purchase contract match its documents', async () => {
   const { data } = await ask('/api/om/sellsorder', { docType: PURCHASES, status: RUNNING, page: 0, rows: 0 })
   const sum = (rows: Record<string, number>[], key: string) =>
     Number(rows.reduce((total, row) => total + row[key], 0).toFixed(2))
@@ -53,7 +53,7 @@ test('the figures of a contract are those of its documents', async () => {
     ]).then((answers) => answers.map((answer) => answer.data))
     const approved = reports.filter(({ status }: { status: number }) => [5, 6, 7].includes(status))
     expect(figures).toMatchObject({ yjs: sum(approved, 'amount'), ysk: sum(payments, 'subAmount'), osa: amount })
-    // Also where a payment was for the documents of several suppliers.
+    // Payments only name documents of this contract, even if they also paid those of other suppliers.
     const own = [...reports.map(({ erNo }: { erNo: string }) => erNo), ...advances.map(({ docNo }: { docNo: string }) => docNo)]
     expect(own).toEqual(expect.arrayContaining(payments.map(({ referNo }: { referNo: string }) => referNo)))
     paid += figures.ysk
@@ -61,17 +61,17 @@ test('the figures of a contract are those of its documents', async () => {
   expect(paid).toBeGreaterThan(0)
 })
 
-test('a purchase that was agreed by amount alone is settled as one line', async () => {
+test('a purchase contract without lines is settled as one line', async () => {
   const { data: partners } = await ask('/api/public/selectRelated', { bkkh: 1, page: 1, rows: 1 })
   const { relatedId } = partners.list[0]
   const { data: soId } = await ask('/api/om/savesellsorder', { docType: PURCHASES, signTime: today(), relatedId, amount: 900 })
   const read = async (query: object) => (await ask.get('/api/om/sellsorderdetail', { soId, docType: PURCHASES, ...query })).data
-  // The older registration may leave out its name, and cards show the supplier beside it.
+  // The older form sends no name, so the contract gets a default one.
   expect(await read({})).toMatchObject({ sellsOrderAbstract: '采购合同', devo: [] })
   expect(await read({ settlement: 2 })).toMatchObject({ devo: [{ amount: 900, settlementAmount: 0 }] })
 })
 
-test('whoever deletes a change that rests keeps the contract as it was agreed', async () => {
+test('deleting the draft of a change restores the approved contract', async () => {
   const { data } = await ask('/api/om/sellsorder', { docType: PURCHASES, status: RUNNING, page: 0, rows: 0 })
   const { sellsOrderId } = data.list[0]
   const read = async () => {
@@ -90,7 +90,7 @@ test('whoever deletes a change that rests keeps the contract as it was agreed', 
   expect(await read()).toEqual(before)
 })
 
-test('a purchase with two tax rates becomes two', async () => {
+test('approval splits a purchase contract with two tax rates into two', async () => {
   const { data: goods } = await ask('/api/sys/getsysService', { docType: PURCHASES, page: 1, rows: 1 })
   const { data: partners } = await ask('/api/public/selectRelated', { bkkh: 1, page: 1, rows: 1 })
   const { data: id } = await ask('/api/om/submitsellsorder', {

@@ -1,4 +1,4 @@
-/** What only purchase contracts have: what they are made for, and what has come of them. */
+/** Stock-in, payments and prepayments of purchase contracts, and purchase drafts for the needs of sales contracts. */
 import { SIGNED, type OmDocType } from '../../src/kits/contract/records'
 import { CONFIRMED } from '../../src/kits/money/records'
 import { TypeGroup } from '../../src/masterdata/records'
@@ -24,7 +24,7 @@ post('/api/om/warehousingSituation', readsContract, ({ company, body }) => ({
 
 const references: Record<string, number> = { expense: 2, otherExpense: 2, advance: 3 }
 
-/** What was paid for a contract, and what its supplier gave back, with the document of the contract that it was for. */
+/** Payments for a contract and refunds by its supplier, with one row for each document that they settle. */
 post('/api/fs/getCGFKDetail', readsContract, ({ company, body }) => {
   const contractId = Number(body.sellsOrderId)
   return moneyOn(company, contractId).flatMap(({ id, time, documentNo, kind }) => {
@@ -39,14 +39,14 @@ post('/api/fs/getCGFKDetail', readsContract, ({ company, body }) => {
   })
 })
 
-/** The prepayments that wait for their money. */
+/** Prepayments on a contract that are not paid yet. */
 post('/api/om/purchaseLoanNotPay', readsContract, ({ company, body }) =>
   debts(company, 'advance').filter(({ contractId }) => contractId === Number(body.sellsOrderId)).map((one) => ({
     loanId: one.documentId, loanNo: one.documentNo, amount: one.amount,
   })),
 )
 
-/** What the products of a contract are made of, as far as that is known. */
+/** The materials for the products of a contract, from the bills of materials in force. */
 post('/api/om/listMaterial', readsContract, ({ company, body }) =>
   contracts.get(company, body.sellsOrderId).devo.flatMap((line) =>
     partsOf(company, line.serviceId).map((part) => {
@@ -57,19 +57,19 @@ post('/api/om/listMaterial', readsContract, ({ company, body }) =>
     })),
 )
 
-/** The lines of the contracts of one kind that are in execution. */
-const running = (company: Company, docType: OmDocType, except?: Contract) =>
+/** The lines of all running contracts of one kind. */
+const runningLines = (company: Company, docType: OmDocType, except?: Contract) =>
   contracts.of(company).filter((one) => one.docType === docType && one.status === RUNNING && one !== except)
     .flatMap(({ devo }) => devo)
 
-/** What a sales contract needs, beside the stock that is there for it as the user counts it. */
+/** The products that a sales contract needs, with the available stock. The flags choose the quantities that count for it. */
 post('/api/om/changePurchase', 'om:purchase:add', ({ company, body }) => {
   const contract = contracts.get(company, body.sellsOrderId)
-  const [bought, sold] = [running(company, PURCHASES), running(company, SALES, contract)]
+  const [bought, sold] = [runningLines(company, PURCHASES), runningLines(company, SALES, contract)]
   return contract.devo.map(({ detailId, serviceId, quantity }) => {
     const { serviceName, serviceNo, specification, serviceUnit, cost, openAttri } = products.get(company, serviceId)
     const whStock = onHand(company, { serviceId })
-    // What submitted documents hold has not moved yet.
+    // Quantities that are only held by submitted documents have not moved yet.
     const toMove = (lines: Line[]) => sum(lines.filter((line) => line.serviceId === serviceId), (line) =>
       Math.max(line.quantity - fulfilled(company, line.detailId), 0))
     const inTransit = cents(
@@ -102,7 +102,7 @@ function draftFor(call: Call, sale: Contract | undefined, relatedId: number, row
   approvalOf(contract).keep(call, contract)
 }
 
-/** One draft for each supplier. */
+/** Creates one draft contract for each supplier. */
 post('/api/om/generatePurchaseOrder', 'om:purchase:add', (call) => {
   const rows: Body[] = call.body.devo ?? []
   const sale = contracts.find(call.company, rows.find(({ sellsOrderId }) => sellsOrderId)?.sellsOrderId)

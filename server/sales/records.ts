@@ -7,7 +7,7 @@ import { documentTypes } from '../masterdata'
 
 export interface Line {
   detailId: number
-  /** 0: it was in force before the change that waits for approval. */
+  /** 0 if the line was in the contract before the pending change, otherwise 1. */
   newTag: number
   serviceId: number
   serviceName: string
@@ -26,8 +26,8 @@ export interface Line {
   endTime: string
   yjr?: number
   realName: string
-  /** How it came about, and what the customer gets back. */
   note1: LineType
+  /** The amount given back to the customer. */
   note2: number
   openAttri: number
   moreList: LineField[]
@@ -60,12 +60,12 @@ export interface Contract {
   groupId?: number
   autoCreateProject: 1 | 2
   amount: number
-  /** Missing where the lines have rates of their own. */
+  /** Undefined if the lines have their own tax rates. */
   taxRate?: number
   note1: string
   note2: string
   bz: string
-  /** The company's own fields, by name. */
+  /** Values of the company's custom fields, by field name. */
   own: Record<string, string>
   fjList: Attachment[]
   devo: Line[]
@@ -75,25 +75,25 @@ export interface Contract {
   createTime: string
   /** When it was completed or aborted. */
   finishTime: string
-  /** How much of it counts as signed. */
+  /** The amount booked as signed; 0 until the contract is in force. */
   signed: number
-  /** What is in force while a change of it waits for approval, or rests as a draft. */
+  /** The version in force while a change is pending: it awaits approval or is saved as a draft. */
   agreed?: Omit<Contract, 'agreed'> & { attributes: AttributeRow[][] }
-  /** The sales contract that a purchase contract buys for. */
+  /** Of a purchase contract: the sales contract that needs the goods. */
   saleContractId?: number
 }
 
-/** The rate at which a contract is invoiced. Without lines it has one of its own. */
+/** The tax rate for invoices: that of the first line or, without lines, that of the contract. */
 export const rateOf = ({ devo, taxRate = 0 }: Contract) => devo[0]?.taxRate ?? taxRate
 
 export { ABORTED, DONE, DRAFT, PURCHASES, REJECTED, RUNNING, SALES, WAITING } from '../../src/kits/contract/records'
 
-/** The contract gets a project of its own once it is approved. */
+/** Value of `autoCreateProject`: create a project when the contract is approved. */
 export const CREATE_PROJECT = 1
 
 export const contracts = table<Contract, 'sellsOrderId'>('sellsOrderId')
 
-/** A contract as it was agreed: a change that waits for its approval does not count yet. */
+/** The version of a contract that is in force, without a pending change. */
 export function agreedOf(company: Company, sellsOrderId: unknown) {
   const contract = contracts.find(company, sellsOrderId)!
   return contract.agreed ?? contract
@@ -101,22 +101,22 @@ export function agreedOf(company: Company, sellsOrderId: unknown) {
 
 export const saleTypes = table<{ categoryId: number; categoryName: string }, 'categoryId'>('categoryId')
 
-/** Contracts are seen by whoever signs, settles, delivers or receives goods for them. */
+/** Each of these permissions allows reading contracts: settlements, deliveries and stock documents refer to them. */
 export const READERS = [
   'om:sale:view', 'om:purchase:view', 'rs:sale:view', 'es:purchase:view', 'rs:deliver:view', 'wh:in:view', 'wh:out:view',
 ] as const
 
 const WITH_SETTLEMENT = 4
-/** Whether the company has delivered what it settles. */
+/** Whether settling a contract also delivers it, by an option of the company. */
 export const deliversWith = (company: Company) => optionOn(company, WITH_SETTLEMENT)
 
-/** How what is left of a contract is delivered: 1 with its settlement, 2 by hand, 0 where nothing is left. */
+/** How the rest of a contract is delivered: 1 with its settlement, 2 by hand, 0 if nothing is left to deliver. */
 export function deliveryOf(company: Company, { devo }: Contract) {
   if (!devo.some(({ detailId }) => awaited(company, detailId) > 0)) return 0
   return deliversWith(company) ? 1 : 2
 }
 
-/** For operations about one contract. */
+/** Permission check for operations on one contract. */
 export const readsContract = (call: Call) =>
   refuseStrangers(call, Number(call.body.sellsOrderId ?? call.body.sellOrderId ?? call.body.soId))
 

@@ -8,17 +8,17 @@ import { keepAttributes, refuseLessThanTaken } from '../goods'
 import { partners, products, terms } from '../masterdata'
 import { projectGroups, projects } from '../projects'
 import { fieldsOf } from './form'
-import { askedKind, type ContractKind } from './kinds'
+import { contractKindOf, type ContractKind } from './kinds'
 import { refuseOversettled } from './progress'
 import { contracts, CREATE_PROJECT, DRAFT, PURCHASES, type Contract, type Line, type Term } from './records'
 
-/** The older registration of purchases asks for no name. Its supplier stands beside it anyway. */
-function boughtName(company: Company, [first, ...more]: Body[] = []) {
+/** Default name of a purchase contract: the older form has no field for it. */
+function defaultPurchaseName(company: Company, [first, ...more]: Body[] = []) {
   const product = products.find(company, first?.serviceId)
   return product ? `采购${product.serviceName}${more.length ? '等' : ''}` : '采购合同'
 }
 
-/** The fields of the header, from the form's entries or, in older requests, from fields of their own. */
+/** The header fields, from the form entries in `basic` or, in older requests, from separate fields. */
 function headerOf({ company, user }: Who, kind: ContractKind, body: Body, former?: Contract) {
   const basic: BasicEntry[] = body.basic ?? []
   const entry = (name: string) => basic.find((one) => one.name === name)
@@ -36,10 +36,10 @@ function headerOf({ company, user }: Who, kind: ContractKind, body: Body, former
   return {
     sellsOrderNo,
     sellsOrderAbstract: typed('sells_order_abstract', 'sellsOrderAbstract') ||
-      (kind.docType === PURCHASES && !body.basic ? boughtName(company, body.devo) : refuse('请填写合同名称')),
+      (kind.docType === PURCHASES && !body.basic ? defaultPurchaseName(company, body.devo) : refuse('请填写合同名称')),
     orderType: chosen('order_type', 'orderType'),
     signTime: timeOf(typed('sign_time', 'signTime')) || refuse('请选择签订日期'),
-    // Not every form asks for it.
+    // Not every form has this field: keep the stored date.
     deliveryTime: timeOf(entry('delivery_time')?.code ?? body.deliveryTime ?? former?.deliveryTime),
     suserId: seller.id,
     deptId: chosen('dept_id', 'deptId') ?? seller.deptId,
@@ -66,7 +66,7 @@ function linesOf(company: Company, rows: Body[], { devo: former = [], agreed }: 
     if (amount < 0) refuse(`“${product.serviceName}”的金额不能为负数`)
     const tax = taxIn(amount, taxRate)
     const yjr = Number(field('yjr')?.value ?? row.yjr) || undefined
-    // Another product makes another line: what was done for the former one is not done for this.
+    // With another product it is a new line: settlements and deliveries of the previous product do not count for it.
     const known = former.find(({ detailId, serviceId }) => detailId === Number(row.detailId) && serviceId === product.serviceId)
     const line: Line = {
       detailId: known?.detailId ?? newId(),
@@ -79,7 +79,7 @@ function linesOf(company: Company, rows: Body[], { devo: former = [], agreed }: 
       quantity, price, amount, taxRate, tax,
       discountRate: Number(row.discountRate === '' ? 1 : row.discountRate ?? 1) || 0,
       untaxAmount: cents(amount - tax),
-      // A rounded one would be off by more than a cent for many pieces.
+      // Six decimals, since a price rounded to cents gives wrong totals for large quantities.
       untaxPrice: new Decimal(price).div(1 + taxRate).toDecimalPlaces(6).toNumber(),
       createTime: timeOf(field('create_time')?.value || row.createTime),
       endTime: timeOf(field('endTime')?.value || row.endTime),
@@ -108,20 +108,20 @@ function planOf(company: Company, rows: Body[], amount: number, former: Term[]):
     autoSettlement: Number(row.autoSettlement) ? 1 : 0,
     descInput: textOf(row.descInput ?? row.note),
   }))
-  // Amounts that do not make up the contract follow their ratios.
+  // If the amounts do not add up to the contract amount, calculate them from the ratios.
   if (sum(plan, (term) => term.amount) !== amount) {
     shares(amount, plan.map(({ ration }) => ration)).forEach((part, index) => (plan[index].amount = part))
   }
   return plan
 }
 
-/** Stores what an editor sends, as a new contract or in place of its former self. */
+/** Saves the content sent by an editor, as a new contract or over the stored one. */
 export function save(who: Who, body: Body, former?: Contract): Contract {
   const { company, user } = who
-  const kind = askedKind(former?.docType ?? body.docType)
+  const kind = contractKindOf(former?.docType ?? body.docType)
   const header = headerOf(who, kind, body, former)
   const devo = linesOf(company, body.devo ?? [], former)
-  // An editor that takes the amount from the lines sends no tax rate for the whole.
+  // `taxRate: null` means that the lines have their own tax rates and make up the amount.
   const amount = body.taxRate === null ? sum(devo, (line) => line.amount) : header.amount
   const fields = {
     ...header,
@@ -137,7 +137,7 @@ export function save(who: Who, body: Body, former?: Contract): Contract {
     finishTime: '',
   }
   if (former) {
-    // Whatever hangs on a contract in force was agreed with this partner.
+    // The documents of a contract in force belong to its partner.
     if (former.signed && former.relatedId !== header.relatedId) refuse(`合同已生效，不能更换${kind.partner}`)
     refuseOversettled(company, fields, former)
     refuseLessThanTaken(company, devo, former.devo)
@@ -148,7 +148,7 @@ export function save(who: Who, body: Body, former?: Contract): Contract {
   })
 }
 
-/** What a draft may lack, a contract on its way may not. */
+/** Checks that apply on submission only, since drafts may be incomplete. */
 export function checked(contract: Contract) {
   const { amount, sevo } = contract
   if (amount <= 0) refuse('请填写合同金额')

@@ -16,7 +16,7 @@ import {
   ABORTED, contracts, DONE, DRAFT, REJECTED, RUNNING, SALES, saleTypes, typeName, WAITING, type Contract,
 } from './records'
 
-/** Answers that a user may overrule by sending the request again with `force` 1 or 2. */
+/** Status codes of warnings. If the user confirms one, the client repeats the request with `force` 1 or 2. */
 const STILL_OPEN = 2012
 const OUT_OF_DATE = 1001
 const UNCLAIMED = 2017
@@ -73,7 +73,10 @@ post('/api/om/resetSellOrderStatus', (call) => {
   approvalOf(contract).note(call, contract, name)
 })
 
-/** Takes the signing out of the ledger again. Whatever else hangs on the contract keeps it, and so does a closed month. */
+/**
+ * Reverses the signing of a contract in the ledger. Refuses if the contract is settled, delivered or used by other documents, or
+ * if its month is closed.
+ */
 function unsign(company: Company, contract: Contract, action: string) {
   const { sellsOrderId, amount } = contract
   const { settled, undelivered } = progressOf(company, contract)
@@ -90,7 +93,7 @@ post('/api/om/deleteSellsorder', (call) => {
   const contract = contracts.get(company, body.sellsOrderId)
   const own = contract.userId === user.id && isOneOf(contract.status, DRAFT, REJECTED)
   if (!own && !can(`${contractKinds[contract.docType].rights}:delete`)) refuse('只能删除自己待提交或已驳回的合同')
-  // With a change that waits only the change goes: what was agreed is in force again.
+  // Deletes only the pending change: the approved version is in force again.
   if (contract.agreed) {
     if (contract.status === WAITING) approvalOf(contract).withdraw(call, contract)
     approvalOf(contract).note(call, contract, '删除变更')
@@ -102,7 +105,7 @@ post('/api/om/deleteSellsorder', (call) => {
   return reply('删除成功')
 })
 
-/** Whether a completed contract can be renewed. */
+/** Checks whether a completed contract can be renewed. */
 post('/api/om/checkoutManySales', 'om:sale:continue', ({ company, body }) => {
   const contract = contracts.get(company, body.sellsOrderId)
   if (contract.status !== DONE) refuse('只有已完成的合同可以续费')
@@ -110,7 +113,10 @@ post('/api/om/checkoutManySales', 'om:sale:continue', ({ company, body }) => {
   if (unsettled) refuse(UNCLAIMED, `该合同只结算了${moneyText(settled)}元，确定续费吗？`)
 })
 
-/** Moves a contract to another company of its user, where its customer is copied and everything else must be known. */
+/**
+ * Moves a contract to another company of the user. Its customer is copied if it is missing there; the salesperson and all
+ * products must exist.
+ */
 post('/api/om/changeOrderOrg', 'om:sale:change', ({ company, user, body }) => {
   const contract = contracts.get(company, body.sellsOrderId)
   const target = companies.find(({ orgId }) => orgId === Number(body.orgId))
@@ -119,13 +125,13 @@ post('/api/om/changeOrderOrg', 'om:sale:change', ({ company, user, body }) => {
   if (target === company) refuse('该合同已在此公司执行')
   if (contract.status !== RUNNING) refuse('只有执行中的合同可以变更执行主体')
 
-  const unknown = (what: string): never => refuse(`${target.orgName}没有${what}`)
+  const refuseMissing = (name: string): never => refuse(`${target.orgName}没有${name}`)
   const type = typeName(company, contract)
   const orderType = saleTypes.of(target).find(({ categoryName }) => categoryName === type)?.categoryId
-  const seller = employee(target, contract.suserId) ?? unknown('该合同的销售员')
+  const seller = employee(target, contract.suserId) ?? refuseMissing('该合同的销售员')
   const devo = contract.devo.map((line) => {
     const product = products.of(target).find(({ serviceNo }) => serviceNo === line.serviceNo) ??
-      unknown(`产品“${line.serviceName}”`)
+      refuseMissing(`产品“${line.serviceName}”`)
     return { ...line, detailId: newId(), serviceId: product.serviceId }
   })
   const sevo = contract.sevo.map((term) => {

@@ -14,7 +14,7 @@ import { contractKinds } from './kinds'
 import { linesToSettle, progressOf, settledOnLine } from './progress'
 import { contracts, deliveryOf, PURCHASES, readsContract, SALES, typeName, type Contract, type Line } from './records'
 
-/** The names behind the ids of the header. */
+/** The names for the ids in the header. */
 function names(company: Company, contract: Contract) {
   return {
     categoryName: typeName(company, contract),
@@ -27,7 +27,7 @@ function names(company: Company, contract: Contract) {
   }
 }
 
-/** All fields of the header in the order of the form, as texts. */
+/** All header fields as texts, in the order of the form. */
 function definedList(company: Company, contract: Contract): DefinedField[] {
   const named = names(company, contract)
   const texts: Record<string, string> = {
@@ -74,7 +74,7 @@ export function listed(call: Call) {
 
 const TO_COME = 1
 
-/** What is left to come into the warehouse, or what is there to go back, with its lots. */
+/** The quantity of a line still to be moved or, for returns, the returnable quantity with its price and lots. */
 function forStock(company: Company, { detailId, serviceId, untaxPrice }: Line, stock: number) {
   if (stock === TO_COME) return { quantity: awaited(company, detailId) }
   return {
@@ -84,7 +84,7 @@ function forStock(company: Company, { detailId, serviceId, untaxPrice }: Line, s
   }
 }
 
-/** What has settled a term, where that is a single document of a kind. */
+/** The id of the document of a kind that settled a term; null if there is none or more than one. */
 function onlyOne(parts: { taker: number }[], ofKind: (kind: ReturnType<typeof docKindOf>) => boolean) {
   const own = parts.filter(({ taker }) => ofKind(docKindOf(taker)))
   return own.length === 1 ? own[0].taker : null
@@ -110,13 +110,13 @@ get('/api/om/sellsorderdetail', readsContract, (call) => {
       settlementBillNo: numbers,
       ...(contract.docType === PURCHASES && {
         isErNoList: parts.map(({ taker }, at) => ({ billNo: numbers[at], isErNo: docKindOf(taker) !== 'advance' })),
-        // Of several documents the number tells which.
+        // If there are several documents, the client finds them by the numbers in `isErNoList`.
         erId: onlyOne(parts, (kind) => kind !== 'advance'),
         loanId: onlyOne(parts, (kind) => kind === 'advance'),
       }),
     }
   })
-  // Those that are settled by themselves are asked for only to settle them early.
+  // Terms that settle automatically are only listed to settle them early.
   const sevo = settlement
     ? terms.filter(({ wjamount, autoSettlement }) => wjamount > 0 && (settlement === EARLY || !autoSettlement))
     : terms
@@ -125,7 +125,7 @@ get('/api/om/sellsorderdetail', readsContract, (call) => {
     purchasePrice: products.find(company, line.serviceId)?.cost,
     settlementAmount: settledOnLine(company, contract, line),
     ...(stock && forStock(company, line, stock)),
-    // Whoever makes or buys what a sales contract needs asks for it by its kind.
+    // Clients that create purchases or production orders for a sales contract send its `docType` and need these figures.
     ...(Number(body.docType) === SALES && madeFor(company, line, contract.projectId)),
   }))
   const whole = () => linesToSettle(contract).map((line) =>

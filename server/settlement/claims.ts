@@ -9,7 +9,7 @@ type Row = Omit<BankEntry, 'status' | 'companyAccountname'>
 
 export const bankEntries = table<Row, 'bjournalId'>('bjournalId')
 
-/** Claimed is what a receipt has been made of. */
+/** A bank entry is claimed if there is a receipt for it. */
 const shown = (company: Company) => (row: Row): BankEntry & { projectId?: number } => {
   const receipt = receipts.of(company).find(({ bjournalId }) => bjournalId === row.bjournalId)
   return {
@@ -19,7 +19,7 @@ const shown = (company: Company) => (row: Row): BankEntry & { projectId?: number
 }
 
 const WITH_PAYER = 1
-/** Who paid is shown, and can be searched for, only where the company wants that. */
+/** Removes the name of the payer, so that it is neither shown nor found, unless the company has that option on. */
 const toClaim = (company: Company) => <Entry extends BankEntry>(row: Entry) =>
   (optionOn(company, WITH_PAYER) ? row : { ...row, relatedAccountname: '' })
 
@@ -31,7 +31,7 @@ post('/api/fs/getrllist', 'fs:receive:view', ({ company, body }) => {
   return page(newestFirst(search(rows, body.keyword, 'relatedAccountname', 'referNo'), 'journalTime'), body)
 })
 
-/** Says whose the money is, and what it is for. */
+/** Claims a bank entry: creates a receipt with the payer and the write-offs. */
 post('/api/fs/rl', ['fs:receive:add', 'fs:receive:view'], (call) => {
   const { company, body } = call
   const { bjournalId, inoutAmount, companyBankid: bankId, referNo, journalTime } = bankEntries.get(company, body.bjournalId)

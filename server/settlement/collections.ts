@@ -10,15 +10,15 @@ import { contracts } from '../sales'
 import { receivePreReceipt } from './preReceipts'
 import { receive, type Wanted } from './receipts'
 
-/** Under which code the list of what is to be received knows a kind of document. */
+/** The `billCategory` of each kind of document in the list of amounts to be received. */
 const codes: Partial<Record<DebtKind, number>> = {
   settlement: FROM_SETTLEMENT, report: FROM_REPORT, prereceipt: FROM_PRE_RECEIPT,
 }
 const kinds = Object.keys(codes) as DebtKind[]
 
-const received = (company: Company, ...from: DebtKind[]) => debts(company, ...from).filter(({ amount }) => amount < 0)
+const toReceive = (company: Company, ...from: DebtKind[]) => debts(company, ...from).filter(({ amount }) => amount < 0)
 
-/** A settlement is received term by term. */
+/** The list rows of a document: a settlement has one for each term, all others have one. */
 function rowsOf(company: Company, debt: Debt): Collection[] {
   const { kind, documentId: billId, documentNo: billNo, date: billDate, title: typeName, category: categoryName } = debt
   const row = {
@@ -34,7 +34,7 @@ const ofProject = (projectId: unknown, debt: Debt) =>
   Number(projectId) === -2 ? !debt.projectId : matches(projectId, debt.projectId)
 
 post('/api/fs/getCollectionsByAnyFiled', ['fs:receive:add', 'fs:receive:view'], ({ company, body }) => {
-  const rows = received(company, ...kinds)
+  const rows = toReceive(company, ...kinds)
     .filter((debt) => ofProject(body.projectId, debt) && between(debt.date, body.sDate, body.eDate))
     .flatMap((debt) => rowsOf(company, debt).map((row) => ({
       ...row, sellsOrderNo: contracts.find(company, debt.contractId)?.sellsOrderNo ?? '',
@@ -43,7 +43,7 @@ post('/api/fs/getCollectionsByAnyFiled', ['fs:receive:add', 'fs:receive:view'], 
   return page(newestFirst(search(rows, body.keyword, 'relatedName', 'billNo', 'sellsOrderNo', 'typeName'), 'billDate'), body)
 })
 
-/** One receipt for each payer; a pre-receipt keeps its own. */
+/** Creates one receipt for each payer, and a separate one for each pre-receipt. */
 post('/api/fs/createReceiptByCollections', 'fs:receive:add', (call) => {
   const { company, body } = call
   const objects: Body[] = body.receiptObjects ?? []
@@ -71,9 +71,9 @@ post('/api/fs/createReceiptByCollections', 'fs:receive:add', (call) => {
   return reply('收款成功！')
 })
 
-/** What somebody still has to pay, as receipts and claims are written off against it. */
+/** The open documents of a payer that receipts and claimed bank entries can be written off against. */
 function openFor(company: Company, body: Body, kind: DebtKind) {
-  return received(company, kind).filter((debt) =>
+  return toReceive(company, kind).filter((debt) =>
     debt.partyType === Number(body.reciverType) && sameId(body.relatedId, debt.partyId) &&
     (!debt.subId || matches(body.subId, debt.subId)) && ofProject(body.projectId, debt))
 }

@@ -24,7 +24,7 @@ interface Staff {
 
 const bankIdOf = (company: Company, index: number) => accounts.of(company)[index % 5 ? 0 : 1].bankId
 
-/** Settles a term, or gives a part of it back, as its seller would. */
+/** Submits a settlement or refund for a term and returns it. */
 function settle(company: Company, user: Employee, contract: Contract, term: Contract['sevo'][number], fields: Body = {}) {
   const { sellsOrderId, sellsOrderAbstract, relatedId, subId } = contract
   const { settlementId, amount } = term
@@ -35,18 +35,18 @@ function settle(company: Company, user: Employee, contract: Contract, term: Cont
   return settlements.of(company)[settlements.of(company).length - 1]
 }
 
-/** What has happened to a contract since it was signed, as far as its time has come. */
+/** Creates the settlements and receipts of a contract up to today, and completes or aborts it if it is old. */
 function carryOut(company: Company, contract: Contract, index: number, { seller, cashier, boss }: Staff) {
   const ago = dayjs().diff(dayjs(contract.signTime).startOf('day'), 'day')
   const old = ago > 170
   const aborted = old && index % 13 === 7
-  // What was signed today goes through at once, so that no month begins with empty figures.
+  // Contracts signed today are settled and paid today, so that the current month always has figures.
   const after = (days: number, run: () => void) => {
     if (days <= ago || !ago) at(daysAgo(Math.max(ago - days, 0)), run)
   }
   const settled = !aborted && (old || index % 4 !== 2)
   for (const [position, term] of contract.sevo.slice(0, settled ? undefined : -1).entries()) {
-    // An advance payment is settled at once.
+    // The first term is an advance payment, settled soon after signing.
     after(position ? 4 + position * 12 : 3, () => {
       const settlement = settle(company, seller, contract, term)
       approval.agree(company, settlement)
@@ -67,9 +67,9 @@ function carryOut(company: Company, contract: Contract, index: number, { seller,
   }))
 }
 
-/** Settlements that wait, were refused or are not sent yet, and refunds. */
+/** Settlements that are drafts, in approval or rejected, and refunds. */
 function unfinished(company: Company, { seller }: Staff) {
-  // The newest contracts are left for whoever looks around.
+  // Leaves the newest contracts for users who try the demo.
   const older = ({ sellsOrderId }: { sellsOrderId: number }) => contracts.get(company, sellsOrderId).signTime < daysAgo(3)
   const plans = openPlans(company).filter((plan) => !plan.autoSettlement && older(plan))
   const [drafts, waiting, rejected] = [plans.slice(0, 2), plans.slice(2, 6), plans.slice(6, 7)]
@@ -86,7 +86,7 @@ function unfinished(company: Company, { seller }: Staff) {
   }
   const running = contracts.of(company).filter(({ docType, status }) => docType === SALES && status === RUNNING)
   const refunded = running.filter(({ sevo: [term] }) => term && settled(company, term.settlementId, 'settle') > 5_000).slice(0, 3)
-  // The first has been paid out since, the last still waits for approval.
+  // The first refund is old enough to be paid with the demo payments, the last one still awaits approval.
   for (const [index, contract] of refunded.entries()) {
     at(daysAgo([40, 4, 3][index]), () => {
       const [term] = contract.sevo
@@ -97,7 +97,7 @@ function unfinished(company: Company, { seller }: Staff) {
   }
 }
 
-/** Money that customers pay in advance, from the first draft to its use. */
+/** Pre-receipts in all states, from draft to used. */
 function payAhead(company: Company, { seller, cashier }: Staff) {
   const customers = partners.of(company).filter(({ relatedType }) => relatedType !== SUPPLIER)
   many(14, (index) => at(daysAgo(60 - index * 4), () => {
@@ -115,7 +115,7 @@ function payAhead(company: Company, { seller, cashier }: Staff) {
     preApproval.agree(company, preReceipt)
     if (index % 3) perform(company, cashier, '/api/fs/prepaid/createReceipt', { prepaidId, bankId: bankIdOf(company, index) })
     if (index % 6 < 4) return
-    // It turned out to be income of another kind, in part or as a whole.
+    // Write off some receipts as other income, in part or in full.
     const receipt = receipts.of(company)[receipts.of(company).length - 1]
     const [{ categoryId }] = categories.of(company)
     const writeoffAmount = index % 2 ? receipt.receivAmount : 600
@@ -125,7 +125,7 @@ function payAhead(company: Company, { seller, cashier }: Staff) {
   }))
 }
 
-/** What the bank reports: money for settlements, and money that nobody expects. */
+/** Bank entries, some of them for open settlements. */
 function bankReports(company: Company, { cashier }: Staff) {
   const unpaid = settlements.of(company).filter(({ status, jstype }) => status === UNRECEIVED && jstype === RECEIVABLE)
   const customers = partners.of(company).filter(({ relatedType }) => relatedType !== SUPPLIER)

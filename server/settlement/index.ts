@@ -1,4 +1,4 @@
-/** What customers owe, and the money that comes in. */
+/** Receivable settlements, pre-receipts, receipts and bank entries. */
 import './collections'
 import './claims'
 import './demo'

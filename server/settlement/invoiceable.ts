@@ -5,31 +5,32 @@ import { contracts, SALES } from '../sales'
 import { openOf, receipts } from './receipts'
 import { settlements } from './settlements'
 
-/** What was settled on a contract may be invoiced, whether it was paid or not. */
+/** The settled amount of a contract. It can be invoiced whether it is paid or not. */
 export const settledOn = (company: Company, contractId: number) =>
   sum(entries(company, 'receivable', {}, { contractId }), ({ amount }) => amount)
 
-/** What settlements that wait for their approval want of a receipt. */
-const wanted = (company: Company, receivId: number) =>
+/** The amount of a receipt that settlements in approval have reserved. */
+const reserved = (company: Company, receivId: number) =>
   sum(partsOf(company, receivId, 'writeOff').filter(({ taker }) => settlements.find(company, taker)), ({ amount }) => amount)
 
-/** Money of a customer that belongs to no contract yet. */
+/** Money received from a customer that is not written off against a settlement yet. */
 export function paidAhead(company: Company, relatedId: number) {
   const loose = receipts.of(company).filter((row) =>
     row.reciverType === PARTNER && row.relatedId === relatedId && (row.skType || FOR_SALES) === FOR_SALES)
-  return sum(loose, (row) => openOf(company, row) + wanted(company, row.receivId))
+  return sum(loose, (row) => openOf(company, row) + reserved(company, row.receivId))
 }
 
 export const salesTo = (company: Company, relatedId: unknown) =>
   contracts.of(company).filter((row) => row.docType === SALES && row.signed > 0 && sameId(relatedId, row.relatedId))
 
-/** What a customer has still to pay of the settlements. */
+/** The amount that a customer still has to pay on settlements. */
 const owed = (company: Company, relatedId: number) =>
   -sum(debts(company, 'settlement').filter(({ partyId, amount }) => partyId === relatedId && amount < 0), ({ amount }) => amount)
 
 /**
- * What all applications of a customer together may still ask for, by contract or by amount: what was settled, and what was
- * paid beyond that. Money that only waits to be written off against a settlement adds nothing to it.
+ * The amount that can still be invoiced to a customer, by contract and by amount together: all settled amounts and advance
+ * payments, less the existing invoice applications. Advance payments only count as far as they exceed the unpaid settlements,
+ * since the rest will be written off against those.
  */
 export function customerLeft(company: Company, relatedId: number) {
   const own = salesTo(company, relatedId).map(({ sellsOrderId }) => sellsOrderId)
@@ -38,7 +39,7 @@ export function customerLeft(company: Company, relatedId: number) {
   return cents(sum(own, (id) => settledOn(company, id)) + beyond - asked)
 }
 
-/** Takes back what a customer was invoiced for, as long as the invoices stay within the rest. */
+/** Runs `takeBack`, which reduces the amount that can be invoiced. Refuses if the existing applications would exceed it. */
 export function takeBackInvoiceable(company: Company, relatedId: number, takeBack: () => void) {
   const before = customerLeft(company, relatedId)
   takeBack()

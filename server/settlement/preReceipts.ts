@@ -12,7 +12,7 @@ import { accountOf, accounts } from '../funds'
 import { EMPLOYEE, PARTNER, partyName, paymentMethods, subName } from '../masterdata'
 import { projects } from '../projects'
 import { contracts } from '../sales'
-import { nobody, payerOf, receipts, receive, shown as receiptShown } from './receipts'
+import { payerOf, receipts, receive, shown as receiptShown, unknownPayer } from './receipts'
 
 type Row = Pick<
   PreReceipt,
@@ -31,8 +31,8 @@ export const approval = approvable('preReceipt', preReceipts, {
 const receiptOf = (company: Company, { prepaidId }: Row) => receipts.of(company).find((one) => one.prepaidId === prepaidId)
 
 /**
- * Once the money is there, the state follows from what its receipt is written off against, and the payer is whoever the
- * receipt names.
+ * A pre-receipt with its current status and payer. Once the money is received, the status depends on how much of the receipt is
+ * written off, and the payer is that of the receipt.
  */
 function current(company: Company, row: Row): Row {
   const receipt = receiptOf(company, row)
@@ -97,13 +97,13 @@ post('/api/fs/prepaid/insertOrUpdate', 'rs:prepaid:add', (call) => {
   return reply('提交成功！', row.prepaidId)
 })
 
-/** Its whole amount came in. */
+/** Creates a receipt for the whole amount of a pre-receipt. */
 export function receivePreReceipt(call: Call, prepaidId: unknown, body: Body) {
   const { company } = call
   const row = preReceipts.get(company, prepaidId)
   if (statusOf(company, row) !== PRE_UNRECEIVED) refuse('只能对未收款的预收款单收款')
   const { skType, referNo, rluserId, projectId, reciverType = PARTNER, relatedId, subId } = row
-  const payer = relatedId ? { reciverType, relatedId, subId: Number(subId) || ('' as const) } : nobody
+  const payer = relatedId ? { reciverType, relatedId, subId: Number(subId) || ('' as const) } : unknownPayer
   const fields = { skType, referNo, rluserId, projectId, ...body }
   return receive(call, fields, payer, row.receivAmount, [], { prepaidId: row.prepaidId })
 }

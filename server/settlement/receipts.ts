@@ -13,7 +13,7 @@ import { accountOf, accounts, dayToMove, refuseClosed } from '../funds'
 import { EMPLOYEE, partners, PARTNER, partyBank, partyName, paymentMethods, subName } from '../masterdata'
 import { projects } from '../projects'
 
-/** What a receipt was written off against, and how that was booked. */
+/** A write-off of a receipt, with its ledger entry. */
 interface Item extends WriteOff {
   detailId: number
   kind: DebtKind | 'income'
@@ -26,7 +26,7 @@ type Row = Omit<
 > & {
   items: Item[]
   creatorId: number
-  /** What it came from: a pre-receipt, or an entry of the bank. */
+  /** The source of the receipt: a pre-receipt or a bank entry. */
   prepaidId?: number
   bjournalId?: number
 }
@@ -34,15 +34,15 @@ type Row = Omit<
 export const receipts = table<Row, 'receivId'>('receivId')
 export const categories = table<IncomeCategory, 'categoryId'>('categoryId')
 
-/** What is neither written off nor wanted by a settlement that is still to be approved. */
+/** The amount of a receipt that is neither written off nor reserved by a document in approval. */
 export const openOf = (company: Company, { receivId, receivAmount }: Row) =>
   cents(receivAmount - taken(company, receivId, 'writeOff'))
 
 /**
- * Money without an object stands in the ledger as such until it is written off. Whatever was written off on which day, the
- * account holds the money since the day on which it came.
+ * Books the part of a receipt that is not written off, so that its account has the whole amount from the day of the receipt on.
+ * A write-off on a later day books the money a second time, so this adds a counter entry on that day.
  */
-function bookLoose(company: Company, receipt: Row) {
+function bookRest(company: Company, receipt: Row) {
   const { receivId: documentId, receivTime, receivAmount: amount, bankId: accountId, skType, projectId } = receipt
   const type = receiptTypes[Number(skType)] ?? '预收款项'
   const open = new Map([[dayOf(receivTime), { date: receivTime, left: amount }]])
@@ -63,11 +63,11 @@ export interface Wanted {
   date?: string
 }
 
-/** The first day on which there are both the money of a receipt and something that counts since another day. */
+/** The first day on which a receipt can be written off against a document that counts from the day `since`. */
 export const usableSince = (company: Company, { receivTime }: Row, since: string) =>
   [since, receivTime].map((day) => countsOn(company, day)).sort()[1]
 
-/** Writes a part of a receipt off against what it was for. */
+/** Writes off a part of a receipt against a document, or as other income. */
 export function writeOffReceipt(who: Who, receipt: Row, wanted: Wanted & { date: string }) {
   const { company, user } = who
   const { kind, documentId, settlementId, date } = wanted
@@ -112,28 +112,28 @@ export function writeOffReceipt(who: Who, receipt: Row, wanted: Wanted & { date:
   debtChanged(company, kind, debt.documentId, user)
 }
 
-function undo({ company, user }: Who, receipt: Row, item: Item) {
+function undoWriteOff({ company, user }: Who, receipt: Row, item: Item) {
   giveBack(company, item.detailId)
   unbook(company, receipt.receivId, [item.booked])
   receipt.items.splice(receipt.items.indexOf(item), 1)
   if (item.kind !== 'income') debtChanged(company, item.kind, item.receivableId, user)
 }
 
-/** Changes what a receipt is written off against; the ledger keeps the money in the same account. */
-export function rewrite(company: Company, receipt: Row, change: () => void) {
+/** Runs `change`, which adds or removes write-offs of a receipt, and then books the rest again. */
+export function changeWriteOffs(company: Company, receipt: Row, change: () => void) {
   change()
-  bookLoose(company, receipt)
+  bookRest(company, receipt)
 }
 
-/** Takes back what receipts were written off against a document. */
+/** Undoes the write-offs of receipts against a document. */
 export function release(who: Who, receivIds: number[], kind: DebtKind, documentId: number) {
   for (const receipt of receivIds.map((id) => receipts.get(who.company, id))) {
     const items = receipt.items.filter((item) => item.kind === kind && item.receivableId === documentId)
-    rewrite(who.company, receipt, () => items.forEach((item) => undo(who, receipt, item)))
+    changeWriteOffs(who.company, receipt, () => items.forEach((item) => undoWriteOff(who, receipt, item)))
   }
 }
 
-/** A receipt that was cancelled leaves the drafts that wanted to write it off. */
+/** Removes cancelled receipts from documents that were going to write them off. */
 export const forgetCancelled = <Draft extends { receipts: { receivId: number }[] }>(drafts: Table<Draft>) =>
   onRemove((company, id) => {
     for (const draft of drafts.of(company)) {
@@ -142,7 +142,7 @@ export const forgetCancelled = <Draft extends { receipts: { receivId: number }[]
     }
   })
 
-/** What a document wants of receipts, as its form sends it. */
+/** The parts of receipts to write off against a document, from the rows of its form. */
 export const receiptShares = (company: Company, rows: Body[]) =>
   once(rows.map(({ receivId, writeoffAmount }) => {
     if (!receipts.find(company, receivId)) refuse('所选收款单已取消，请重新选择核销对象')
@@ -151,15 +151,15 @@ export const receiptShares = (company: Company, rows: Body[]) =>
 
 interface Payer {
   reciverType: PartyKind
-  /** 0 as long as nobody is named. */
+  /** 0 while the payer is unknown. */
   relatedId: number
   subId?: number | ''
 }
 
-/** Whose money it is can be said later, on the receipt. */
-export const nobody: Payer = { reciverType: PARTNER, relatedId: 0 }
+/** For money from an unknown payer, who can be set later on the receipt. */
+export const unknownPayer: Payer = { reciverType: PARTNER, relatedId: 0 }
 
-/** Whoever a request names as the payer. */
+/** The payer that a request names. */
 export function payerOf(company: Company, body: Body): Payer {
   const reciverType = Number(body.reciverType) === EMPLOYEE ? EMPLOYEE : PARTNER
   const known = reciverType === EMPLOYEE ? employee(company, body.relatedId) : partners.find(company, body.relatedId)
@@ -167,7 +167,7 @@ export function payerOf(company: Company, body: Body): Payer {
   return { reciverType, relatedId: Number(body.relatedId), subId: reciverType === PARTNER ? Number(body.subId) || '' : '' }
 }
 
-/** Money that came in, with what it is for. The request names account, method, time, files and the like. */
+/** Creates a receipt with its write-offs. `body` has the account, payment method, time, files and other fields. */
 export function receive(who: Who, body: Body, payer: Payer, receivAmount: number, wanted: Wanted[], source: Partial<Row> = {}) {
   const { company, user } = who
   const amount = cents(receivAmount)
@@ -182,7 +182,7 @@ export function receive(who: Who, body: Body, payer: Payer, receivAmount: number
     creatorId: user.id, ...source,
   })
   for (const one of wanted) writeOffReceipt(who, row, { ...one, date: one.date ?? receivTime })
-  bookLoose(company, row)
+  bookRest(company, row)
   return row
 }
 
@@ -205,7 +205,7 @@ export function shown(company: Company, stored: Row): Receipt {
   }
 }
 
-/** By its own id, or by that of something written off with it. */
+/** Finds a receipt by its id or by the id of one of its write-offs. */
 export const receiptAt = (company: Company, id: unknown) =>
   receipts.find(company, id) ?? receipts.of(company).find(({ items }) => items.some(({ detailId }) => detailId === Number(id)))
 
@@ -227,20 +227,23 @@ movesMoney({
     const holder = partsOf(company, row.receivId, 'writeOff').find(({ taker }) => !written.includes(taker))
     if (holder) refuse(`该收款正在被${documentName(company, holder.taker)}核销，不能取消`)
     for (const day of [row.receivTime, ...row.items.map(({ booked }) => booked.date)]) refuseClosed(company, day)
-    for (const item of [...row.items]) undo(call, row, item)
+    for (const item of [...row.items]) undoWriteOff(call, row, item)
     unbook(company, row.receivId)
     receipts.remove(company, row)
   },
 })
 
 const MONEY = ['fs:receive:view', 'fs:biz:view'] as const
-/** Contracts name what partners paid, too. */
+/** Receipts from partners are also shown on contracts and pre-receipts. */
 const READERS = [...MONEY, 'om:sale:view', 'om:purchase:view', 'rs:prepaid:view'] as const
 
 const isOwn = ({ user }: Call, payerType: unknown, payerId: unknown) =>
   Number(payerType) === EMPLOYEE && Number(payerId) === user.id
 
-/** What employees gave back is seen by themselves, and by all who may see what it was for. */
+/**
+ * Receipts from employees need a finance permission. Without permission, users can still see receipts of their own money and
+ * those written off against a document that they may see.
+ */
 function maySeeReceipt(call: Call, { reciverType, relatedId, items }: Row) {
   const isEmployee = reciverType === EMPLOYEE
   return (isEmployee ? MONEY : READERS).some(call.can) || isOwn(call, reciverType, relatedId) ||
@@ -253,7 +256,7 @@ post('/api/fs/fsonereceipt', (call) => {
   return shown(call.company, row)
 })
 
-/** The receipts of a payer of which something is left. */
+/** The receipts of a payer that are not used up. */
 post('/api/fs/selectFsReceiptsAllhx', (call) => {
   const { company, body, can } = call
   if (!isOwn(call, body.skrType, body.skrId) && !can('rs:sale:add') && !can('fs:receive:view')) refuse('您无此权限')
@@ -271,13 +274,13 @@ export function kindOfItem(item: Body): Pick<Wanted, 'kind' | 'documentId' | 'se
   const { isRecaiv, receivableId, loanId, settlementId } = item
   if (Number(isRecaiv) === OF_SETTLEMENT) return { kind: 'settlement', documentId: receivableId, settlementId }
   if (Number(isRecaiv) === OF_ADVANCE) return { kind: 'lent', documentId: loanId ?? receivableId }
-  // A claim names the category where a receipt names the type of it.
+  // Other income: receipts send the category in `receivableId`, claims of bank entries in `isRecaiv`.
   return { kind: 'income', documentId: receivableId ?? isRecaiv }
 }
 
 const MAY_RECEIVE = 'fs:receive:add'
 
-/** A new receipt, or another list of what a stored one is written off against. */
+/** Creates a receipt, or replaces the write-offs of a stored one. */
 post('/api/fs/insertFsReceiptsAllAndDetail', MAY_RECEIVE, (call) => {
   const { company, body } = call
   const items: Body[] = body.list ?? []
@@ -288,19 +291,19 @@ post('/api/fs/insertFsReceiptsAllAndDetail', MAY_RECEIVE, (call) => {
     ...(former.get(Number(item.detailId)) ?? kindOfItem(item)),
     amount: Number(item.writeoffAmount) || 0, date: timeOf(item.writeoffDate) || undefined,
   })
-  const payer = () => (body.relatedId ? payerOf(company, body) : nobody)
+  const payer = () => (body.relatedId ? payerOf(company, body) : unknownPayer)
   if (!row) return receive(call, body, payer(), Number(body.receivAmount), items.map(wanted)).receivId
 
   if (!row.relatedId) Object.assign(row, payer())
   if (row.reciverType === PARTNER) row.subId ||= Number(body.subId) || ''
   row.referNo ||= textOf(body.referNo)
   row.projectId ??= projects.find(company, body.projectId)?.projectId
-  rewrite(company, row, () => {
+  changeWriteOffs(company, row, () => {
     const kept = (item: Item) => items.find((one) =>
       sameId(one.detailId, item.detailId) && cents(Number(one.writeoffAmount) || 0) === item.writeoffAmount &&
       matches(dayOf(textOf(one.writeoffDate)), dayOf(item.writeoffDate)))
     const fresh = items.filter((one) => !row.items.some((item) => kept(item) === one))
-    for (const item of row.items.filter((one) => !kept(one))) undo(call, row, item)
+    for (const item of row.items.filter((one) => !kept(one))) undoWriteOff(call, row, item)
     for (const item of row.items) item.writeoffDate = textOf(kept(item)!.writeoffDate) || item.writeoffDate
     for (const item of fresh.map(wanted)) writeOffReceipt(call, row, { ...item, date: item.date ?? now() })
   })

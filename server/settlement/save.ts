@@ -26,7 +26,7 @@ function linesFrom(body: Body, contract: Contract | undefined, former: Line[]): 
   })
 }
 
-/** Stores what an editor sends, as a new settlement or in place of its former self. */
+/** Saves the content sent by an editor, as a new settlement or over the stored one. */
 function save({ company, user, body }: Pick<Call, 'company' | 'user' | 'body'>, former?: Row): Row {
   const contract = contracts.find(company, body.sellsOrderId)
   const party = contract ?? (body.relatedId ? payerOf(company, body) : undefined)
@@ -58,7 +58,7 @@ function save({ company, user, body }: Pick<Call, 'company' | 'user' | 'body'>, 
   })
 }
 
-/** What a draft may lack, a settlement on its way may not. */
+/** Checks that apply on submission only, since drafts may be incomplete. */
 function check({ company, can }: Pick<Call, 'company' | 'can'>, row: Row) {
   const contract = contractOf(company, row) ?? refuse('请选择合同')
   if (contract.status !== RUNNING) refuse('只能结算执行中的合同')
@@ -76,7 +76,7 @@ function check({ company, can }: Pick<Call, 'company' | 'can'>, row: Row) {
 
 const MAY_WRITE = 'rs:sale:add'
 
-/** It changes at the hands of its creator. */
+/** The settlement of a request; refuses if the user has not created it. */
 const own = (call: Call) => approval.own(call, settlements.get(call.company, call.body.receivableId))
 
 function editable(call: Call) {
@@ -103,7 +103,7 @@ post('/api/rs/saveRecei', MAY_WRITE, (call) => {
 
 post('/api/rs/insertRecei', MAY_WRITE, (call) => {
   const former = editable(call)
-  // Sent again while it waits: the approvers see the new version only.
+  // Withdraw the version that awaits approval, so that the approvers only see the new one.
   if (former?.status === IN_APPROVAL) {
     approval.withdraw(call, former)
     giveBack(call.company, former.receivableId)
@@ -130,7 +130,7 @@ post('/api/rs/batchReceivable', MAY_WRITE, (call) => {
   return reply(`已提交${wanted.length}张结算单`)
 })
 
-/** Somebody who saw the money neither come nor go takes an approved settlement back. */
+/** Cancels an approved settlement on which no money was received or paid. */
 post('/api/rs/cancelRecei', (call) => {
   const { company, user, body, can } = call
   const row = settlements.get(company, body.receivableId)
@@ -140,13 +140,13 @@ post('/api/rs/cancelRecei', (call) => {
   takeBackInvoiceable(company, row.relatedId, () => {
     unbook(company, row.receivableId)
     giveBack(company, row.receivableId)
-    // The customer owes nothing for it any more.
+    // Part of the check: the customer does not owe the amount of a draft.
     row.status = DRAFT
   })
   const contract = contracts.get(company, row.sellsOrderId)
   refuseOversettled(company, contract)
   const invoiced = taken(company, contract.sellsOrderId, 'invoice')
-  // Without a refund more is settled than before.
+  // Cancelling a settlement reduces the settled amount, cancelling a refund increases it.
   const less = row.jstype !== REFUND
   if (less && invoiced > progressOf(company, contract).settled) refuse(`该合同已开票${moneyText(invoiced)}元，请先作废发票`)
   if (less) takeBackSettled(call, row.receivableId)

@@ -33,7 +33,7 @@ const settlement = ({ sellsOrderId, settlementId, relatedId }: OpenPlan, amount:
   settlementList: [{ settlementId, objSettledAmount: amount }], ...fields,
 })
 
-/** Submits a settlement; answers its row, and lets its approvers decide where asked to. */
+/** Submits a settlement, lets its approvers decide if there is a `decision`, and returns it, or the message of a refusal. */
 async function submit(body: Body, decision?: 1 | 2) {
   const sent = await seller('/api/rs/insertRecei', body)
   if (sent.status !== 200) return sent.message as never
@@ -67,7 +67,7 @@ async function figures({ sellsOrderId }: OpenPlan) {
 
 const changed = (before: number[], after: number[]) => after.map((amount, index) => sum([amount, -before[index]], (one) => one))
 
-test('what is settled and received of a term stands everywhere to the cent, and a refund gives it back', async () => {
+test('settled and received amounts are the same in all figures, and a refund reduces them', async () => {
   const [plan] = plans
   const before = await figures(plan)
   const { receivableId } = await submit(settlement(plan, 3_000.05), 1)
@@ -98,7 +98,7 @@ test('what is settled and received of a term stands everywhere to the cent, and 
   expect(total).toBeLessThanOrEqual(amount)
 })
 
-test('a submitted settlement holds its terms until it is rejected, and can be sent again', async () => {
+test('a submitted settlement reserves its terms until it is rejected, and can be submitted again', async () => {
   const plan = plans[1]
   const { receivableId } = await submit(settlement(plan, plan.amount))
   expect(await submit(settlement(plan, 0.01))).toContain('只剩0.00元')
@@ -110,7 +110,7 @@ test('a submitted settlement holds its terms until it is rejected, and can be se
   expect(await read(receivableId)).toMatchObject({ status: 0, settlementList: [{ wjamount: plan.amount, total: plan.amount }] })
 })
 
-test('a settlement changes at the hands of its creator, and takes only the money of its own customer', async () => {
+test('only its creator can change a settlement, and only its customer can pay it', async () => {
   const plan = plans[1]
   const { receivableId } = await submit(settlement(plan, 100), 2)
   const strange = await Promise.all(['saveRecei', 'insertRecei', 'delRecei'].map((path) =>
@@ -127,7 +127,7 @@ test('a settlement changes at the hands of its creator, and takes only the money
   expect((await receive(plan)).status).toBe(200)
 })
 
-test('a settlement stays while a refund relies on it, and a refund while its term is settled anew', async () => {
+test('a settlement with a refund cannot be cancelled, nor a refund whose term is settled again', async () => {
   const plan = plans[4]
   const whole = async (fields: object = {}) => (await submit(settlement(plan, plan.amount, fields), 1)).receivableId as number
   const cancel = async (receivableId: number) => (await finance('/api/rs/cancelRecei', { receivableId })).message
@@ -138,7 +138,7 @@ test('a settlement stays while a refund relies on it, and a refund while its ter
   expect([await cancel(second), await cancel(refund), await cancel(first)]).toEqual(Array(3).fill('取消成功！'))
 })
 
-test('what was invoiced holds a settlement, but no refund: without that, less is missing', async () => {
+test('an invoiced settlement cannot be cancelled, but a refund can', async () => {
   const plan = plans[5]
   const { relatedId, sellsOrderId } = plan
   const { receivableId } = await submit(settlement(plan, 900), 1)
@@ -153,7 +153,7 @@ test('what was invoiced holds a settlement, but no refund: without that, less is
   expect(await cancel(receivableId)).toContain('请先作废发票')
 })
 
-test('a settlement goes also where its customer was invoiced for what he had paid ahead', async () => {
+test('a settlement can be cancelled if the invoice is covered by an advance payment', async () => {
   const company = companyOf(seller.user.orgId)!
   const like = contracts.get(company, plans[6].sellsOrderId)
   const who = { company, user: employee(company, seller.user.id)! }
@@ -183,7 +183,7 @@ test.each<[string, (plan: OpenPlan) => object]>([
   expect(await submit(body(plans[2]))).toBe(message)
 })
 
-test('money in advance can come before anybody knows whose it is: its receipt names the payer later', async () => {
+test('a pre-receipt can be received from an unknown payer, who is set later on its receipt', async () => {
   const { relatedId } = plans[2]
   const { data: prepaidId } = await seller('/api/fs/prepaid/insertOrUpdate', { status: 3, bankId, receivAmount: 70 })
   const pre = async () => (await finance('/api/fs/prepaid/selectByInfo', { prepaidId })).data
@@ -198,7 +198,7 @@ test('money in advance can come before anybody knows whose it is: its receipt na
     .toEqual([200, [plans[2].relatedName, plans[2].relatedName]])
 })
 
-test('money in advance comes once, is written off by a settlement, and its receipt can be taken back', async () => {
+test('a pre-receipt is received once, can be written off against a settlement, and its receipt can be cancelled', async () => {
   const plan = plans[2]
   const { data: prepaidId } = await seller('/api/fs/prepaid/insertOrUpdate', {
     status: 3, bankId, receivAmount: 900, reciverType: PARTNER, relatedId: plan.relatedId,
@@ -219,7 +219,7 @@ test('money in advance comes once, is written off by a settlement, and its recei
   const company = companyOf(seller.user.orgId)!
   const ahead = paidAhead(company, plan.relatedId)
   const waiting = await submit(settlement(plan, 1_000, { receiptsDetailList }))
-  // Until it is approved, an invoice may still rely on the money.
+  // Until the settlement is approved, the whole amount still counts as an advance payment that can be invoiced.
   expect([await open(), (await pre()).status, paidAhead(company, plan.relatedId)]).toEqual([300, 4, ahead])
   const call = { company, user: employee(company, finance.user.id)!, body: {}, token: '', can: () => true }
   expect(() => cancelMoney(call, 'receipt', receivId)).toThrow('正在被应收结算单')
@@ -234,7 +234,7 @@ test('money in advance comes once, is written off by a settlement, and its recei
   expect(changed(before, await figures(plan))).toEqual([1_000, 0, 1_000, 1_000, 0, 0])
 })
 
-test('an entry of the bank is claimed once, for no more than came in', async () => {
+test('a bank entry can be claimed once, up to its amount', async () => {
   const { data } = await finance('/api/fs/getrllist', { status: 2 })
   const [{ bjournalId, inoutAmount }] = data.list
   const [category] = (await finance('/api/sys/selectIncomeCategory', { categoryType: 2 })).data.list
@@ -246,7 +246,7 @@ test('an entry of the bank is claimed once, for no more than came in', async () 
   expect((await claim(inoutAmount)).message).toBe('该笔收款已被认领')
 })
 
-test('who has paid is neither shown to those who claim money nor found by them, where the company wants it so', async () => {
+test('claims hide the name of the payer if the company has turned that option off', async () => {
   const entries = async (keyword = '') => (await finance('/api/fs/getrllist', { status: 2, keyword })).data.list
   const [{ relatedAccountname, bjournalId }] = await entries()
   expect(await entries(relatedAccountname)).toContainEqual(expect.objectContaining({ bjournalId, relatedAccountname }))
@@ -258,7 +258,7 @@ test('who has paid is neither shown to those who claim money nor found by them, 
   await admin('/api/sys/updateCustomOption', { id, action: 0 })
 })
 
-test('staff who have nothing to do with money or sales see none of it', async () => {
+test('staff without permissions for money or sales cannot read receipts, contracts and prices', async () => {
   const staff = await signIn('13800000005')
   const { data } = await finance('/api/rs/getRecaiOfReceiptAndPayment', {
     receivableId: (await seller('/api/rs/getRecaiByAnyField', { status: 4, rows: 1 })).data.list[0].receivableId,
@@ -270,7 +270,7 @@ test('staff who have nothing to do with money or sales see none of it', async ()
   expect(await staff('/api/om/getSellsordercircle', plans[0])).toMatchObject({ message: '您无此权限' })
 })
 
-test('another list of what a receipt is written off against replaces the former one', async () => {
+test('saving a receipt replaces its write-offs', async () => {
   const [category, other] = (await finance('/api/sys/selectIncomeCategory', { categoryType: 1 })).data.list
   const item = ({ categoryId }: { categoryId: number }, writeoffAmount: number) =>
     ({ isRecaiv: 1, receivableId: categoryId, writeoffAmount })
@@ -288,7 +288,7 @@ test('another list of what a receipt is written off against replaces the former 
   expect([(await save({ receivId, list })).status, (await show()).list]).toEqual([200, list])
 })
 
-test('where settling delivers, the contract is delivered by the same amount', async () => {
+test('settling also delivers the same amount if the company has that option on', async () => {
   const ask = await signIn('13800000032')
   const { pageInfo } = (await ask('/api/rs/getUnReceivableList')).data
   const left = async ({ sellsOrderId }: OpenPlan) => {
@@ -309,13 +309,13 @@ test('where settling delivers, the contract is delivered by the same amount', as
   expect(await delivered()).toBe(1_000.01)
   await ask('/api/rs/cancelRecei', { receivableId })
   expect(await delivered()).toBe(0)
-  // What is refunded stays delivered, and is not delivered twice.
+  // A refunded amount stays delivered, and is not delivered twice when it is settled again.
   const ids: number[] = []
   for (const fields of [{}, { jstype: REFUND }, {}]) {
     ids.push((await settle(fields)).receivableId)
     expect(await delivered()).toBe(1_000.01)
   }
-  // Without the refund both are settled, until the second one is taken back, too.
+  // Without the refund both settlements are delivered, until the second one is cancelled, too.
   const [, refund, second] = ids
   for (const [id, amount] of [[refund, 2_000.02], [second, 1_000.01]]) {
     expect((await ask('/api/rs/cancelRecei', { receivableId: id })).status).toBe(200)
@@ -323,7 +323,7 @@ test('where settling delivers, the contract is delivered by the same amount', as
   }
 })
 
-test('contracts to settle begin with the latest one, and speak of a delivery only while something is left', async () => {
+test('contracts to settle are sorted, the newest first, and announce a delivery only if something is undelivered', async () => {
   const { data } = await seller('/api/rs/getRecaiSellsOrderNo', { jstype: RECEIVABLE, allTag: true })
   const times: string[] = data.map(({ createTime }: { createTime: string }) => createTime)
   expect(times).toEqual([...times].sort().reverse())

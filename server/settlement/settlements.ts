@@ -10,7 +10,7 @@ import {
 import { PARTNER } from '../masterdata'
 import { deliverSettled } from '../delivery'
 import { agreedOf, contracts, deliversWith, type Contract } from '../sales'
-import { forgetCancelled, receipts, rewrite, usableSince, writeOffReceipt } from './receipts'
+import { changeWriteOffs, forgetCancelled, receipts, usableSince, writeOffReceipt } from './receipts'
 
 export interface Line {
   objId: number
@@ -26,7 +26,7 @@ export type Row = Pick<
   sellsOrderId?: number
   subId?: number
   lines: Line[]
-  /** What it takes of receipts that came in before. */
+  /** The parts of earlier receipts to write off against the settlement. */
   receipts: { receivId: number; amount: number }[]
   createTime: string
 }
@@ -38,11 +38,11 @@ const DAYS_TO_PAY = 30
 
 export const contractOf = (company: Company, { sellsOrderId }: Row) => contracts.find(company, sellsOrderId)
 
-/** What was received on it or, for a refund, paid; `taken` also has the payments that wait for their approval. */
+/** The amount received on a settlement or, for a refund, paid. With `taken` it includes payments that await approval. */
 export const movedOn = (company: Company, { receivableId, lines }: Row, moved = settled) =>
   sum([receivableId, ...lines.map(({ objId }) => objId)], (id) => moved(company, id, 'pay'))
 
-/** Booked as owed by the customer; a refund takes it back. */
+/** Books the amount as owed by the customer; a refund reduces the debt. */
 function bookOwed(company: Company, row: Row) {
   const { suserId, deptId, projectId, sellsOrderId } = agreedOf(company, row.sellsOrderId)
   book(company, {
@@ -61,7 +61,7 @@ function settleTerms(company: Company, row: Row) {
   }))
 }
 
-/** From its submission on nobody else can have what it settles, gives back or writes off. */
+/** Reserves the amounts that a submitted settlement settles, refunds or writes off, so that no other document can use them. */
 export function hold(company: Company, row: Row) {
   const { receivableId } = row
   if (row.jstype === REFUND) {
@@ -76,7 +76,7 @@ export function hold(company: Company, row: Row) {
   }))
 }
 
-/** Writes off what it takes of receipts: term by term, each up to what is open. */
+/** Writes off the chosen receipts against the settlement, line by line, each up to its open amount. */
 function useReceipts(who: Who, row: Row) {
   const { company } = who
   const { receivableId } = row
@@ -85,7 +85,7 @@ function useReceipts(who: Who, row: Row) {
     const receipt = receipts.get(company, receivId)
     const date = usableSince(company, receipt, row.receivableDate)
     let left = amount
-    rewrite(company, receipt, () => {
+    changeWriteOffs(company, receipt, () => {
       for (const { objId, settlementId, amount: whole } of row.lines) {
         const part = Math.min(left, cents(whole - taken(company, objId, 'pay')))
         if (part <= 0) continue
@@ -118,7 +118,10 @@ export const approval = approvable('settlement', settlements, {
 
 const SETTLED = [UNRECEIVED, PARTLY_RECEIVED, RECEIVED]
 
-/** Without a refund more is settled than before: maybe others have settled anew what it gave back, and delivered nothing. */
+/**
+ * Call this after a refund was cancelled. Refunded amounts stay delivered, so settling them again has delivered nothing. Without
+ * the refund, these later settlements have to be delivered, too.
+ */
 export function deliverRest(company: Company, contract: Contract) {
   if (!deliversWith(company)) return
   const own = settlements.of(company).filter(({ sellsOrderId }) => sellsOrderId === contract.sellsOrderId)
@@ -128,7 +131,7 @@ export function deliverRest(company: Company, contract: Contract) {
 export const termIn = (contract: Contract | undefined, { settlementId }: Line) =>
   contract?.sevo.find((term) => term.settlementId === settlementId)
 
-/** What is open of a settlement that waits for its money: below 0 the company receives it, above 0 it pays a refund. */
+/** The open amount of a settlement: below 0 if the company receives the money, above 0 if it pays a refund. */
 function asDebt(company: Company, row: Row): Debt {
   const contract = contracts.find(company, row.sellsOrderId)
   const { suserId, deptId, projectId, sellsOrderId } = agreedOf(company, row.sellsOrderId)

@@ -3,7 +3,7 @@ import { cents, matches, nameOf, newestFirst, page, post, sameId, search, settle
 import { subName } from '../masterdata'
 import { contracts, deliveryOf, listed, RUNNING, SALES, type Contract, type Term as PlanTerm } from '../sales'
 
-/** How a term of a contract stands: what settlements left of it, and what of them can be given back. */
+/** A plan term with the amount that is not settled (`wjamount`) and the settled amount that can be refunded (`yjamount`). */
 export function termOf(company: Company, { sellsOrderId }: Contract, term: PlanTerm): Term {
   const { settlementId, termName, ration, amount } = term
   return {
@@ -16,7 +16,7 @@ export function termOf(company: Company, { sellsOrderId }: Contract, term: PlanT
 const inForce = (company: Company) =>
   contracts.of(company).filter(({ docType, status }) => docType === SALES && status === RUNNING)
 
-/** The terms of a contract that something can be settled on, or given back of; automatic ones only where asked for early. */
+/** The terms that can be settled or, for a refund, refunded. `early` includes those that would settle automatically. */
 function open(company: Company, contract: Contract, jstype: unknown, early?: unknown) {
   const refund = Number(jstype) === REFUND
   return contract.sevo.filter((term) =>
@@ -60,7 +60,7 @@ const planOf = (company: Company, contract: Contract, term: PlanTerm): OpenPlan 
   billCategory: 1,
 })
 
-/** What is due first stands first. */
+/** The open plan terms of all running sales contracts, sorted by planned date. */
 export const openPlans = (company: Company) =>
   inForce(company)
     .flatMap((contract) => open(company, contract, RECEIVABLE, true).map((term) => planOf(company, contract, term)))

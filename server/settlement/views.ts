@@ -23,13 +23,13 @@ function linesOf(company: Company, row: Row): SettlementLine[] {
     const term = termIn(contract, line)
     if (!term) return []
     const state = termOf(company, contract!, term)
-    // What it holds itself is open to it.
+    // The amount reserved by this settlement is still available to it.
     const held = isOneOf(row.status, DRAFT, REJECTED) ? 0 : line.amount
     return {
       ...state,
       objId: line.objId,
       objSettledAmount: refund ? -line.amount : line.amount,
-      // What was given back since then is open once more, but never more than the term.
+      // Amounts refunded since then are open again, so the total is limited to the amount of the term.
       total: Math.min(cents((refund ? state.yjamount : state.wjamount) + held), state.amount),
       totalSettledAmount: state.yjamount,
     }
@@ -58,7 +58,7 @@ post('/api/rs/getRecai', (call) => {
   }
 })
 
-/** Receipts and payments on a settlement. Each has taken its part of the settlement or of one of its lines. */
+/** Receipts and payments on a settlement. They pay either the settlement as a whole or one of its lines. */
 post('/api/rs/getRecaiOfReceiptAndPayment', (call): FundRecords => {
   const { company, body } = call
   const row = settlements.get(company, body.receivableId)
@@ -80,7 +80,7 @@ post('/api/rs/getRecaiOfReceiptAndPayment', (call): FundRecords => {
   return { sfList: [...records.values()], sfAmount, notSfAmount: cents(row.amount - sfAmount) }
 })
 
-/** The tabs of the list. */
+/** The statuses shown in each tab of the list. */
 const groups: Record<number, number[]> = {
   1: [DRAFT, REJECTED], 2: [IN_APPROVAL], 3: [UNRECEIVED, PARTLY_RECEIVED, UNPAID], 4: [RECEIVED, PAID],
 }

@@ -5,7 +5,7 @@ import { addVoucher } from './vouchers'
 
 const EVENT = 10
 
-/** What an accountant writes at the end of each month. */
+/** The vouchers that an accountant writes at the end of each month. */
 demoData((company) => {
   const [accountant = withRole(company, 'cjgly')[0]] = withRole(company, 'cwry')
   const monthly: [title: string, amount: number, debit: string, credit: string][] = [

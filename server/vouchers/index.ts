@@ -1,4 +1,4 @@
-/** The accounts behind the documents: a voucher for each step that counts, and those written by accountants. */
+/** Accounting vouchers: those made from the ledger entries of documents, and those written by accountants. */
 import { BY_HAND, POSTED, TO_POST, type Voucher, type VoucherRow } from '../../src/kits/vouchers/records'
 import {
   between, isPeriod, docKindOf, matches, nameOf, newestFirst, page, post, refuse, refuseStrangers, reply, search, sum,
@@ -24,7 +24,7 @@ function listed({ lines, ownerId, documentId: _document, day: _day, ...row }: Ro
   }
 }
 
-/** For the details of documents. */
+/** The vouchers of a document, for its detail screen. */
 export const voucherRows = (company: Company, documentId: number) => vouchersOf(company, documentId).map(listed)
 
 function shown(company: Company, { code, debitAmount, creditAmount, about }: Line) {
@@ -52,7 +52,7 @@ post('/api/aa/getAaJournalList', 'aa:aa:view', ({ company, body }) => {
   return { list: page(found.filter(({ jfAmount }) => between(jfAmount, body.samount, body.eamount)), body) }
 })
 
-/** Documents show their vouchers to those who do not see the others. */
+/** Without the permission for vouchers, users can still read those of documents that they may see. */
 function readsVoucher(call: Call) {
   const { documentId } = vouchers.get(call.company, call.body.voucherId)
   if (call.can('aa:aa:view')) return

@@ -4,18 +4,18 @@ import { FOUND, LOST } from '../core/ledger'
 import { accounts, subjects } from '../funds'
 
 export interface Line {
-  /** The subject. */
+  /** The code of the accounting subject. */
   code: string
   debitAmount: number
   creditAmount: number
-  /** Whom and what it concerns. */
+  /** The ledger entry, for its partner, employee, contract, project and bank account. */
   about: Partial<Entry>
 }
 
-/** The account on which the money moved, as the books know it. */
+/** Placeholder for the subject of the bank account on which the money moved. */
 const BANK = 'bank'
 
-/** What is debited and what is credited when something is booked; with a minus it is the other way round. */
+/** The subjects to debit and to credit for each kind of ledger entry. Negative amounts swap them. */
 const sides: Partial<Record<Kind, [debit: string, credit: string]>> = {
   receivable: ['1122', '2203'],
   delivered: ['2203', '5001'],
@@ -34,25 +34,25 @@ const sides: Partial<Record<Kind, [debit: string, credit: string]>> = {
   invoiceOut: ['2203', '2221'],
 }
 
-/** The kinds that the books take note of. Between two accounts each side is an entry of its own. */
+/** The kinds of ledger entries that get vouchers. Transfers have no `sides`, since each of their two entries is one line. */
 export const bookedKinds = [...(Object.keys(sides) as Kind[]), 'transferred' as const]
 
-/** What becomes of goods is said by two entries, which meet on one subject. */
+/** The subjects for the cost of goods. The stock itself is booked by another entry, and subject 1406 or 1402 balances the two. */
 const goods: Record<string, [debit: string, credit: string]> = {
   销售成本: ['5401', '1406'], [LOST]: ['5602', '1406'], [FOUND]: ['5602', '1402'],
 }
-/** Money of which nobody has said yet what it is for. */
-const LOOSE = ['预收款项', ...Object.values(receiptTypes)]
+/** The types of received money that is not written off yet. */
+const NOT_WRITTEN_OFF = ['预收款项', ...Object.values(receiptTypes)]
 
 function sidesOf({ kind, type = '' }: Entry) {
   if (kind === 'expense' && goods[type]) return goods[type]
-  if (kind === 'moneyIn' && LOOSE.includes(type)) return [BANK, '2203']
+  if (kind === 'moneyIn' && NOT_WRITTEN_OFF.includes(type)) return [BANK, '2203']
   return sides[kind] ?? []
 }
 
 const whom = ['partnerId', 'employeeId', 'contractId', 'projectId', 'accountId'] as const
 
-/** What is credited to one subject for the same people stands in one line. */
+/** Merges credit lines that have the same subject, partner, employee, contract, project and bank account. */
 function merged(lines: Line[]) {
   const kept: Line[] = []
   for (const line of lines) {
@@ -79,6 +79,6 @@ function bothSides(company: Company, entry: Entry): Line[] {
   if (entry.kind === 'transferred') return [line(BANK, amount > 0)]
   const [debit, credit] = sidesOf(entry)
   const both = amount > 0 ? [line(debit, true), line(credit, false)] : [line(credit, true), line(debit, false)]
-  // An advance that pays a document moves no money: its two entries meet without an account.
+  // Writing off an advance moves no money: its two entries balance without their lines for a bank account.
   return account ? both : both.filter(({ code }) => code)
 }

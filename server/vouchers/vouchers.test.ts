@@ -6,7 +6,7 @@ import { BY_HAND, documentKinds, TO_POST, type Voucher, type VoucherRow } from '
 import { period, sum } from '../core'
 import { signIn } from '../testing'
 
-test('every voucher balances, belongs to a document, and its document can be found by its number', async () => {
+test('every voucher balances, has a known kind of document, and can be found by the document number', async () => {
   const ask = await signIn('13800000002')
   const { data } = await ask<{ list: { list: VoucherRow[] } }>('/api/aa/getAaJournalList', { page: 1, rows: 5000, cjsj: 0 })
   const rows = data.list.list
@@ -38,7 +38,7 @@ test('only vouchers written by hand are posted, posted ones stay, and a period i
   expect(numbers).toEqual(numbers.map((_, index) => index + 1))
 })
 
-test('money that was taken back before anybody looked at the books stands in them under its own name, twice', async () => {
+test('a receipt that is cancelled before its voucher was made still gets both vouchers with its number', async () => {
   const ask = await signIn('13800000002')
   const [{ bankId }] = (await ask('/api/sys/selectSBS', {})).data.list
   const receivTime = dayjs().subtract(1, 'month').format('YYYY-MM-DD')
@@ -49,7 +49,7 @@ test('money that was taken back before anybody looked at the books stands in the
   await ask('/api/fs/cancelFsReceiptsAll', { receivId })
   const rows = (await ask('/api/aa/getAaJournalList', { keyword })).data.list.list as VoucherRow[]
   expect(rows.map(({ billType, eventsId }) => [billType, eventsId])).toEqual([[5, 9], [5, 7]])
-  // They belong to the month of their document, and say when they were made.
+  // The period is that of the receipt, `createTime` is the time of the booking.
   for (const { preiod, createTime } of rows) {
     expect([preiod, dayjs().diff(createTime, 'minute')]).toEqual([period(receivTime), 0])
   }

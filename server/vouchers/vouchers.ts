@@ -7,13 +7,13 @@ import { put } from '../core/undo'
 import { isClosed } from '../funds'
 import { bookedKinds, linesFor, type Line } from './lines'
 
-/** What a voucher is about. */
+/** How a voucher describes its document. */
 type Source = Pick<VoucherRow, 'abstarct' | 'billType' | 'billNo'> & { ownerId?: number }
 
 interface Row extends Source, Pick<VoucherRow, 'voucherId' | 'voucherNo' | 'preiod' | 'status' | 'eventsId' | 'createTime'> {
-  /** The document that it was made from. */
+  /** The document that it was made from; undefined if an accountant has written it. */
   documentId?: number
-  /** The day on which it counts. */
+  /** The accounting date. */
   day: string
   lines: Line[]
 }
@@ -31,7 +31,7 @@ export function addVoucher(company: Company, fields: Omit<Row, 'voucherId' | 'vo
   return vouchers.add(company, { ...fields, preiod, status, voucherNo: numberOf(preiod, last + 1) })
 }
 
-/** Numbers the vouchers of a period anew, by their days and without gaps. */
+/** Renumbers the vouchers of a period by date and without gaps. */
 export function renumber(company: Company, preiod: string) {
   const rows = ofPeriod(company, preiod).sort((a, b) => a.day.localeCompare(b.day))
   rows.forEach(({ voucherId }, index) => (vouchers.get(company, voucherId).voucherNo = numberOf(preiod, index + 1)))
@@ -39,7 +39,7 @@ export function renumber(company: Company, preiod: string) {
 }
 
 const [RECEIPT, PAYMENT] = [5, 8]
-/** Documents that nobody approves. */
+/** Descriptions of documents that need no approval. */
 const others: Partial<Record<Kind, Source>> = {
   delivered: { abstarct: '合同交付', billType: 3, billNo: '' },
 }
@@ -63,18 +63,18 @@ function sourceOf(company: Company, { documentId = 0, kind, employeeId }: Entry)
 const [APPROVED, TAKEN_BACK] = [3, 9]
 const events: Partial<Record<Kind, number>> = { delivered: 4, invoiceOut: 5, received: 7, moneyIn: 7, writtenOff: 7 }
 
-/** How far the ledger has been made into vouchers, by company. */
-const done = kept(new Map<number, number>())
+/** The id of the last ledger entry that is included in vouchers, by company. */
+const lastEntryIds = kept(new Map<number, number>())
 
 /**
- * One voucher for each step of a document: what it booked at one moment. Whoever removes a document that has booked has them
- * made before, while it can still say what it is.
+ * Makes the vouchers for new ledger entries: one for all entries that a document has booked at the same moment. Call it before
+ * removing a document with ledger entries, since the vouchers need its number and title.
  */
 export function makeVouchers(company: Company) {
-  const from = done.get(company.orgId) ?? 0
+  const from = lastEntryIds.get(company.orgId) ?? 0
   const fresh = entries(company, bookedKinds).filter(({ entryId }) => entryId > from)
   if (!fresh.length) return
-  put(done, company.orgId, fresh[fresh.length - 1].entryId)
+  put(lastEntryIds, company.orgId, fresh[fresh.length - 1].entryId)
 
   const steps = byKey(fresh.filter(({ documentId }) => documentId), ({ documentId, date, enteredAt, takesBack }) =>
     [documentId, date, enteredAt, !!takesBack].join())
@@ -93,7 +93,7 @@ export function makeVouchers(company: Company) {
   }
 }
 
-/** The vouchers of a company or of one document. Those of what was booked since the last look are made now. */
+/** The vouchers of a company or of one document. Vouchers are made lazily: this adds those for new ledger entries. */
 export function vouchersOf(company: Company, documentId?: number) {
   makeVouchers(company)
   return vouchers.of(company).filter((row) => !documentId || row.documentId === documentId)
