@@ -5,10 +5,10 @@ import { decide } from './useApproval'
 
 type Id = number | string
 
-/** 驳回 and 同意 on the card of a document that is short enough to be decided on from there. */
+/** Buttons 驳回 and 同意 for a card of a list: the user decides there, without opening the document. */
 export const cardDecisions = (
   { verifierUserId, wfvtId }: { verifierUserId?: Id | null; wfvtId?: Id | null },
-  /** Whom the decision is sent for: the approver, unless these documents want their creator. */
+  /** Sent with the decision. The server expects the approver, for some documents their creator. */
   userId: Id | undefined = useSession().userId,
 ) =>
   decisions({ verifierUserId }, async (action) => {
