@@ -55,7 +55,10 @@ export function mergeRows(mine: Row[], then: Row[], now: Row[]): Row[] {
     const version = versions.get(row)
     if (version && !version.own) return []
     const changed = version?.own && !hasSameValues(version.own, version.from)
-    return { row: changed ? version.own! : row, isDefault: changesDefault ? !!myDefault && version?.own === myDefault : isDefaultRow(row) }
+    return {
+      row: changed ? version.own! : row,
+      isDefault: changesDefault ? !!myDefault && version?.own === myDefault : isDefaultRow(row),
+    }
   })
   const added = own.added.filter((row) => !alreadyStored.has(row)).map((row) => ({ row, isDefault: row === myDefault }))
   return [...rows, ...added].map(({ row, isDefault }) => (isDefaultRow(row) === isDefault ? row : marked(row, isDefault ? 1 : 0)))

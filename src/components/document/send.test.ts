@@ -15,7 +15,9 @@ async function send(answers: [status: number, message?: string, data?: unknown][
   return { result, sent: vi.mocked(call).mock.calls.map(([, body]) => body) }
 }
 
-test.each([[500, '期间已关闭'], [308, '期间已关闭']])('over budget: after the user has confirmed, a further error (%i) is only shown', async (status, message) => {
+test.each([
+  [500, '期间已关闭'], [308, '期间已关闭'],
+])('over budget: after the user has confirmed, a further error (%i) is only shown', async (status, message) => {
   const { result, sent } = await send([[308, '超预算', { excessSubmit: 0 }], [status, message, { excessSubmit: 0 }]], true)
   expect(sent).toEqual([{ amount: '1.00' }, { amount: '1.00', excessSubmit: true }])
   expect(result).toBeUndefined()
