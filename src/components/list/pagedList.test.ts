@@ -97,7 +97,8 @@ test('a reload covers all loaded pages, and the next page follows', async () => 
   list.more()
   list.search()
   void list.reload()
-  expect(requests.map(({ query: { page, rows } }) => [page, rows])).toEqual([[1, 2], [2, 2], [1, 4], [1, 4], [3, 2], [1, 2], [1, 2]])
+  expect(requests.map(({ query: { page, rows } }) => [page, rows]))
+    .toEqual([[1, 2], [2, 2], [1, 4], [1, 4], [3, 2], [1, 2], [1, 2]])
 })
 
 test('a list that is loaded as a whole is searched locally', async () => {
