@@ -8,7 +8,7 @@ type Id = number | string
 /** Buttons 驳回 and 同意 for a card of a list: the user decides there, without opening the document. */
 export const cardDecisions = (
   { verifierUserId, wfvtId }: { verifierUserId?: Id | null; wfvtId?: Id | null },
-  /** Sent with the decision. The server expects the approver, for some documents their creator. */
+  /** The user to send with the decision: the approver or, if the server expects that, the document's creator. */
   userId: Id | undefined = useSession().userId,
 ) =>
   decisions({ verifierUserId }, async (action) => {

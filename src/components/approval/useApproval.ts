@@ -43,7 +43,7 @@ export interface OrderRecord {
 
 interface Step {
   wfvtId?: Id
-  /** The server expects the creator of the document here, for some documents the approver. */
+  /** The creator of the document or, if the server expects that, the approver. */
   userId?: Id
 }
 

@@ -8,7 +8,7 @@ vi.mock('@/shell/http', async (original) => ({ ...(await original<object>()), ca
 vi.mock('@/shell/notice', () => ({ toast: vi.fn() }))
 
 let scope: EffectScope
-/** Resolve the pending requests, in the order of sending. */
+/** Functions that answer the pending requests, in the order of sending. */
 let answers: ((answer: Partial<Envelope>) => void)[]
 
 beforeEach(() => {

@@ -157,7 +157,7 @@ export function useApproverChain(
       chain.value.copies = copies.filter((one) => one !== person)
     },
 
-    /** Without a request for the flow, `flowId` is left out. */
+    /** If the flow was never requested, `flowId` is left out. */
     workflowInfo(submit = true) {
       const copies = noCopies ? [] : chain.value.copies
       const info = workflowInfo({ ...chain.value, copies: savesOwnCopies && !submit ? added(copies) : copies })

@@ -59,7 +59,7 @@ export function inLines(name: string) {
   return lines.length > 4 ? `${lines.slice(0, 4).join('\n')}…` : lines.join('\n')
 }
 
-/** For narrow columns: names of three characters break after the first one, which is the surname of most people. */
+/** For narrow columns: names of three characters break after the first character, the surname of most people. */
 const inNarrowLines = (name: string) => (name.length === 3 ? `${name[0]}\n${name.slice(1)}` : inLines(name))
 
 /** Rounds to whole 万 or yuan: 12345 gives 1万, 2500 gives 2,500. */
@@ -85,7 +85,7 @@ export interface Plot {
   lying?: boolean
   /** Rotates the labels instead of breaking them into lines. */
   turned?: boolean
-  /** Does not break the labels into lines. */
+  /** Keeps each label on one line. */
   short?: boolean
   barWidth?: number
   /** Shows a legend with these series names, in this order. */

@@ -20,7 +20,7 @@ const textsOf = (fields: object) =>
 
 /** Detects unsaved changes of a form, and asks the user before leaving it. */
 export function useChanges(fields: () => object) {
-  /** The fields when the user began to edit them. Defaults applied before that are no unsaved changes. */
+  /** The fields when the user began to edit them. Defaults applied before that do not count as unsaved changes. */
   let baseline: ReturnType<typeof textsOf> | undefined
 
   function changed() {
@@ -30,7 +30,7 @@ export function useChanges(fields: () => object) {
   stayAlive()
   askBeforeLeaving(changed)
 
-  // Late defaults are no unsaved changes either, except in fields that the user has edited.
+  // Late defaults do not count either, except in fields that the user has edited.
   function updateBaseline() {
     const previous = baseline && textsOf(fields())
     return () => {
@@ -44,9 +44,9 @@ export function useChanges(fields: () => object) {
 
   return {
     changed,
-    /** Called by the first tap or input of the user. */
+    /** Call this when the user starts to edit. Further calls have no effect. */
     begin: () => void (baseline ??= textsOf(fields())),
-    /** Called when the form is saved or discarded. */
+    /** Call this when the form has been saved or discarded. */
     forget: () => void (baseline = undefined),
   }
 }

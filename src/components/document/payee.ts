@@ -36,7 +36,7 @@ export const newPayee = (party: Partial<Pick<Payee, 'kind' | 'id' | 'name' | 'su
 export type Payer = Payee
 export const newPayer = newPayee
 
-/** Returns nothing if the request fails, after showing the error. */
+/** The sub-accounts of a partner, as choices. Returns nothing if the request fails, after showing the error. */
 export async function subAccounts(relatedId?: Id) {
   const rows = await askRows<{ subId: Id; subName: string }>('/api/om/omSub', { status: 0, relatedId }, { quiet: true })
   return rows?.map(({ subId, subName }) => ({ text: subName, value: subId }))

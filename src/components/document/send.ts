@@ -25,13 +25,14 @@ export type Sent<T> = Envelope<T> & { asked?: number }
 
 /**
  * Saves, submits or changes a document. If the server asks for a confirmation, the user decides, and the same body is sent again.
- * Returns successful responses only; any other has been shown to the user.
+ * Returns nothing if the user declines or the change fails; the error has then been shown.
  */
 export async function sendDocument<T = unknown>(
   path: string,
   body: object = {},
   /** Turns the server's warning into a question. */
   question = (statement: string) => statement,
+  /** Tells the user that the answer was lost, instead of a plain alert. */
   lost?: (text: string) => unknown,
 ): Promise<Sent<T> | undefined> {
   const answer = await call<T>(path, body, { changes: true, lost })

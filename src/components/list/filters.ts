@@ -4,7 +4,7 @@ import type { Query } from './pagedList'
 /** A filter control, as its panel uses it. */
 export interface Filter {
   keys(): Query
-  /** Returns false after showing an error. */
+  /** Returns whether the value is valid. If not, shows an error. */
   check(): boolean
   /** Remembers the current value, which `restore` sets again. */
   keep(): void

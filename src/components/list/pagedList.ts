@@ -18,7 +18,7 @@ export const chosen = (query: Query) => Object.fromEntries(Object.entries(query)
 
 interface Settings<Row> {
   size?: number
-  /** The server returns all rows at once: no page is requested. */
+  /** The server returns all rows at once, so no page number is sent. */
   whole?: boolean
   /** Loads all rows at once and searches them locally. Returns true if the row matches. */
   match?: (row: Row, keyword: string) => boolean
@@ -41,7 +41,7 @@ export interface PagedList<Row> {
   readonly last: boolean
   /** The error message of the last request. */
   readonly failure: string
-  /** Changes the query and loads the first page. */
+  /** Changes the query and loads the first page, unless `match` can search the loaded rows. */
   search(change?: Query): void
   /** Loads the next page, unless a request is pending or all rows are loaded. */
   more(): void

@@ -92,8 +92,8 @@ export function useTicks<Row extends object>(
 }
 
 /**
- * Batch mode: tick boxes show only after a tap on a button, until 取消 or a step back. Each mode has its own changes of the query:
- * `begun` and `ended`.
+ * Batch mode: tick boxes show only after a tap on a button, until 取消 or a step back. Entering the mode changes the list's query
+ * by `begun`, leaving it by `ended`.
  */
 export function useBatch<Row extends object>(list: PagedList<Row>, ticks: Ticks<Row>, begun: Query, ended: Query) {
   const on = ref(false)
