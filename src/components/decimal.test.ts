@@ -6,13 +6,13 @@ test.each([
   ['a sum over empty and broken fields', sum([100.1, '', null, undefined, 'abc', '200.25']), 300.35],
   ['a difference', difference(1, 0.9, '0.05'), 0.05],
   ['quantity, price and discount', round(product(3, 33.35, 0.95)), 95.05],
-  ['half a cent up', round(1.005), 1.01],
-  ['half a cent away from zero', round(-1.005), -1.01],
-  ['other places', round('2.34565', 4), 2.3457],
-  ['nothing settled of nothing', quotient(0, 0), 0],
-  ['text with all places', fixed(300.3), '300.30'],
-  ['percent on the wire', toFraction(33.33), '0.3333'],
-  ['percent read back', toPercent('0.3333'), 33.33],
+  ['half a cent rounds up', round(1.005), 1.01],
+  ['half a negative cent rounds away from zero', round(-1.005), -1.01],
+  ['rounding to four places', round('2.34565', 4), 2.3457],
+  ['0 divided by 0', quotient(0, 0), 0],
+  ['a text with all decimal places', fixed(300.3), '300.30'],
+  ['per cent for the server', toFraction(33.33), '0.3333'],
+  ['per cent from the server', toPercent('0.3333'), 33.33],
 ])('%s', (_what, actual, expected) => {
   expect(actual).toBe(expected)
 })
@@ -22,7 +22,7 @@ test.each([
   [1000, [1, 1, 1, 1, 1, 1, 1], [142.86, 142.86, 142.86, 142.86, 142.86, 142.86, 142.84]],
   [-10, [30, 70], [-3, -7]],
   [5, [], []],
-])('shares %d by %j without losing a cent', (amount, ratios, parts) => {
+])('splits %d by %j without losing a cent', (amount, ratios, parts) => {
   expect(share(amount, ratios)).toEqual(parts)
 })
 
@@ -31,6 +31,6 @@ test.each([
   [100, 0.13, 11.5, 88.5],
   [30, 0.06, 1.7, 28.3],
   [100, 0, 0, 100],
-])('takes the tax out of %d at %d', (gross, rate, tax, untaxed) => {
+])('splits the gross amount %d at the tax rate %d', (gross, rate, tax, untaxed) => {
   expect(taxSplit(gross, rate)).toEqual({ tax, untaxed })
 })

@@ -5,10 +5,10 @@ import { decide } from './useApproval'
 
 type Id = number | string
 
-/** 驳回 and 同意 on the card of a document that is short enough to be decided on from there. */
+/** Buttons 驳回 and 同意 for a card of a list: the user decides there, without opening the document. */
 export const cardDecisions = (
   { verifierUserId, wfvtId }: { verifierUserId?: Id | null; wfvtId?: Id | null },
-  /** Whom the decision is sent for: the approver, unless these documents want their creator. */
+  /** The user to send with the decision: the approver or, if the server expects that, the document's creator. */
   userId: Id | undefined = useSession().userId,
 ) =>
   decisions({ verifierUserId }, async (action) => {

@@ -11,7 +11,7 @@ const chain: Chain = {
   copies: [{ userId: 21, delete: true }, { userId: 22, delete: false }],
 }
 
-test('a new answer replaces the flow and keeps what the submitter chose', () => {
+test('a new flow replaces the people of the old one and keeps those chosen by the submitter', () => {
   const next = merged(chain, { flowId: 2, verifierTabs: [slot, { verifierId: 32, type: 8 }, node] })
   expect(next).toEqual({
     flowId: 2,
@@ -31,20 +31,20 @@ test('a new answer replaces the flow and keeps what the submitter chose', () => 
   })
 })
 
-test('a refusal leaves the added people without a flow', () => {
+test('without a flow, only the people added by the submitter remain', () => {
   expect(merged(chain, {})).toEqual({
     flowId: '', approvers: [{ userId: 9, delete: false }], copies: [{ userId: 22, delete: false }],
   })
 })
 
-test('copy recipients stand in the order of their editor', () => {
+test('added copy recipients come last, or with addedFirst first and without duplicates', () => {
   const answer = { ccTabs: [{ userId: 22 }, { userId: 23 }] }
   const ids = (addedFirst: boolean) => merged(chain, answer, addedFirst).copies.map(({ userId }) => userId)
   expect(ids(false)).toEqual([22, 23, 22])
   expect(ids(true)).toEqual([22, 23])
 })
 
-test('a stored document gives back the added people and filled slots only', () => {
+test('only the added people and the slots of a stored document are restored', () => {
   const stored = {
     verifiers: [node, { ...slot, ...chosen }, { type: 5, userId: 9 }],
     ccList: [{ userId: 21, type: 1 }, { userId: 22, type: 4 }],

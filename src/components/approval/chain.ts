@@ -7,14 +7,14 @@ export interface CopyRecipient {
   realName?: string | string[]
   imgUrl?: string | null
   type?: number
-  /** Chosen by the flow, so that nobody can take it out; false for those whom the submitter added. */
+  /** True for people set by the flow, who cannot be removed; false for people added by the submitter. */
   delete?: boolean
 }
 
 export interface Approver extends CopyRecipient {
-  /** The node of the flow. */
+  /** Id of the approval step in the flow. */
   verifierId?: Id
-  /** Whom the submitter chose for a slot. */
+  /** Ids of the users that the submitter chose for a slot. */
   userList?: Id[]
 }
 
@@ -24,7 +24,7 @@ export interface Chain {
   copies: CopyRecipient[]
 }
 
-/** What the server answers for a document, and what it stores with it. */
+/** The flow that the server has found for a document. */
 export interface FlowAnswer {
   flowId?: Id | null
   verifierTabs?: Approver[] | null
@@ -34,18 +34,18 @@ export interface FlowAnswer {
 export interface StoredChain {
   verifiers?: Approver[] | null
   ccList?: CopyRecipient[] | null
-  /** Whose turn it is, in which step. */
+  /** The current approval step. */
   verifierUser?: { wfvtId?: number | string } | null
 }
 
-/** How a stored document marks the people whom its submitter added. */
+/** In stored documents, `type` of the people added by the submitter. */
 const ADDED_APPROVER = 5
 const ADDED_COPY = 4
 
-/** A node whose people the submitter chooses. */
+/** True for an approval step whose approvers are chosen by the submitter. */
 export const isSlot = ({ type, delete: fromFlow }: Approver) => fromFlow !== false && Number(type) > 7
 
-/** The people chosen for a slot; a stored document joins their names into one text. */
+/** The people chosen for a slot. In stored documents, `realName` is one text with all their names. */
 export function peopleOf({ userList, realName }: Approver) {
   const names = typeof realName === 'string' ? realName.split(/[、,，]/) : (realName ?? [])
   return (userList ?? []).map((userId, at) => ({ userId: Number(userId), id: Number(userId), realName: names[at] ?? '' }))
@@ -55,24 +55,27 @@ const fromFlow = <P extends CopyRecipient>(people?: P[] | null) =>
   (people ?? []).map((person) => ({ ...person, delete: true }))
 export const added = <P extends CopyRecipient>(people: P[]) => people.filter((person) => person.delete === false)
 
-/** The chain of the latest answer. Whom the submitter added stays, and so do those chosen for a slot that still exists. */
+/** Replaces the flow by a new one. People added by the submitter stay, and so do people in slots that the new flow has, too. */
 export function merged(chain: Chain, answer: FlowAnswer, addedFirst = false): Chain {
   const approvers = fromFlow(answer.verifierTabs).map((node) => {
-    const former = isSlot(node) && chain.approvers.find((one) => isSlot(one) && sameId(one.verifierId, node.verifierId))
-    return former ? { ...node, realName: former.realName, imgUrl: former.imgUrl, userList: former.userList } : node
+    const previous = isSlot(node) && chain.approvers.find((one) => isSlot(one) && sameId(one.verifierId, node.verifierId))
+    return previous ? { ...node, realName: previous.realName, imgUrl: previous.imgUrl, userList: previous.userList } : node
   })
-  const own = added(chain.copies)
+  const addedCopies = added(chain.copies)
   const copies = fromFlow(answer.ccTabs)
   return {
     flowId: answer.flowId ?? '',
     approvers: [...approvers, ...added(chain.approvers)],
     copies: addedFirst
-      ? [...own, ...copies.filter(({ userId }) => !own.some((one) => sameId(one.userId, userId)))]
-      : [...copies, ...own],
+      ? [...addedCopies, ...copies.filter(({ userId }) => !addedCopies.some((one) => sameId(one.userId, userId)))]
+      : [...copies, ...addedCopies],
   }
 }
 
-/** Takes up the choices of a stored document: the people added and those in slots. The flow's own come with the answer. */
+/**
+ * Restores the submitter's choices from a stored document: added people and slots. The flow's people are requested again.
+ * `everyCopy` treats all copy recipients as added ones.
+ */
 export function choicesOf({ verifiers, ccList }: StoredChain, everyCopy = false): Chain {
   const isAdded = (person: CopyRecipient, type: number) => person.delete === false || (!person.delete && person.type === type)
   const copies = (ccList ?? []).filter((person) => everyCopy || isAdded(person, ADDED_COPY))
@@ -87,13 +90,13 @@ export function choicesOf({ verifiers, ccList }: StoredChain, everyCopy = false)
   }
 }
 
-/** The people whom the submitter added or put into slots, by id. */
+/** Ids of the people that the submitter has added or chosen for slots. */
 export const ownChoices = ({ approvers, copies }: Chain) => ({
   added: [...added(approvers), ...added(copies)].map(({ userId }) => Number(userId)),
   slots: approvers.filter((one) => isSlot(one) && one.userList?.length).map(({ verifierId, userList }) => [verifierId, userList]),
 })
 
-/** What travels with a document that is saved or submitted. */
+/** The field `workflowInfo` of a request that saves or submits a document. */
 export const workflowInfo = ({ flowId, approvers, copies }: Chain) => ({
   flowId,
   ccTabs: copies,

@@ -8,15 +8,15 @@ import { toast } from '@/shell/notice'
 
 const UrgentBox = lazy(() => import('./UrgentBox.vue'))
 
-/** An urgent notice of the host app. Whoever sends one goes on at once. */
+/** Sends an urgent notice through the host app, without waiting for the result. */
 function ding(text?: string, users?: unknown[]) {
   if (!hosted.value) return toast('请在钉钉中打开后再催办')
   ddCreateDing({ text, users }).catch(() => toast('加急提醒未发出'))
 }
 
 /**
- * After a submission: offers to call its approvers, whom the server has answered. There is no such question where no
- * host could send the notice.
+ * After a submission: offers to send an urgent notice to the approvers, who are in the server's response. Does nothing outside
+ * the host app, since only that can send notices.
  */
 export async function offerDing(kindName: string, approvers: unknown) {
   const users = listOf<{ realName: string }>(approvers).map(({ realName }) => realName)

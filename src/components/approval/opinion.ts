@@ -9,7 +9,7 @@ const OpinionBox = lazy(() => import('./OpinionBox.vue'))
 export interface Opinion {
   text: string
   fjList: Attachment[]
-  /** Who is told of a comment; without any, the creator of the document. */
+  /** Who is notified of a comment. If empty, the creator of the document is. */
   receivers: Employee[]
 }
 
@@ -18,22 +18,22 @@ export interface OpinionQuestion {
   required?: boolean
   placeholder?: string
   rows?: number
-  /** Takes no attachments. */
+  /** Hides the attachments. */
   bare?: boolean
-  /** Lets the user say who is told. */
+  /** Lets the user choose who is notified. */
   receivers?: boolean
 }
 
 export const newOpinion = (): Opinion => reactive({ text: '', fjList: [], receivers: [] })
 
 /**
- * Asks for a text with attachments; answers nothing when the user gives up. What was written stays in `draft`, so that
- * the next try after a refusal begins with it.
+ * Asks for a text with attachments; returns nothing if the user cancels. The input is kept in `draft`, so that a retry after a
+ * failed request starts with it.
  */
 export const askOpinion = (question: OpinionQuestion, draft = newOpinion()) =>
   openSheet(OpinionBox, { question, draft })
 
-/** Asks an approver for the opinion on a decision, and answers both as they are sent. */
+/** Asks an approver for an opinion, and returns it with the decision as fields of the request. */
 export async function askDecision(agrees: boolean, draft?: Opinion) {
   const opinion = await askOpinion(
     { title: agrees ? '同意意见' : '驳回意见', required: !agrees, placeholder: '请输入意见' },

@@ -1,4 +1,4 @@
-/** What a row of a document's trail tells. */
+/** Kinds of entries in the approval trail of a document. */
 export enum TrailStep {
   SUBMITTED = 1,
   COMMENT = 2,
@@ -6,7 +6,7 @@ export enum TrailStep {
   NOTE = 4,
   AGREED = 6,
   REJECTED = 7,
-  /** Somebody still has to decide. */
+  /** The approver has not decided yet. */
   PENDING = 99,
 }
 export const { SUBMITTED, COMMENT, HANDED_OVER, NOTE, AGREED, REJECTED, PENDING } = TrailStep

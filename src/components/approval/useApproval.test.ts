@@ -11,9 +11,9 @@ vi.mock('@/shell/notice', () => ({ toast: vi.fn() }))
 vi.mock('./opinion', () => ({ newOpinion: () => ({}), askDecision: async () => ({ opinion: '同意' }) }))
 
 test.each([
-  ['that counts leads to the list', 200, 0, 1],
-  ['that is refused has the document read again, once', 500, 1, 0],
-  ['whose answer is lost, too', 0, 1, 0],
+  ['that succeeds returns to the list', 200, 0, 1],
+  ['that the server rejects reloads the document once', 500, 1, 0],
+  ['without an answer reloads the document once', 0, 1, 0],
 ])('a decision %s', async (_what, status, reads, leaves) => {
   vi.mocked(returnTo).mockClear()
   vi.mocked(call).mockResolvedValue({ status, message: '', data: [] })
@@ -31,7 +31,7 @@ test.each([
   [{}, 1, true],
   [{ waiting: 5 }, 1, false],
   [{ waiting: 5 }, '5', true],
-])('whoever a document names decides on it, where that is only so while it waits: %j, status %j', (settings, status, decides) => {
+])('with the settings %j, the named approver of a document in status %j can decide: %s', (settings, status, decides) => {
   useSession().userId = 8
   vi.mocked(call).mockResolvedValue({ status: 200, message: '', data: [] })
   const doc = shallowRef({ id: 1, userId: 3, status, verifierUser: { userId: 8, wfvtId: 5 } })

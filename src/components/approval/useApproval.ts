@@ -14,10 +14,10 @@ import type { TrailStep } from './records'
 
 type Id = number | string
 
-/** What every approvable document brings from the server. */
+/** Fields that every document with an approval has. */
 export interface Approvable {
   status?: number | string
-  /** Whose turn it is. */
+  /** The approver who has to decide now. */
   verifierUser?: { userId?: Id; wfvtId?: Id } | null
   verifiers?: Approver[] | null
   ccList?: CopyRecipient[] | null
@@ -26,7 +26,7 @@ export interface Approvable {
 export interface OrderRecord {
   docType?: number
   userName?: string
-  /** Of an approver who is only planned. */
+  /** Replaces `userName` for approvers of later steps. */
   realName?: string | string[]
   imgUrl?: string | null
   operationType?: TrailStep
@@ -43,53 +43,52 @@ export interface OrderRecord {
 
 interface Step {
   wfvtId?: Id
-  /** Whom the decision is sent for: the creator of the document, or the approver. */
+  /** The creator of the document or, if the server expects that, the approver. */
   userId?: Id
 }
 
-/** Asks the approver for an opinion and sends the decision. Answers nothing when the approver gave up. */
+/** Asks the approver for an opinion and sends the decision. Returns nothing if the approver cancels. */
 export async function decide(step: Step, agrees: boolean, draft?: Opinion) {
   const decision = await askDecision(agrees, draft)
   return decision && { sent: await sendDocument('/api/sys/modifyStatus', { ...step, ...decision }) }
 }
 
 interface Settings<Doc> {
-  /** The fields that hold the document's id and its creator. */
+  /** Names of the fields with the document's id and its creator. */
   id: keyof Doc & string
   creator: keyof Doc & string
-  /** These documents want decisions under the approver's own id, not the creator's. */
+  /** Sends the approver's id with a decision, instead of the creator's. */
   ownId?: boolean
-  /** Nobody hands these decisions over to somebody else. */
+  /** Hides 移交, since these decisions cannot be handed over. */
   personal?: boolean
-  /** Decided on in this status alone: an old document may still name an approver. */
+  /** The only status in which users can decide: old documents may name an approver in other statuses, too. */
   waiting?: number
-  /** An agreement is told in the server's words. */
+  /** After an agreement, shows the server's message instead of 审批成功！ */
   quotes?: boolean
-  /** Decides the trail of documents whose sub-kinds have trails of their own. */
+  /** Name of the field with the sub-kind, for documents whose sub-kinds have separate trails. */
   subKind?: keyof Doc & string
-  /** Comments are filed under the code that the trail has on the server, which may be another one. */
+  /** Sends comments with the `docType` of the trail's entries, which may differ from the one of the document. */
   filedAsTrail?: boolean
-  /** In this status the planned approvers follow the trail. */
+  /** In this status, the trail also lists the approvers to come. */
   draft?: number
-  /** Whether the trail is shown; always, unless this is given. */
+  /** Whether the trail is shown. Default: always. */
   trailed?: (doc: Doc) => boolean
-  /** Reads the document again. */
   reload: () => unknown
-  /** What the list of these documents wants to be opened with. */
+  /** Route parameters of the list that opens after a decision. */
   list?: (doc: Doc) => Params
-  /** What an agreement brought about; true when the user has been told. */
+  /** Called after an agreement with the data of the response. Returns true if it has shown a message itself. */
   agreed?: (data: unknown) => Promise<boolean> | boolean
-  /** What follows a decision in place of the way to the list. */
+  /** Called after a decision, instead of returning to the list. */
   leave?: () => void
 }
 
-/** The approval of a document that is shown: its trail, and what the current approver can do. */
+/** The approval trail of the displayed document, and the actions of its current approver. */
 export function useApproval<Doc extends Approvable>(
   kind: DocKindName,
   doc: Ref<Doc | undefined>,
   {
     id, creator, ownId, personal, waiting, quotes, subKind, filedAsTrail, draft, trailed = () => true, reload, list,
-    agreed, leave: close,
+    agreed, leave: leaveInstead,
   }: Settings<Doc>,
 ) {
   const params = useParams<{ billReturn?: unknown }>()
@@ -98,13 +97,13 @@ export function useApproval<Doc extends Approvable>(
     const { status, verifierUser } = doc.value ?? {}
     return (waiting === undefined || Number(status) === waiting) && isMe(verifierUser?.userId)
   })
-  // Words for an agreement must never turn up in a refusal.
-  const agreement = newOpinion()
-  const refusal = newOpinion()
-  const remark = newOpinion()
+  // Separate drafts, so that a text written for an agreement never shows up in a rejection.
+  const agreeDraft = newOpinion()
+  const rejectDraft = newOpinion()
+  const commentDraft = newOpinion()
 
-  /** Under which name the server keeps the trail. */
-  const address = () => ({
+  /** Fields that identify the trail on the server. */
+  const trailKey = () => ({
     docType: trailCode(kind, subKind && doc.value?.[subKind]) ?? '',
     docId: doc.value?.[id],
   })
@@ -115,20 +114,20 @@ export function useApproval<Doc extends Approvable>(
     // Documents of some kinds have no trail.
     if (!shown || !docKinds[kind].trail) return
     if (!trailed(shown)) return void (records.value = [])
-    const answer = await latest(call('/api/public/orderRecords', address()))
+    const answer = await latest(call('/api/public/orderRecords', trailKey()))
     if (!answer) return
     if (answer.status !== 200) return refused(answer)
     const planned = draft !== undefined && Number(shown.status) === draft ? (shown.verifiers ?? []) : []
     records.value = [...listOf<OrderRecord>(answer.data), ...(planned as OrderRecord[])]
   }
   watch(doc, load, { immediate: true })
-  // Somebody else may have been quicker.
+  // After a rejected request, reload the document: another user may have changed it.
   watch(() => saves.refusals, () => reload())
 
-  /** Leaves the document for where it was opened from: the inbox, or the list of its kind. */
+  /** Returns to the inbox if the document was opened there, otherwise to the list of its kind. */
   function leave() {
     if (params.billReturn) returnTo('billDocument', { activeTab: 'new' })
-    else if (close) close()
+    else if (leaveInstead) leaveInstead()
     else returnTo(docKinds[kind].list, doc.value && list?.(doc.value))
   }
 
@@ -136,7 +135,7 @@ export function useApproval<Doc extends Approvable>(
     if (!isVerifierUser.value) return toast('当前不是由您审批')
     const { userId, wfvtId } = doc.value!.verifierUser!
     const step = { wfvtId, userId: ownId ? userId : (doc.value![creator] as Id) }
-    const decision = await decide(step, agrees, agrees ? agreement : refusal)
+    const decision = await decide(step, agrees, agrees ? agreeDraft : rejectDraft)
     if (!decision?.sent) return
     const { message, data } = decision.sent
     if (!agrees || (quotes && message)) toast(message)
@@ -156,12 +155,12 @@ export function useApproval<Doc extends Approvable>(
 
   async function comment() {
     const question = { title: '添加评论', placeholder: '请输入评论内容', required: true, receivers: true }
-    if (!(await askOpinion(question, remark))) return
-    const { text, fjList, receivers } = remark
-    const place = { ...address(), ...(filedAsTrail && records.value[0]?.docType && { docType: records.value[0].docType }) }
+    if (!(await askOpinion(question, commentDraft))) return
+    const { text, fjList, receivers } = commentDraft
+    const place = { ...trailKey(), ...(filedAsTrail && records.value[0]?.docType && { docType: records.value[0].docType }) }
     const body = { ...place, recordText: text, fjList, userIdList: receivers.map(({ userId }) => userId) }
     if (!(await sendDocument('/api/public/addComment', body))) return
-    Object.assign(remark, { text: '', fjList: [] })
+    Object.assign(commentDraft, { text: '', fjList: [] })
     toast('提交成功！')
     await load()
   }

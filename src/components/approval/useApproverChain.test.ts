@@ -8,7 +8,7 @@ vi.mock('@/shell/http', async (original) => ({ ...(await original<object>()), ca
 vi.mock('@/shell/notice', () => ({ toast: vi.fn() }))
 
 let scope: EffectScope
-/** The requests on their way, in their order; each waits for its answer. */
+/** Functions that answer the pending requests, in the order of sending. */
 let answers: ((answer: Partial<Envelope>) => void)[]
 
 beforeEach(() => {
@@ -26,7 +26,7 @@ const open = (form: { amount: number }) =>
   scope.run(() => useApproverChain({ kind: 'expense' }, () => ({ tabType: 6, ...form })))!
 const flow = (flowId: number) => ({ status: 200, data: { flowId, verifierTabs: [{ verifierId: flowId, type: 1 }] } })
 
-test('a late answer to an older amount changes nothing, and a document waits for the newest', async () => {
+test('a late answer for an older amount is ignored, and sending waits for the newest one', async () => {
   const form = reactive({ amount: 100 })
   const chain = open(form)
   form.amount = 5000
@@ -40,7 +40,7 @@ test('a late answer to an older amount changes nothing, and a document waits for
   expect(chain.workflowInfo().flowId).toBe(2)
 })
 
-test('without an answer no document travels; a refusal leaves the added people and says why', async () => {
+test('without an answer the document is not sent; after an error the added people remain and the message shows', async () => {
   const chain = open({ amount: 1 })
   chain.addApprovers([{ userId: 9, realName: '何舟' }])
   answers[0]!({ status: 0, message: '网络连接失败' })

@@ -10,21 +10,21 @@ import {
   type Approver, type Chain, type CopyRecipient, type FlowAnswer, type StoredChain,
 } from './chain'
 
-/** Amounts are typed digit by digit: the chain is asked for once the value rests. */
-const PAUSE = 300
+/** Debounces the request, since amounts are typed digit by digit. */
+const DEBOUNCE = 300
 
-/** Whose flow chooses the approvers, and what the submitter can change about them. */
+/** Which approval flow applies, and what the submitter can change. */
 export interface ChainSettings {
   kind: DocKindName
-  /** Copy recipients whom the submitter added stand before those of the flow, and nobody stands there twice. */
+  /** Puts copy recipients added by the submitter before those of the flow, and removes duplicates. */
   addedFirst?: boolean
-  /** The copy recipients that a stored document got from its flow stay as if the submitter had added them. */
+  /** Keeps all copy recipients of a stored document, as if the submitter had added them. */
   keepsCopies?: boolean
-  /** People can be added also where the company leaves them to the flow. */
+  /** Lets the submitter add people even if the company has turned that off. */
   alwaysAdds?: boolean
-  /** Nobody can be added to the approvers, while the copy recipients are all the submitter's to choose. */
+  /** No approvers can be added, but copy recipients can be freely added and removed. */
   fixedApprovers?: boolean
-  /** A draft is saved with the copy recipients whom the submitter added, without those of the flow. */
+  /** Saves drafts with only the copy recipients added by the submitter, not those of the flow. */
   savesOwnCopies?: boolean
   /** The document has no copy recipients. */
   noCopies?: boolean
@@ -37,28 +37,28 @@ interface Person {
 }
 
 const asAdded = ({ userId, realName, imgUrl }: Person): CopyRecipient => ({ userId, realName, imgUrl, delete: false })
-const nobody = (): Chain => ({ flowId: '', approvers: [], copies: [] })
+const emptyChain = (): Chain => ({ flowId: '', approvers: [], copies: [] })
 
 /**
- * The approvers and copy recipients of the document in an editor. `keys` gives what the choice of the flow depends on
- * besides its kind, or nothing while that is not known yet; the chain follows whenever it changes.
+ * The approvers and copy recipients of the document in an editor. `keys` returns the fields that the flow depends on besides the
+ * kind of document, or nothing while they are unknown. The chain is requested again whenever they change.
  */
 export function useApproverChain(
   { kind, addedFirst, keepsCopies, alwaysAdds, fixedApprovers, savesOwnCopies, noCopies }: ChainSettings,
   keys: () => object | undefined | false = () => ({}),
 ) {
-  const chain = ref(nobody())
-  /** Why the server named no chain. */
+  const chain = ref(emptyChain())
+  /** The server's message if it returned no chain. */
   const message = ref('')
   const asking = ref(false)
-  /** The newest request got no answer, so that the people shown belong to older values. */
-  let missed = false
+  /** True if the last request got no answer: the people shown then belong to older values. */
+  let stale = false
   const latest = onlyLatest()
-  let answered: Promise<void> | undefined
-  /** What the chain was last asked for. */
-  let asked = ''
+  let pending: Promise<void> | undefined
+  /** Serialized `keys` of the last request. */
+  let lastKeys = ''
   let timer: ReturnType<typeof setTimeout> | undefined
-  /** A flow that comes back finds its slots as they were filled. */
+  /** Slots of the last flow that had some, to restore their people if that flow applies again. */
   let slots: Approver[] = []
 
   async function request(body: object) {
@@ -67,13 +67,13 @@ export function useApproverChain(
     const answer = await latest(call<FlowAnswer>('/api/sys/getVerifierAndCCList', question, { quiet: true }))
     if (!answer) return
     asking.value = false
-    missed = answer.status === 0
+    stale = answer.status === 0
     message.value = answer.status === 200 ? '' : answer.message
-    if (missed) return
-    const filled = chain.value.approvers.filter(isSlot)
-    if (filled.length) slots = filled
-    const known = { ...chain.value, approvers: [...chain.value.approvers, ...slots] }
-    chain.value = merged(known, answer.status === 200 ? (recordOf(answer.data) ?? {}) : {}, addedFirst)
+    if (stale) return
+    const currentSlots = chain.value.approvers.filter(isSlot)
+    if (currentSlots.length) slots = currentSlots
+    const previous = { ...chain.value, approvers: [...chain.value.approvers, ...slots] }
+    chain.value = merged(previous, answer.status === 200 ? (recordOf(answer.data) ?? {}) : {}, addedFirst)
   }
 
   function ask() {
@@ -81,23 +81,23 @@ export function useApproverChain(
     timer = undefined
     const body = keys()
     if (!body) return
-    asked = wanted.value
-    answered = request(body)
+    lastKeys = currentKeys.value
+    pending = request(body)
   }
 
-  function askSoon() {
+  function askDebounced() {
     clearTimeout(timer)
-    timer = setTimeout(ask, PAUSE)
+    timer = setTimeout(ask, DEBOUNCE)
   }
 
-  const wanted = computed(() => JSON.stringify(keys() || null))
-  watch(wanted, () => wanted.value !== asked && (asked ? askSoon() : ask()), { immediate: true })
+  const currentKeys = computed(() => JSON.stringify(keys() || null))
+  watch(currentKeys, () => currentKeys.value !== lastKeys && (lastKeys ? askDebounced() : ask()), { immediate: true })
   onScopeDispose(() => clearTimeout(timer))
 
   async function settled() {
-    while (asking.value || timer !== undefined || (keys() && wanted.value !== asked)) {
-      if (timer !== undefined || wanted.value !== asked) ask()
-      await answered
+    while (asking.value || timer !== undefined || (keys() && currentKeys.value !== lastKeys)) {
+      if (timer !== undefined || currentKeys.value !== lastKeys) ask()
+      await pending
     }
   }
 
@@ -109,28 +109,28 @@ export function useApproverChain(
     fixedApprovers,
     noCopies,
 
-    /** The submitter asks again and hears what is wrong. */
+    /** Requests the chain again and shows the server's message, if there is one. */
     async refresh() {
       ask()
       await settled()
       toast(message.value)
     },
 
-    /** Whether the people shown are those for the latest values; a document travels only then. */
+    /** Waits for pending requests. Returns false if the people shown are stale: the document must not be sent then. */
     async ready() {
       await settled()
-      if (missed) {
+      if (stale) {
         ask()
         await settled()
       }
-      if (missed) toast(message.value)
-      return !missed
+      if (stale) toast(message.value)
+      return !stale
     },
 
-    /** Takes up the people of a stored document; a copy begins without any. */
+    /** Restores the people that the submitter chose for a stored document; without an argument, removes all people. */
     takeOver(stored: StoredChain = {}) {
       chain.value = choicesOf(stored, keepsCopies)
-      askSoon()
+      askDebounced()
     },
 
     addApprovers(people: Person[]) {
@@ -157,14 +157,14 @@ export function useApproverChain(
       chain.value.copies = copies.filter((one) => one !== person)
     },
 
-    /** Where no flow is asked for, none is named. */
+    /** If the flow was never requested, `flowId` is left out. */
     workflowInfo(submit = true) {
       const copies = noCopies ? [] : chain.value.copies
       const info = workflowInfo({ ...chain.value, copies: savesOwnCopies && !submit ? added(copies) : copies })
-      return asked ? info : { ...info, flowId: undefined }
+      return lastKeys ? info : { ...info, flowId: undefined }
     },
 
-    /** What the submitter has chosen himself. */
+    /** The submitter's choices, to detect unsaved changes. */
     choices: () => ownChoices(chain.value),
   })
 }

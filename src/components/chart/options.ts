@@ -4,7 +4,7 @@ import { amountOf, moneyFormat, moneyFormatNice } from '@/shell/format'
 
 export type ChartOption = EChartsOption
 
-/** Whether all amounts are zero: axes and rings without any would tell a wrong story. A dial shows its zero. */
+/** True if all amounts are zero: empty axes or rings would be misleading. A gauge does show its zero. */
 export const isBlank = ({ series }: ChartOption) =>
   [series ?? []].flat().every(({ type, data }) =>
     type !== 'gauge' && [data ?? []].flat().every((item) => !amountOf((item as { value?: unknown } | null)?.value ?? item)))
@@ -12,15 +12,15 @@ export const isBlank = ({ series }: ChartOption) =>
 const scale = ref(innerWidth / 375)
 addEventListener('resize', () => (scale.value = innerWidth / 375))
 
-/** Drawings grow with the screen like everything else: sizes are written for one 375 wide. */
+/** Scales a size with the screen, like all sizes in the app. `size` is for a screen 375 px wide. */
 export const px = (size: number) => size * scale.value
 
 const colours: Record<string, string> = {}
 
-/** A colour of the theme. It is looked up once: each time the browser would have to finish the styles of the whole page. */
+/** A colour of the theme. Cached, since each lookup makes the browser recalculate the styles of the whole page. */
 export const themed = (name: string) =>
   (colours[name] ||= getComputedStyle(document.documentElement).getPropertyValue(name).trim())
-/** On the smallest screens texts stay readable. */
+/** The style of labels: at least 10 px, to stay readable on small screens. */
 export const label = (size = 11) => ({ color: themed('--ink-second'), fontSize: Math.max(px(size), 10) })
 
 interface Size {
@@ -28,41 +28,41 @@ interface Size {
   viewSize: [width: number, height: number]
 }
 
-/** Beside the finger, within what is seen of a chart that may be wider than the screen. */
+/** Puts the tooltip beside the finger, within the visible part of a chart that may be wider than the screen. */
 function position([x, y]: number[], _shown: unknown, box: unknown, _touched: unknown, { contentSize, viewSize }: Size) {
   const { scrollLeft, clientWidth } = (box as HTMLElement).closest('.chart')!
   const left = Math.min(x + px(12), scrollLeft + clientWidth - contentSize[0])
   return [Math.max(left, scrollLeft), Math.max(Math.min(y, viewSize[1] - contentSize[1]), 0)]
 }
 
-/** What a touch shows: names as text, amounts in full. */
+/** The tooltip that a touch opens, with full names and amounts. */
 export const tooltip = () => ({
   position,
   padding: [px(6), px(10)],
-  // Long names take several lines, so that it stays within the card.
+  // Wrap long names, so that the tooltip fits into the card.
   extraCssText: `max-width: ${px(240)}px; white-space: normal; overflow-wrap: break-word`,
   textStyle: { color: themed('--ink'), fontSize: px(12) },
   valueFormatter: moneyFormat,
 })
 
-/** Most words have two characters: 业务招待费 breaks after the second, 欧阳明远 too. */
-function broken(name: string[]): string[] {
+/** Splits a name into lines of two or three characters. Most words have two, so 业务招待费 breaks after the second character. */
+function splitName(name: string[]): string[] {
   if (name.length <= 3) return [name.join('')]
   const cut = 2 * Math.round(name.length / 4)
-  return [...broken(name.slice(0, cut)), ...broken(name.slice(cut))]
+  return [...splitName(name.slice(0, cut)), ...splitName(name.slice(cut))]
 }
 
-/** Names of more than three characters take several lines; a touch on the chart shows the very long ones whole. */
+/** Breaks names of more than three characters into lines. After four lines they are cut off; the tooltip shows them in full. */
 export function inLines(name: string) {
   const [, year, month] = /^(\d+年)(\d+月)$/.exec(name) ?? []
-  const lines = year ? [year, month] : broken([...name])
+  const lines = year ? [year, month] : splitName([...name])
   return lines.length > 4 ? `${lines.slice(0, 4).join('\n')}…` : lines.join('\n')
 }
 
-/** Names of people stand side by side while there is room; else the surname has a line of its own. */
+/** For narrow columns: names of three characters break after the first character, the surname of most people. */
 const inNarrowLines = (name: string) => (name.length === 3 ? `${name[0]}\n${name.slice(1)}` : inLines(name))
 
-/** 12345 gives 1万, 2500 gives 2,500. */
+/** Rounds to whole 万 or yuan: 12345 gives 1万, 2500 gives 2,500. */
 export function wholeMoney(value: number) {
   const [unit, sign] = Math.abs(value) < 9999 ? [1, ''] : [10000, '万']
   return `${moneyFormat(Math.round(value / unit)).slice(0, -3)}${sign}`
@@ -70,10 +70,10 @@ export function wholeMoney(value: number) {
 
 interface PlotSeries {
   name: string
-  /** One amount for each category; a missing list draws nothing. */
+  /** One amount for each category. Without it, nothing is drawn. */
   values?: unknown[] | null
   colour: string
-  /** Series of the same stack stand on top of each other. */
+  /** Series with the same value are stacked. */
   stack?: string
 }
 
@@ -81,18 +81,18 @@ export interface Plot {
   categories: string[]
   series: PlotSeries[]
   line?: boolean
-  /** Categories from top to bottom, bars to the right. */
+  /** Draws horizontal bars. */
   lying?: boolean
-  /** Labels are turned instead of broken into lines. */
+  /** Rotates the labels instead of breaking them into lines. */
   turned?: boolean
-  /** Labels are short enough to stand as they are. */
+  /** Keeps each label on one line. */
   short?: boolean
   barWidth?: number
-  /** The names of the series, in the order of the legend. */
+  /** Shows a legend with these series names, in this order. */
   legend?: string[]
 }
 
-/** Bars, or a line, over names or months. */
+/** A bar chart or, with `line`, a line chart. */
 export function plot({ categories, series, line, lying, turned, short, barWidth = 20, legend }: Plot): ChartOption {
   const lineStyle = { color: themed('--line') }
   // The columns take about two thirds of the screen's width.
@@ -111,7 +111,7 @@ export function plot({ categories, series, line, lying, turned, short, barWidth 
   const amounts = {
     type: 'value' as const,
     splitNumber: 4,
-    // Ticks between two whole units would carry the label of a neighbour.
+    // Ticks between two whole units would repeat a label, since labels are rounded.
     minInterval: !lying ? undefined : highest < 9999 ? 1 : 10000,
     axisLabel: { ...label(10), hideOverlap: true, formatter: lying ? wholeMoney : moneyFormatNice },
     splitLine: { lineStyle },
@@ -140,16 +140,16 @@ export interface Slice {
 }
 
 interface Pie {
-  /** Of the drawing's shorter side; with two, a ring between them. */
+  /** In per cent of the chart's shorter side. Two values draw a ring. */
   radius?: string | [inner: string, outer: string]
-  /** Slices of one width: the longer, the more. */
+  /** All slices have the same angle, and larger values a longer radius. */
   rose?: boolean
   labelled?: boolean
-  /** Between the slices. */
+  /** Width of the gap between the slices. */
   gap?: number
 }
 
-/** Slices of a whole. */
+/** A pie chart or, with two radii, a ring. */
 export function pie(slices: Slice[], { radius = '60%', rose, labelled = true, gap = 1 }: Pie = {}): ChartOption {
   return {
     color: ['#5b8ff9', '#5ad8a6', '#f6bd16', '#f08b8b', '#8b7be8', '#a3b1bf', '#6dc8ec'],

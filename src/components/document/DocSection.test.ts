@@ -4,7 +4,7 @@ import { mount } from '@/shell/testing'
 import DocSection from './DocSection.vue'
 import { saves } from './send'
 
-test('an open section reads its rows again after something was saved, and the newest answer counts', async () => {
+test('an open section reloads its rows after a save, and ignores late answers', async () => {
   const answers: ((rows: object[]) => void)[] = []
   const load = () => new Promise((resolve) => answers.push((data) => resolve({ status: 200, message: '', data })))
   const { host, props } = await mount(DocSection, { title: '开票情况', open: false, load }, () => '一张发票')

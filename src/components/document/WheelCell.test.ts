@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { mount } from '@/shell/testing'
 import WheelCell from './WheelCell.vue'
 
-test.each([[7, true], [8, false]])('choices that come late for party 7 are offered to party %s: %s', async (party, offered) => {
+test.each([[7, true], [8, false]])('late choices of party 7 are shown if the current party is %s: %s', async (party, offered) => {
   let answer = () => {}
   const load = () =>
     new Promise((resolve) => (answer = () => resolve([{ text: `华东${party}`, value: 1 }])))

@@ -1,52 +1,52 @@
 import { onScopeDispose } from 'vue'
 import { askBeforeLeaving, stayAlive } from '@/shell/visits'
 
-/** Called before something is filled in, it gives back what has to be called afterwards. */
-type Follower = () => () => void
-const followers = new Set<Follower>()
+/** Called before defaults are applied; returns a callback for afterwards. */
+type DefaultsHook = () => () => void
+const hooks = new Set<DefaultsHook>()
 
 /**
- * Fills something into a form that nobody has typed or chosen: the first account of a payee, what is on hand. However late its
- * answer comes, nobody is asked about it on leaving.
+ * Fills defaults into a form, such as the first account of a payee or the stock on hand. They do not count as unsaved changes,
+ * however late they arrive.
  */
 export function applyDefaults(write: () => void) {
-  const followed = [...followers].map((follower) => follower())
+  const callbacks = [...hooks].map((hook) => hook())
   write()
-  followed.forEach((done) => done())
+  callbacks.forEach((done) => done())
 }
 
 const textsOf = (fields: object) =>
   Object.fromEntries(Object.entries(fields).map(([key, value]) => [key, JSON.stringify(value) as string | undefined]))
 
-/** Tells what the user has changed in a form, and asks him before he leaves it. */
+/** Detects unsaved changes of a form, and asks the user before leaving it. */
 export function useChanges(fields: () => object) {
-  /** The fields as they were when he began to work on them: what was proposed until then is nobody's loss. */
-  let before: ReturnType<typeof textsOf> | undefined
+  /** The fields when the user began to edit them. Defaults applied before that do not count as unsaved changes. */
+  let baseline: ReturnType<typeof textsOf> | undefined
 
   function changed() {
     const now = textsOf(fields())
-    return !!before && Object.keys({ ...before, ...now }).some((key) => before![key] !== now[key])
+    return !!baseline && Object.keys({ ...baseline, ...now }).some((key) => baseline![key] !== now[key])
   }
   stayAlive()
   askBeforeLeaving(changed)
 
-  // Nor is what is filled in later on, where he has left the field alone.
-  function follow() {
-    const former = before && textsOf(fields())
+  // Late defaults do not count either, except in fields that the user has edited.
+  function updateBaseline() {
+    const previous = baseline && textsOf(fields())
     return () => {
-      for (const [key, text] of Object.entries(before ? textsOf(fields()) : {})) {
-        if (before![key] === former?.[key]) before![key] = text
+      for (const [key, text] of Object.entries(baseline ? textsOf(fields()) : {})) {
+        if (baseline![key] === previous?.[key]) baseline![key] = text
       }
     }
   }
-  followers.add(follow)
-  onScopeDispose(() => followers.delete(follow))
+  hooks.add(updateBaseline)
+  onScopeDispose(() => hooks.delete(updateBaseline))
 
   return {
     changed,
-    /** Whoever taps or types for the first time begins to have something to lose. */
-    begin: () => void (before ??= textsOf(fields())),
-    /** All of it is stored, or given up. */
-    forget: () => void (before = undefined),
+    /** Call this when the user starts to edit. Further calls have no effect. */
+    begin: () => void (baseline ??= textsOf(fields())),
+    /** Call this when the form has been saved or discarded. */
+    forget: () => void (baseline = undefined),
   }
 }

@@ -1,4 +1,4 @@
-/** A copy of a plain record that shares nothing with it: what an editor works on, so that leaving it changes nothing. */
+/** A deep copy of plain data. Editors work on a copy, so that cancelling changes nothing. */
 export function deepClone<T>(value: T): T {
   if (value instanceof Date) return new Date(value) as T
   if (Array.isArray(value)) return value.map(deepClone) as T

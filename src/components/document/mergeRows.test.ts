@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { mergeRows, type Row } from './mergeRows'
 
-/** "1工行*" is the account of that id, by default. */
+/** "1工行*" is a row with the id 1 and the name 工行 that is marked as default. */
 const rows = (text: string): Row[] =>
   text.split(' ').filter(Boolean).map((row) => {
     const [, id, name, mark] = /(\d*)([^*]*)(\*?)/.exec(row)!
@@ -10,14 +10,14 @@ const rows = (text: string): Row[] =>
 const textOf = (list: Row[]) => list.map(({ bankId = '', name, defalut }) => `${bankId}${name}${defalut ? '*' : ''}`).join(' ')
 
 test.each([
-  ['both add', '1甲', '1甲 乙', '1甲 3丙', '1甲 3丙 乙'],
+  ['both add a row', '1甲', '1甲 乙', '1甲 3丙', '1甲 3丙 乙'],
   ['each changes another row', '1甲 2乙', '1甲 2乙乙', '1甲甲 2乙', '1甲甲 2乙乙'],
   ['both change the same row', '1甲', '1丁', '1戊', '1丁'],
-  ['each takes one out', '1甲 2乙 3丙', '1甲 2乙', '2乙 3丙', '2乙'],
-  ['one takes out what the other changes', '1甲 2乙', '1甲甲', '2乙乙', ''],
-  ['the server has given ids anew', '1甲 2乙', '1甲 2乙 丙', '5甲 6乙', '5甲 6乙 丙'],
+  ['each removes a row', '1甲 2乙 3丙', '1甲 2乙', '2乙 3丙', '2乙'],
+  ['one removes a row that the other changes', '1甲 2乙', '1甲甲', '2乙乙', ''],
+  ['the server has assigned new ids', '1甲 2乙', '1甲 2乙 丙', '5甲 6乙', '5甲 6乙 丙'],
   ['rows without ids', '甲 乙', '甲 丙', '甲 乙 丁', '甲 丁 丙'],
-  ['an answer was lost', '1甲', '1甲 乙', '1甲 2乙', '1甲 2乙'],
+  ['an added row was saved, but the answer was lost', '1甲', '1甲 乙', '1甲 2乙', '1甲 2乙'],
   ['the user chooses the default', '1甲* 2乙 3丙', '1甲 2乙* 3丙', '1甲甲 2乙 3丙*', '1甲甲 2乙* 3丙'],
   ['a colleague chooses the default', '1甲* 2乙', '1甲甲* 2乙', '1甲 2乙*', '1甲甲 2乙*'],
 ])('%s', (_what, then, mine, now, result) => {

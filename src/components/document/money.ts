@@ -2,7 +2,7 @@ import { moneyFormat } from '@/shell/format'
 import type { Need } from '@/shell/rightsTable'
 import { can } from '@/shell/session'
 
-/** Texts of amounts, or of prices, for those who hold the permission, "***" for everybody else. */
+/** Returns a function that formats amounts or prices, or masks them as "***" if the user lacks the permission. */
 export function moneyMask(permission: Need, format = moneyFormat) {
   const may = can(permission)
   return (amount: unknown) => (may ? format(amount) : '***')

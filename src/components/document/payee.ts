@@ -8,7 +8,7 @@ import { editedIn } from './conflicts'
 
 type Id = number | string
 
-/** Who is paid, into which account. Each kind of document has its own names for these fields. */
+/** A payee with bank account and sub-account. Each kind of document has different names for these fields. */
 export interface Payee extends PayeeAccount {
   kind?: PartyKind
   id?: Id
@@ -19,7 +19,7 @@ export interface Payee extends PayeeAccount {
 
 export const editedPayee = editedIn<Payee>(['kind', 'id', 'subId', 'relatedBankId'])
 
-/** A payee without account: nothing of a former one stays. */
+/** Creates a payee without account, so that nothing of the previous payee remains. */
 export const newPayee = (party: Partial<Pick<Payee, 'kind' | 'id' | 'name' | 'subId' | 'subName'>> = {}): Payee =>
   reactive({
     kind: party.kind,
@@ -32,17 +32,17 @@ export const newPayee = (party: Partial<Pick<Payee, 'kind' | 'id' | 'name' | 'su
     subName: party.subName ?? '',
   })
 
-/** Who pays is kept like who is paid. */
+/** A payer has the same fields as a payee. */
 export type Payer = Payee
 export const newPayer = newPayee
 
-/** Nothing where they could not be had, which the user has been told. */
+/** The sub-accounts of a partner, as choices. Returns nothing if the request fails, after showing the error. */
 export async function subAccounts(relatedId?: Id) {
   const rows = await askRows<{ subId: Id; subName: string }>('/api/om/omSub', { status: 0, relatedId }, { quiet: true })
   return rows?.map(({ subId, subName }) => ({ text: subName, value: subId }))
 }
 
-/** Proposes the first account of a payee whose sub-account is settled: a contract names it, or there is none. */
+/** Selects the payee's first account by default, but no sub-account: a contract has set it, or there is none. */
 export async function presetAccount(payee: Payee) {
   const accounts = await payeeAccounts({ relatedId: payee.id, type: payee.kind })
   if (!payee.relatedBankId) applyDefaults(() => Object.assign(payee, accounts?.[0]))
@@ -50,18 +50,18 @@ export async function presetAccount(payee: Payee) {
 
 async function presetSub(payee: Payee) {
   const accounts = await subAccounts(payee.id)
-  const own = payee.subId ? accounts?.find(({ value }) => sameId(value, payee.subId)) : accounts?.[0]
-  if (own) applyDefaults(() => Object.assign(payee, { subId: own.value, subName: own.text }))
+  const match = payee.subId ? accounts?.find(({ value }) => sameId(value, payee.subId)) : accounts?.[0]
+  if (match) applyDefaults(() => Object.assign(payee, { subId: match.value, subName: match.text }))
 }
 
 /**
- * Proposes the payee's first account and sub-account, and names a sub-account of which only the id is known. A late
- * answer changes only the payee it was asked for: another choice is another record.
+ * Selects the payee's first account and sub-account by default, and adds the name of a sub-account known only by its id. A late
+ * answer changes only the payee of its request, since choosing another one creates a new object.
  */
 export const presetPayee = (payee: Payee) =>
   Promise.all([presetAccount(payee), payee.kind === PARTNER && presetSub(payee)])
 
-/** The signed-in user, for those who claim money for themselves. */
+/** The signed-in user as payee, for claims. */
 export function payMe() {
   const { realName, id } = useSession().currentUser
   const payee = newPayee({ kind: EMPLOYEE, id, name: realName })

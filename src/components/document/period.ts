@@ -2,7 +2,7 @@ import dayjs, { type Dayjs } from 'dayjs'
 import { DATE_TIME, period, periodStart } from '@/shell/format'
 import { ask, askRows, call, listOf } from '@/shell/http'
 
-/** A month with its first and last moment, as queries want them. */
+/** A month with its first and last second, as requests need them. */
 export interface Period {
   month: string
   from: string
@@ -11,7 +11,6 @@ export interface Period {
 
 const PERIODS = '/api/sys/getacccoutp'
 
-/** The month that a day lies in. */
 export function monthOf(day: Date | Dayjs | string | number): Period {
   const start = dayjs(day).startOf('month')
   return { month: start.format('YYYY-MM'), from: start.format(DATE_TIME), to: start.endOf('month').format(DATE_TIME) }
@@ -23,16 +22,16 @@ function latestOf(data: unknown) {
   return start && monthOf(start)
 }
 
-/** The last accounting period. */
+/** The latest accounting period. */
 export const lastPeriod = async () => latestOf(await ask(PERIODS))
 
-/** The same where the screen itself shows what went wrong. */
+/** Like `lastPeriod`, but returns errors for the screen to show. */
 export async function askLastPeriod() {
   const answer = await call(PERIODS, {}, { quiet: true })
   return { ...answer, data: latestOf(answer.data) }
 }
 
-/** Whether documents may still be dated into the month of a day; nothing when that cannot be told. */
+/** Whether documents can still be dated on this day. Returns nothing if the request fails. */
 export async function inOpenPeriod(day: string) {
   const periods = await askRows<{ period: string }>(PERIODS)
   return periods?.some((one) => one.period === period(day))

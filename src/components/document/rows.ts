@@ -1,5 +1,5 @@
-/** A label, its value, and what a tap on the value opens. Of a list of values each can be tapped. */
+/** A label, its value, and an optional function that a tap on the value calls. In a list of values, each can be tapped. */
 export type Row = readonly [label: string, value: unknown, open?: ((value: unknown) => unknown) | false]
 
-/** Rows as a template writes them: those under a condition that does not hold are left out. */
+/** Rows with conditions: falsy entries are skipped. */
 export type Rows = readonly (Row | false | null | undefined | '' | 0)[]

@@ -14,15 +14,15 @@ import { confirmAndSend, sendDocument } from './send'
 type ApprovalSettings<Doc extends Approvable> = Omit<Parameters<typeof useApproval<Doc>>[2], 'reload'>
 
 interface Settings<Doc extends Approvable> extends ApprovalSettings<Doc> {
-  /** What its creator can do, by the document's state: behind 操作 in the title bar. */
+  /** Actions of the creator, by document status; shown in the title bar menu 操作. */
   actions?: (doc: Doc) => Actions
-  /** They are for whoever may do them, not for its creator alone. */
+  /** Offers the actions to all users, not only to the creator. */
   shared?: boolean
-  /** What the parameter `action` starts besides an agreement or a refusal, once the document is there. */
+  /** Actions that the route parameter `action` can start once the document has loaded, besides `agree` and `reject`. */
   start?: Record<string, (doc: Doc) => unknown>
 }
 
-/** The detail of a document, as a screen of its own or as a panel over another one. */
+/** The detail of a document, as a screen or as a panel above another one. */
 export function useDocDetail<Doc extends Approvable>(
   kind: DocKindName,
   read: () => Promise<Envelope<Doc>>,
@@ -52,7 +52,7 @@ export function useDocDetail<Doc extends Approvable>(
     else failure.value = reason
   }
 
-  const approval = useApproval(kind, doc, { ...settings, reload: () => left || load() })
+  const approval = useApproval(kind, doc, { ...settings, reload: () => inactive || load() })
 
   async function openActions() {
     if (!doc.value || !actions) return
@@ -63,7 +63,7 @@ export function useDocDetail<Doc extends Approvable>(
   }
   if (actions && !closePanel) useTitleButton({ text: '操作', onTap: openActions })
 
-  /** Once: coming back to the document must not start it again. */
+  /** Runs only once, not again when the user returns to the document. */
   async function startAction(found: Doc) {
     const { action } = params
     if (closePanel || !action) return
@@ -73,12 +73,12 @@ export function useDocDetail<Doc extends Approvable>(
   }
   void load()
 
-  /** Where a detail lives on beneath an editor, it shows what has become of its document meanwhile. */
-  let left = false
-  onDeactivated(() => (left = true))
+  /** True while another screen is open above the detail, which stays alive and reloads when the user returns. */
+  let inactive = false
+  onDeactivated(() => (inactive = true))
   onActivated(() => {
-    if (left) void load()
-    left = false
+    if (inactive) void load()
+    inactive = false
   })
 
   return reactive({
@@ -89,7 +89,7 @@ export function useDocDetail<Doc extends Approvable>(
     openActions,
     closePanel,
 
-    /** Sends a change and shows the document as it is then. The text may depend on what the server asked first. */
+    /** Sends a change and reloads the document. The success message may depend on the warning that the user has confirmed. */
     async change(
       path: string,
       body: object,
@@ -102,7 +102,7 @@ export function useDocDetail<Doc extends Approvable>(
       await load()
     },
 
-    /** Asks, sends a change after which there is nothing more to see, and leaves for the list. */
+    /** Asks the user, sends a change that ends the document, such as a deletion, and returns to the list. */
     async end(...change: Parameters<typeof confirmAndSend>) {
       if (await confirmAndSend(...change)) approval.leave()
     },

@@ -1,13 +1,13 @@
 import { reactive } from 'vue'
 
 /**
- * Which sections of a detail are open. Of those named here only one at a time, the others as the user likes.
+ * Tracks which sections of a detail are open. Of the sections in `oneOf`, only one is open at a time.
  * `<DocSection v-bind="sections.of('settled')">`
  */
 export function useSections(oneOf: readonly string[]) {
   const open = reactive(new Set<string>())
 
-  /** Opens a section that the user has come for. */
+  /** Opens a section and closes those in `oneOf`. */
   function show(key: string) {
     for (const other of oneOf) open.delete(other)
     open.add(key)

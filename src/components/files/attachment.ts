@@ -5,7 +5,7 @@ import { useSession } from '@/shell/session'
 import { isWebAddress } from '@/shell/webAddress'
 import FileViewer from './FileViewer.vue'
 
-/** A file of a document. The server gives an `attachmentId` to those that it stored with the document. */
+/** A file of a document. Only files that are stored with the document have an `attachmentId`. */
 export interface Attachment {
   url: string
   viewUrl?: string
@@ -16,12 +16,12 @@ export interface Attachment {
 
 export const extension = (name?: string | null) => (name ?? '').slice((name ?? '').lastIndexOf('.') + 1)
 
-/** Stored pictures have these endings in small letters. */
+/** Lower case is enough, since the server stores pictures with these endings. */
 export const isPicture = ({ url }: Attachment) => ['bmp', 'png', 'jpg', 'jpeg', 'gif'].includes(extension(url))
 
 /**
- * Shows a file: pictures in the viewer together with the others of their list, anything else as the server draws it.
- * With `host` both are left to the host app, where there is one, or only the pictures.
+ * Opens a file: pictures in a viewer with the other pictures of the list, other files in the server's preview. With `host`, both
+ * open in the host app, if there is one; with `'pictures'`, only pictures do.
  */
 export function viewAttachment(file: Attachment, list = [file], host: boolean | 'pictures' = false) {
   if (!isWebAddress(file.url)) return

@@ -2,16 +2,16 @@ import { watch } from 'vue'
 import { ddConfig, hosted } from '@/shell/host/dd'
 
 const jsApiList = ['biz.util.uploadImage', 'biz.cspace.saveFile', 'biz.cspace.preview', 'biz.ding.create']
-let asked = false
+let requested = false
 
-/** What documents call of the host needs its leave, which it gives once for the whole page. */
+/** Requests the host's permission for the functions that documents call, once per page load. */
 export function useHostCalls() {
   watch(
     hosted,
     () => {
-      if (!hosted.value || asked) return
-      asked = true
-      ddConfig({ jsApiList }).catch(() => (asked = false))
+      if (!hosted.value || requested) return
+      requested = true
+      ddConfig({ jsApiList }).catch(() => (requested = false))
     },
     { immediate: true },
   )

@@ -8,11 +8,11 @@ test.each([
   [[file('a.txt'), file('空.txt', 0)], '“空.txt”是空文件，不能上传'],
   [[file('工具.EXE')], '不能上传程序文件“工具.EXE”'],
   [[file('图纸.zip', 20 * 1024 * 1024 + 1)], '“图纸.zip”超过20MB，不能上传'],
-])('says what is wrong before anything is sent', async (files, message) => {
+])('invalid files are rejected with a message before the upload', async (files, message) => {
   expect(await prepareFiles(files)).toBe(message)
 })
 
-test('a small picture travels without its name, any other file with it', async () => {
+test('a small picture is uploaded without its name, other files with it', async () => {
   const [picture, drawing, text] = (await prepareFiles([
     file('a.PNG', 250_000, 'image/png'),
     file('b.svg', 10, 'image/svg+xml'),

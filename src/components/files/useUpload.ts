@@ -27,14 +27,14 @@ async function send(files: File[]): Promise<Attachment[]> {
   }))
 }
 
-/** Sends chosen files to the server's store. What went wrong has been said when nothing comes back. */
+/** Uploads files and returns them as attachments, or none after showing an error. */
 export function useUpload() {
-  /** How many files are on their way. */
+  /** Number of files that are being uploaded. */
   const busy = ref(0)
   const place = inject(placeKey, undefined)
-  const count = (files: number) => place && (place.coming = (place.coming ?? 0) + files)
-  watch(busy, (now, before) => count(now - before), { flush: 'sync' })
-  onScopeDispose(() => count(-busy.value))
+  const countPending = (files: number) => place && (place.coming = (place.coming ?? 0) + files)
+  watch(busy, (now, before) => countPending(now - before), { flush: 'sync' })
+  onScopeDispose(() => countPending(-busy.value))
 
   async function uploadFiles(files: File[]) {
     busy.value += files.length
@@ -48,7 +48,7 @@ export function useUpload() {
   return { busy, uploadFiles }
 }
 
-/** One picture chosen or taken in the host app, which stores it; undefined without a host. */
+/** Lets the user choose or take a picture in the host app, which also stores it. Returns undefined without a host. */
 export async function pictureOfHost(): Promise<Attachment[] | undefined> {
   if (!hosted.value) return undefined
   const addresses = await ddUploadImage({ multiple: false, max: 1, quality: 0.5 }).catch(() => [])

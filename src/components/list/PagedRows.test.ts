@@ -3,11 +3,11 @@ import { h, nextTick, shallowReactive } from 'vue'
 import { mount } from '@/shell/testing'
 import PagedRows from './PagedRows.vue'
 
-test('a foot that came in sight while the phone was busy brings the next page', async () => {
-  let tell = (_: { isIntersecting: boolean }[]) => {}
+test('the next page loads if a busy phone reports several changes at once', async () => {
+  let notify = (_: { isIntersecting: boolean }[]) => {}
   vi.stubGlobal('IntersectionObserver', class {
-    constructor(callback: typeof tell) {
-      tell = callback
+    constructor(callback: typeof notify) {
+      notify = callback
     }
     observe() {}
     disconnect() {}
@@ -16,20 +16,20 @@ test('a foot that came in sight while the phone was busy brings the next page', 
   const more = vi.fn()
   await mount(PagedRows, { list: { rows: [{}], shown: [{}], more } })
   await expect.poll(() => {
-    tell([{ isIntersecting: false }, { isIntersecting: true }])
+    notify([{ isIntersecting: false }, { isIntersecting: true }])
     return more
   }).toHaveBeenCalled()
 })
 
-test('a tap that began on other rows chooses none of those that have taken their place', async () => {
+test('a tap is ignored if a reload has replaced the rows since the finger went down', async () => {
   const list = shallowReactive({ rows: [{ id: 1 }], answer: 'first', get shown() { return this.rows }, last: true })
   const chosen = vi.fn()
   const card = ({ row }: { row: { id: number } }) => h('button', { onClick: () => chosen(row.id) })
   const { host } = await mount(PagedRows, { list }, card as () => unknown)
-  const tap = async (meanwhile: () => unknown) => {
+  const tap = async (change: () => unknown) => {
     const button = host.querySelector('button')!
     button.dispatchEvent(new Event('pointerdown', { bubbles: true }))
-    meanwhile()
+    change()
     await nextTick()
     button.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }))
   }

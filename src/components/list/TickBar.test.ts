@@ -5,7 +5,7 @@ import type { PagedList } from './pagedList'
 import TickBar from './TickBar.vue'
 import { useTicks } from './ticks'
 
-test('全选 ticks and unticks what it can of the rows that show, not those of another search, and its sum is exact', async () => {
+test('全选 toggles the unlocked rows that are shown, keeps those ticked in another search, and the sum is exact', async () => {
   const rows = [{ id: 1, amount: 0.1 }, { id: 2, amount: '0.2' }, { id: 3, amount: 5 }]
   const ticks = useTicks<(typeof rows)[number]>('id', { locked: ({ id }) => id === 3 })
   const list = { shown: rows } as PagedList<(typeof rows)[number]>

@@ -6,7 +6,7 @@ import TotalsDrawer from './TotalsDrawer.vue'
 
 vi.mock('../document/period', () => ({ lastPeriod: async () => ({ month: '2025-07' }) }))
 
-test('open sums follow the list, and whatever is saved or refused, and those of an earlier query never come late', async () => {
+test('an open drawer reloads its totals after a new query or a rejected change, and ignores late answers', async () => {
   const answers: ((amount: string) => void)[] = []
   const load = () => new Promise((resolve) => answers.push((amount) => resolve([['新签', amount]])))
   const { host, props } = await mount(TotalsDrawer, { query: { status: '' }, load })
@@ -23,13 +23,13 @@ test('open sums follow the list, and whatever is saved or refused, and those of 
   await expect.poll(() => answers.length).toBe(3)
 })
 
-test('it makes room on the way down only: a list that is found again where it was left still shows it', async () => {
+test('the drawer hides while the user scrolls down, but not when a scroll position is restored', async () => {
   const { host } = await mount({ render: () => h('div', { class: 'app-main' }, h(TotalsDrawer)) }, {})
   const area = host.querySelector('.app-main')!
   for (const [top, hidden] of [[500, true], [300, false], [300, false]] as const) {
     area.scrollTop = top
     area.dispatchEvent(new Event('scroll'))
-    // It looks at most every 200 ms.
+    // Scroll events are throttled to 200 ms.
     await new Promise((rest) => setTimeout(rest, 250))
     expect(!!host.querySelector('.away')).toBe(hidden)
   }

@@ -17,7 +17,7 @@ export const datePresets = [
 
 const monday = (day: Dayjs) => day.subtract((day.day() + 6) % 7, 'day')
 
-/** First and last moment of a preset, as requests carry them; none for 不限. A month `toDate` ends today. */
+/** First and last second of a preset as request fields, empty for 不限. With `toDate`, 本月 ends today. */
 export function presetRange(preset: string, toDate = false): [from: string, to: string] {
   const today = dayjs()
   const spans: Record<string, [Dayjs, Dayjs]> = {
@@ -33,16 +33,16 @@ export function presetRange(preset: string, toDate = false): [from: string, to: 
   return span ? [span[0].startOf('day').format(DATE_TIME), span[1].endOf('day').format(DATE_TIME)] : ['', '']
 }
 
-/** The same moments for days picked one by one. */
+/** From the first second of one day to the last second of another. */
 export const dayRange = (from: string, to: string): [from: string, to: string] => [
   `${dayjs(from).format(DAY)} 00:00:00`,
   `${dayjs(to).format(DAY)} 23:59:59`,
 ]
 
-/** The month up to today: what a range of one's own begins with. */
+/** The month up to today, with which custom ranges start. */
 export const lastMonth = () => dayRange(dayjs().subtract(1, 'month').format(DAY), dayjs().format(DAY))
 
-/** And for minutes: the last one counts whole, too. */
+/** Like `dayRange`, for minutes. */
 export const minuteRange = (from: string, to: string): [from: string, to: string] => [
   from.replace(/\d\d$/, '00'),
   to.replace(/\d\d$/, '59'),

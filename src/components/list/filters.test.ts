@@ -43,7 +43,7 @@ async function openPanel(ends = {}, more: () => unknown[] = () => [], keeps = fa
   return { host, widget, ready, apply, pick, tap, type }
 }
 
-test('filters count, all together, from 确定 on; closed in any other way they are as before', async () => {
+test('确定 applies all filters at once; closing the panel in another way restores them', async () => {
   const { host, widget, ready, apply, tap, type } = await openPanel()
   expect(ready).toHaveBeenCalledWith({ samount: '', eamount: '', suserId: '' })
   await tap('指定')
@@ -64,7 +64,7 @@ test('filters count, all together, from 确定 on; closed in any other way they 
 
 test.each([
   [false, ''], [true, 3],
-])('leaving a picker without a choice takes its filter away, unless that keeps it (%s)', async (keeps, sent) => {
+])('cancelling a picker clears its filter, unless `keeps` is set (%s)', async (keeps, sent) => {
   const { apply, pick, tap } = await openPanel({}, undefined, keeps)
   await tap('请选择')
   pick.mockResolvedValueOnce(undefined)
@@ -77,10 +77,10 @@ test.each([
   [true, [], dayjs().subtract(1, 'month')],
   [true, ['昨天'], dayjs().subtract(1, 'day')],
   [false, [], undefined],
-])('a range of one\'s own, of days (%s), after the presets %j', async (days, presets, from) => {
+])('a custom range (whole days: %s) starts with the preset chosen before: %j', async (days, presets, from) => {
   const { apply, tap } = await openPanel({}, () => [h(DatePresetFilter, { label: '日期', from: 'from', to: 'to', days })])
   for (const preset of [...presets, '自定义时间']) await tap(preset)
-  // That of the range, then that of the panel.
+  // The first button closes the custom range, the second one the panel.
   await tap('确定')
   await tap('确定')
   expect(apply).toHaveBeenCalledWith(expect.objectContaining({ from: from ? from.format('YYYY-MM-DD 00:00:00') : '' }))
@@ -97,7 +97,7 @@ test.each([
   [{ blank: '', openEnd: true }, ['100', ''], [100, '']],
   [{ blank: '', openEnd: true }, ['10', '9'], undefined],
   [{ blank: '', zero: true }, ['0', '0'], [0, 0]],
-])('amounts, where the ends are %j, from and to %j', async (ends, amounts, sent) => {
+])('an amount filter with the settings %j and the limits %j sends %j', async (ends, amounts, sent) => {
   vi.mocked(toast).mockClear()
   const { apply, tap, type } = await openPanel(ends)
   await tap('指定')

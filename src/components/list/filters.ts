@@ -1,12 +1,12 @@
 import { inject, onScopeDispose, shallowRef, type InjectionKey, type ShallowRef } from 'vue'
 import type { Query } from './pagedList'
 
-/** One control of a filter panel as the panel sees it. */
+/** A filter control, as its panel uses it. */
 export interface Filter {
   keys(): Query
-  /** Tells the user what is wrong and answers false. */
+  /** Returns whether the value is valid. If not, shows an error. */
   check(): boolean
-  /** Marks the present value as the one in force, and goes back to it. */
+  /** Remembers the current value, which `restore` sets again. */
   keep(): void
   restore(): void
   reset(): void
@@ -15,8 +15,8 @@ export interface Filter {
 export const filtersKey: InjectionKey<Set<Filter>> = Symbol('filters')
 
 /**
- * The value of a filter control: a draft until the panel's 确定. Change it by putting in a new value; `toKeys` gives
- * what the request carries for it.
+ * The value of a filter control, which takes effect with 确定 in the panel. To change it, assign a new object. `toKeys` returns the
+ * request fields for a value.
  */
 export function useFilter<Value>(
   initial: () => Value,
@@ -24,12 +24,12 @@ export function useFilter<Value>(
   check: (value: Value) => boolean = () => true,
 ): ShallowRef<Value> {
   const value = shallowRef(initial())
-  let kept = value.value
+  let applied = value.value
   const filter: Filter = {
     keys: () => toKeys(value.value),
     check: () => check(value.value),
-    keep: () => (kept = value.value),
-    restore: () => (value.value = kept),
+    keep: () => (applied = value.value),
+    restore: () => (value.value = applied),
     reset: () => (value.value = initial()),
   }
   const panel = inject(filtersKey, undefined)
@@ -38,12 +38,12 @@ export function useFilter<Value>(
   return value
 }
 
-/** The two ways of a range: open, or with the limits given beside. */
+/** Options of a range filter: no limits, or those that the user enters. */
 export const LIMITS = [
   { label: '不限', value: false },
   { label: '指定', value: true },
 ]
 
-/** Whose documents a list shows, and how they came about. */
+/** Filter options: whose documents a list shows, and how they were created. */
 export const OWNERS = [{ label: '全部', value: '' }, { label: '我的', value: '1' }, { label: '下属', value: '2' }]
 export const SOURCES = [{ label: '全部', value: '' }, { label: '人工', value: '1' }, { label: '导入', value: '2' }]

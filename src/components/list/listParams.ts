@@ -3,7 +3,7 @@ import { inject, watchEffect } from 'vue'
 import type { Params } from '@/shell/nav'
 import { visitKey } from '@/shell/visits'
 
-/** The kind and title that each list last had. */
+/** The last parameters of each list, such as kind and title. */
 const useLastKinds = defineStore('lastKinds', { state: () => ({ kinds: {} as Record<string, Params> }) })
 
 function kindParams({ status: _tab, self: _whose, ...kind }: Params) {
@@ -11,14 +11,14 @@ function kindParams({ status: _tab, self: _whose, ...kind }: Params) {
 }
 
 /**
- * The parameters of a list that serves several kinds of documents. Entered without any, after a detail or an editor,
- * it is again the list that it was.
+ * The route parameters of a list that serves several kinds of documents. If it is opened without any, as after a detail or an
+ * editor, it takes the previous ones.
  */
 export function useListParams<T extends object = Params>() {
   const { name, params } = inject(visitKey)!
   const { kinds } = useLastKinds()
   if (!Object.keys(kindParams(params)).length) Object.assign(params, kinds[name])
-  // Whoever returns to it may bring another kind.
+  // Returning to the list may pass the parameters of another kind.
   watchEffect(() => void (kinds[name] = kindParams(params)))
   return params as Partial<T>
 }

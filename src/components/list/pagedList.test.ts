@@ -10,19 +10,19 @@ interface Row {
   id: number
 }
 
-/** Behind whatever has been put off until then. */
+/** Waits until deferred work is done. */
 async function settled() {
   await nextTick()
   await new Promise((resolve) => setTimeout(resolve, 5))
 }
 
-/** A list whose requests are answered by hand, in any order. */
+/** A list whose requests the test answers, in any order. */
 async function listWith(settings = {}) {
-  const asked: { query: Query; answer: (ids: number[], more?: object) => Promise<void> }[] = []
+  const requests: { query: Query; answer: (ids: number[], more?: object) => Promise<void> }[] = []
   let list!: PagedList<Row>
   const source = (query: Query) =>
     new Promise<never>((resolve) => {
-      asked.push({
+      requests.push({
         query,
         async answer(ids, more) {
           const data = { list: ids.map((id) => ({ id })), isLastPage: false }
@@ -38,105 +38,106 @@ async function listWith(settings = {}) {
     }),
     {},
   )
-  return { list, asked, ids: () => list.shown.map(({ id }) => id) }
+  return { list, requests, ids: () => list.shown.map(({ id }) => id) }
 }
 
-test('the newest query wins, however late the others are answered', async () => {
-  const { list, asked, ids } = await listWith()
+test('late answers to older queries are ignored', async () => {
+  const { list, requests, ids } = await listWith()
   list.search({ status: '2' })
   list.search({ keyword: '阀门' })
-  await asked[2]!.answer([5])
-  await asked[0]!.answer([1])
-  await asked[1]!.answer([2], { status: 500, message: '服务器繁忙' })
+  await requests[2]!.answer([5])
+  await requests[0]!.answer([1])
+  await requests[1]!.answer([2], { status: 500, message: '服务器繁忙' })
   expect(ids()).toEqual([5])
   expect(list).toMatchObject({ loading: false, failure: '' })
-  expect(asked[2]!.query).toEqual({ status: '2', keyword: '阀门', page: 1, rows: 15 })
+  expect(requests[2]!.query).toEqual({ status: '2', keyword: '阀门', page: 1, rows: 15 })
 })
 
-test('a page counts once it is there: a failed one is asked for again and takes no row away', async () => {
-  const { list, asked, ids } = await listWith()
-  await asked[0]!.answer([1, 2])
+test('a failed page is requested again and removes no rows', async () => {
+  const { list, requests, ids } = await listWith()
+  await requests[0]!.answer([1, 2])
   list.more()
   list.more()
-  expect(asked).toHaveLength(2)
-  await asked[1]!.answer([], { status: 0, message: '网络连接失败' })
+  expect(requests).toHaveLength(2)
+  await requests[1]!.answer([], { status: 0, message: '网络连接失败' })
   expect(list).toMatchObject({ loading: false, failure: '网络连接失败' })
   expect(ids()).toEqual([1, 2])
   list.more()
-  expect(asked.map(({ query }) => query.page)).toEqual([1, 2, 2])
-  await asked[2]!.answer([3], { data: { pageInfo: { list: [{ id: 3 }], isLastPage: true } } })
+  expect(requests.map(({ query }) => query.page)).toEqual([1, 2, 2])
+  await requests[2]!.answer([3], { data: { pageInfo: { list: [{ id: 3 }], isLastPage: true } } })
   list.more()
-  expect(asked).toHaveLength(3)
+  expect(requests).toHaveLength(3)
   expect(ids()).toEqual([1, 2, 3])
 })
 
-test('rows stay while the same query is asked anew, and when that fails', async () => {
-  const { list, asked, ids } = await listWith()
-  await asked[0]!.answer([1, 2])
+test('rows stay during a reload, and after it has failed', async () => {
+  const { list, requests, ids } = await listWith()
+  await requests[0]!.answer([1, 2])
   void list.reload()
   expect(ids()).toEqual([1, 2])
-  await asked[1]!.answer([], { status: 500 })
+  await requests[1]!.answer([], { status: 500 })
   expect(ids()).toEqual([1, 2])
   list.retry()
-  await asked[2]!.answer([7])
+  await requests[2]!.answer([7])
   expect(ids()).toEqual([7])
 })
 
-test('what is read anew reaches as far down as before, and the next page follows it', async () => {
-  const { list, asked, ids } = await listWith({ size: 2 })
-  await asked[0]!.answer([1, 2])
+test('a reload covers all loaded pages, and the next page follows', async () => {
+  const { list, requests, ids } = await listWith({ size: 2 })
+  await requests[0]!.answer([1, 2])
   list.more()
-  await asked[1]!.answer([3, 4])
+  await requests[1]!.answer([3, 4])
   saves.refusals++
   await settled()
-  await asked[2]!.answer([], { status: 500 })
-  // Nor does its end bring the next page before that.
+  await requests[2]!.answer([], { status: 500 })
+  // At the end of the list, the failed reload is repeated before the next page loads.
   list.more()
-  await asked[3]!.answer([1, 3, 4, 5])
+  await requests[3]!.answer([1, 3, 4, 5])
   expect(ids()).toEqual([1, 3, 4, 5])
   list.more()
   list.search()
   void list.reload()
-  expect(asked.map(({ query: { page, rows } }) => [page, rows])).toEqual([[1, 2], [2, 2], [1, 4], [1, 4], [3, 2], [1, 2], [1, 2]])
+  expect(requests.map(({ query: { page, rows } }) => [page, rows]))
+    .toEqual([[1, 2], [2, 2], [1, 4], [1, 4], [3, 2], [1, 2], [1, 2]])
 })
 
-test('a list that is there as a whole is searched without the server', async () => {
-  const { list, asked, ids } = await listWith({ match: ({ id }: Row, keyword: string) => String(id).includes(keyword) })
-  await asked[0]!.answer([], { data: [{ id: 12 }, { id: 23 }, { id: 31 }] })
+test('a list that is loaded as a whole is searched locally', async () => {
+  const { list, requests, ids } = await listWith({ match: ({ id }: Row, keyword: string) => String(id).includes(keyword) })
+  await requests[0]!.answer([], { data: [{ id: 12 }, { id: 23 }, { id: 31 }] })
   list.search({ keyword: '1' })
   expect(ids()).toEqual([12, 31])
-  expect(asked.map(({ query }) => query)).toEqual([{ status: null, keyword: '' }])
+  expect(requests.map(({ query }) => query)).toEqual([{ status: null, keyword: '' }])
 })
 
-test('nonsense in place of a page is an empty list', async () => {
+test('an invalid answer results in an empty list', async () => {
   for (const data of [null, 'x', {}, { list: null }, []]) {
-    const { list, asked, ids } = await listWith()
-    await asked[0]!.answer([], { data })
+    const { list, requests, ids } = await listWith()
+    await requests[0]!.answer([], { data })
     expect(ids()).toEqual([])
     expect(list.last).toBe(true)
   }
 })
 
-test('what is saved while a list is shown has it read its first page again, once for several changes', async () => {
-  const { list, asked, ids } = await listWith()
-  await asked[0]!.answer([1, 2])
+test('a list reloads after a save, and only once after several', async () => {
+  const { list, requests, ids } = await listWith()
+  await requests[0]!.answer([1, 2])
   saves.count++
   saves.count++
   await settled()
-  expect(asked).toHaveLength(2)
+  expect(requests).toHaveLength(2)
   expect(ids()).toEqual([1, 2])
-  await asked[1]!.answer([2])
+  await requests[1]!.answer([2])
   expect(ids()).toEqual([2])
 
   saves.count++
   list.search({ status: '2' })
   await settled()
-  expect(asked).toHaveLength(3)
+  expect(requests).toHaveLength(3)
 })
 
-test('rows that a screen changes itself are not replaced by what is saved meanwhile', async () => {
-  const { asked } = await listWith({ own: true })
+test('rows that the screen changes itself are not reloaded after a save', async () => {
+  const { requests } = await listWith({ own: true })
   saves.count++
   await settled()
-  expect(asked).toHaveLength(1)
+  expect(requests).toHaveLength(1)
 })

@@ -7,56 +7,56 @@ import { dataVersion } from '../document/send'
 export type Query = Record<string, unknown>
 export type Source<Row> = (query: Query) => Promise<Envelope<PageList<Row>>>
 
-/** An operation that answers page by page. Its failures show where the rows would stand. */
+/** Loads rows page by page from this path. Errors are shown in the list, not as a message. */
 export const pages =
   <Row>(path: string): Source<Row> =>
   (query) =>
     call(path, query, { quiet: true })
 
-/** The query without the filters that are not chosen, where the server wants none of them. */
+/** Removes filters without a value, for operations that do not accept them. */
 export const chosen = (query: Query) => Object.fromEntries(Object.entries(query).filter(([, value]) => value !== ''))
 
 interface Settings<Row> {
   size?: number
-  /** The server gives all rows at once and is asked for no page. */
+  /** The server returns all rows at once, so no page number is sent. */
   whole?: boolean
-  /** All rows are fetched at once and a keyword is looked up among them, without asking the server. */
+  /** Loads all rows at once and searches them locally. Returns true if the row matches. */
   match?: (row: Row, keyword: string) => boolean
-  /** The screen changes its rows itself: what is saved meanwhile does not replace them. */
+  /** The screen changes its rows itself, so saves do not reload them. */
   own?: boolean
-  /** What else a change brings with it: another tab may have choices of its own. */
+  /** Returns further changes of the query, for example another default filter for a new tab. */
   along?: (change: Query) => Query
 }
 
 export interface PagedList<Row> {
-  /** The keys of the query besides the page. */
+  /** The request fields, without the page. */
   query: Query
-  /** What has been fetched; a screen that has changed a row puts in a new list. */
+  /** The loaded rows. To change one, assign a new array. */
   rows: Row[]
-  /** The whole of the last answer: sums may have come with the rows. */
+  /** The data of the last response, which may include sums. */
   readonly answer: unknown
-  /** The rows that the keyword leaves. */
+  /** The rows to show: with `match`, those that match the keyword. */
   readonly shown: Row[]
   readonly loading: boolean
   readonly last: boolean
-  /** Why the last request brought nothing. */
+  /** The error message of the last request. */
   readonly failure: string
-  /** Asks anew from the first page, with these keys changed. */
+  /** Changes the query and loads the first page, unless `match` can search the loaded rows. */
   search(change?: Query): void
-  /** The next page, unless one is on its way or there is none. */
+  /** Loads the next page, unless a request is pending or all rows are loaded. */
   more(): void
   /**
-   * The same query, as far as it has been read: the user keeps the place, also far down. Or only so many pages. The rows stay
-   * until the new ones are there.
+   * Loads the same query again: by default all pages loaded so far, so that the user keeps the scroll position. The current rows
+   * stay until the new ones arrive.
    */
   reload(pages?: number): Promise<void>
-  /** Asks once more for what has failed. */
+  /** Repeats the failed request. */
   retry(): void
 }
 
 /**
- * One query under a list: the newest one wins, and a page counts only once it is there. Whatever is saved or refused while the
- * list is shown, also in a panel above it, has it read its rows again.
+ * Loads the rows of a list page by page, and ignores late answers to older queries. Every saved or rejected change reloads the
+ * list while it is shown, also below a panel.
  */
 export function usePagedList<Row extends object>(
   source: Source<Row>,
@@ -65,14 +65,14 @@ export function usePagedList<Row extends object>(
 ): PagedList<Row> {
   const all = whole || !!match
   let page = 0
-  let asked: [wanted: number, pages?: number] = [1]
-  /** As new as what had been saved by then. */
+  let lastRequest: [wanted: number, pages?: number] = [1]
+  /** Data version of the last load, to detect stale rows. */
   let version: number | undefined = dataVersion()
   const latest = onlyLatest()
 
-  /** Several pages at once only from the first one on. */
+  /** Several pages can be loaded at once only from the first page on. */
   async function load(wanted: number, pages = 1) {
-    asked = [wanted, pages]
+    lastRequest = [wanted, pages]
     if (wanted === 1) version = dataVersion()
     Object.assign(list, { loading: true, failure: '' })
     const keys = match ? { ...list.query, keyword: '' } : list.query
@@ -112,27 +112,27 @@ export function usePagedList<Row extends object>(
     },
     more() {
       if (list.loading || list.last) return
-      // Rows that could not be read anew are no ground for the next page.
+      // After a failed reload, repeat that before loading the next page.
       if (list.failure) list.retry()
       else void load(page + 1)
     },
     reload: (pages = Math.max(page, 1)) => load(1, pages),
-    retry: () => void load(...asked),
+    retry: () => void load(...lastRequest),
   }) as PagedList<Row>
 
   onMounted(() => load(1))
   if (own) return list
 
-  let away = false
-  /** One request may follow another: the rows are read once, after the last answer. */
-  const notice = () => setTimeout(() => {
-    if (!away && !sending.value && version !== dataVersion()) void list.reload()
+  let inactive = false
+  /** Deferred, since one change may follow another: the rows reload once, after the last answer. */
+  const reloadIfStale = () => setTimeout(() => {
+    if (!inactive && !sending.value && version !== dataVersion()) void list.reload()
   })
-  watch([dataVersion, sending], notice)
-  onDeactivated(() => (away = true))
+  watch([dataVersion, sending], reloadIfStale)
+  onDeactivated(() => (inactive = true))
   onActivated(() => {
-    away = false
-    notice()
+    inactive = false
+    reloadIfStale()
   })
   return list
 }

@@ -5,53 +5,53 @@ import { openLayerWhile } from '@/shell/visits'
 import type { PagedList, Query } from './pagedList'
 
 interface Settings<Row> {
-  /** Ticked from the start: these records, or the rows of which it is true once they are seen. */
+  /** Ticked at first: these rows, or those for which the function returns true. */
   checked?: Row[] | ((row: Row) => boolean)
-  /** Rows whose tick cannot be changed. */
+  /** Returns true for rows whose tick cannot be changed. */
   locked?: (row: Row) => boolean
-  /** Why a row cannot be ticked: whoever tries reads it. */
+  /** Returns why a row cannot be ticked. The user sees this text after a tap. */
   fault?: (row: Row) => string | false
-  /** Only one row is ticked at a time. */
+  /** Only one row can be ticked at a time. */
   single?: boolean
 }
 
-/** What a list with boxes asks. */
+/** The ticks of a list, as its tick boxes use them. */
 export interface Tickable<Row> {
   has(row: Row): boolean
   locked(row: Row): boolean
   toggle(row: Row): void
   /**
-   * These rows have been read anew: what is ticked changes with them, or is gone. Unless they are `all`, what stood below the
-   * last one that is still there may only have moved on to a further page.
+   * Called after a reload: updates ticked rows and unticks missing ones. Unless `all` rows are loaded, missing rows at the end
+   * stay ticked, since they may have moved to the next page.
    */
-  renew?(former: Row[], rows: Row[], all: boolean): void
+  renew?(previous: Row[], rows: Row[], all: boolean): void
 }
 
 export interface Ticks<Row> extends Tickable<Row> {
   clear(): void
-  /** The ticked records in the order of ticking, also those that no search shows any more. */
+  /** The ticked rows in the order of ticking, including those that the current search does not show. */
   readonly rows: Row[]
-  /** What the user has ticked and unticked since the start. */
+  /** The rows that the user has ticked or unticked. */
   readonly added: Row[]
   readonly removed: Row[]
 }
 
-/** By what rows are known to be the same: their id or, without one, the row itself. */
+/** Identifies a row in a `Map`: by its id or, without one, by the row itself. */
 export const keyOf = <Row extends object>(row: Row, id: unknown) => (sameId(id, id) ? String(id) : row)
 
-/** What is ticked in a list, by id: it outlives searching, paging and a reload. */
+/** The ticked rows of a list. They are identified by id, so they survive searching, paging and reloading. */
 export function useTicks<Row extends object>(
   idKey: keyof Row & string,
   { checked = [], locked = () => false, fault, single }: Settings<Row> = {},
 ): Ticks<Row> {
   const id = (row: Row) => keyOf(row, row[idKey])
-  const given = Array.isArray(checked) ? checked : []
-  const ids = new Set(given.map(id))
-  const fromStart = typeof checked === 'function' ? checked : (row: Row) => ids.has(id(row))
+  const initial = Array.isArray(checked) ? checked : []
+  const ids = new Set(initial.map(id))
+  const tickedAtFirst = typeof checked === 'function' ? checked : (row: Row) => ids.has(id(row))
   const added = shallowReactive(new Map<unknown, Row>())
   const removed = shallowReactive(new Map<unknown, Row>())
 
-  const has = (row: Row) => added.has(id(row)) || (fromStart(row) && !removed.has(id(row)))
+  const has = (row: Row) => added.has(id(row)) || (tickedAtFirst(row) && !removed.has(id(row)))
 
   return {
     has,
@@ -64,10 +64,10 @@ export function useTicks<Row extends object>(
       if (single && changed === added) added.clear()
       if (!undone.delete(id(row))) changed.set(id(row), row)
     },
-    renew(former, rows, all) {
+    renew(previous, rows, all) {
       const now = new Map(rows.map((row) => [id(row), row]))
       let known = all
-      for (const key of former.map(id).reverse()) {
+      for (const key of previous.map(id).reverse()) {
         const row = now.get(key)
         known ||= !!row
         if (!added.has(key)) continue
@@ -80,7 +80,7 @@ export function useTicks<Row extends object>(
       removed.clear()
     },
     get rows() {
-      return [...given.filter(has), ...added.values()]
+      return [...initial.filter(has), ...added.values()]
     },
     get added() {
       return [...added.values()]
@@ -92,19 +92,19 @@ export function useTicks<Row extends object>(
 }
 
 /**
- * For a list whose rows have boxes only while several are dealt with at once: a button begins that, 取消 and a step back end it.
- * Both look for what is named here.
+ * Batch mode: tick boxes show only after a tap on a button, until 取消 or a step back. Entering the mode changes the list's query
+ * by `begun`, leaving it by `ended`.
  */
 export function useBatch<Row extends object>(list: PagedList<Row>, ticks: Ticks<Row>, begun: Query, ended: Query) {
   const on = ref(false)
-  function turn(now: boolean) {
+  function setMode(now: boolean) {
     on.value = now
     ticks.clear()
     list.search(now ? begun : ended)
   }
-  const end = () => turn(false)
+  const end = () => setMode(false)
   openLayerWhile(on, end)
-  /** There is nothing to begin with. */
+  /** True if the list is empty: batch mode would have no rows. */
   const idle = computed(() => list.last && !list.rows.length)
-  return reactive({ on, idle, begin: () => turn(true), end })
+  return reactive({ on, idle, begin: () => setMode(true), end })
 }

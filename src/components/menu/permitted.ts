@@ -3,13 +3,13 @@ import { listOf } from '@/shell/http'
 import type { Need } from '@/shell/rightsTable'
 import { can } from '@/shell/session'
 
-/** Where an entry of a menu that the server keeps leads. */
+/** The route that a menu entry from the server opens. */
 export interface MenuLocation {
   name: string
   params?: Params
 }
 
-/** Each group with those entries that the user may open, in their order; a group left without any goes. */
+/** Removes the entries that the user may not open, and groups that have none left. */
 export function permittedGroups<List extends string, Group extends Record<List, object[]>>(
   groups: Group[],
   list: List,
@@ -20,7 +20,7 @@ export function permittedGroups<List extends string, Group extends Record<List, 
     .filter((group) => group[list].length)
 }
 
-/** Opens it when it is one of the app's routes. */
+/** Opens a location if its route exists in the app. */
 export function openLocation(location?: MenuLocation | null) {
   if (location && hasRoute(location.name)) go(location.name, location.params)
 }

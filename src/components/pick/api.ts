@@ -7,7 +7,7 @@ import {
 } from './records'
 
 export const staff = pages<Employee>('/api/sys/userList')
-/** The users behind a node of an approval flow. */
+/** The users who can decide in an approval step. */
 export const approverUsers = pages<Employee>('/api/sys/getVerifierUser')
 export const partners = pages<PartnerRow>('/api/public/selectRelated')
 export const projectGroups = pages<ProjectGroup>('/api/sys/getAllProjectGroup')
@@ -16,7 +16,7 @@ const allProjects = pages<Project>('/api/sys/selectErProject')
 export const projects: Source<Project> = ({ keyword, groupId, ...query }) =>
   allProjects({ ...query, keyword: keyword || undefined, groupId: groupId || undefined })
 
-/** Those in use. Whoever picks one may not always know its balance. */
+/** Accounts in use. The balance is masked for users outside the finance department. */
 export const companyBanks: Source<CompanyBank> = async (query) => {
   const answer = await pages('/api/sys/selectSBS')(query)
   const sees = inFinance()
@@ -27,19 +27,18 @@ export const companyBanks: Source<CompanyBank> = async (query) => {
 }
 
 export interface AccountHolder {
-  /** 1 an employee, 2 a business partner. */
   type?: PartyKind
   relatedId?: number | string
 }
 
-/** People's accounts come under other names than partners'. */
+/** The server uses different field names for the accounts of employees and partners. */
 interface StoredAccount extends Partial<PayeeAccount> {
   id?: number
   openingBank?: string
   bankAccount?: string
 }
 
-/** The accounts that money can be sent to, the preferred one first; nothing where they could not be had, as the user is told. */
+/** The accounts of a payee, the preferred one first. Returns nothing if the request fails, after showing the error. */
 export async function payeeAccounts(holder: AccountHolder): Promise<PayeeAccount[] | undefined> {
   const accounts = await askRows<StoredAccount>('/api/sysRelatedBank/list', { ...holder, status: 1 }, { quiet: true })
   return accounts?.map((account) => ({

@@ -13,54 +13,56 @@ const ProjectPicker = lazy(() => import('./ProjectPicker.vue'))
 const PayeeAccountSheet = lazy(() => import('./PayeeAccountSheet.vue'))
 const ApproverPeople = lazy(() => import('./ApproverPeople.vue'))
 
-/** A list to choose one record from. All but the first two can be left out. */
+/** The settings of a picker for one record. */
 export interface Choice<Row> {
   source: Source<Row>
   item: (row: Row) => PickItem
   query?: Query
-  /** Rows of a page. */
+  /** Rows per page. */
   size?: number
   placeholder?: string
-  /** Milliseconds of quiet typing before a search. */
+  /** Debounces the search by this many milliseconds. */
   interval?: number
-  /** All rows come at once. */
+  /** The server returns all rows at once. */
   whole?: boolean
-  /** All rows come at once and are searched on the phone. */
+  /** Loads all rows at once and searches them locally. Returns true if the row matches. */
   match?: (row: Row, keyword: string) => boolean
-  /** Makes a new record, which counts as chosen. */
+  /** Creates a record, which is then chosen. */
   add?: () => Promise<Row | undefined>
   empty?: string
 }
 
-/** Every function here covers the screen with a picker and answers with the choice, or nothing when it was left. */
+/** Opens a picker. Like all functions below, it returns the choice, or nothing if the user cancels. */
 export const pickFrom = <Row extends object>(title: string, choice: Choice<Row>) =>
   openCover(Picker<Row>, { ...choice }, title)
 
-/** One employee, of another company where `orgId` names it. */
+/** One employee of this company or, with `orgId`, of another one. */
 export const pickEmployee = ({ orgId }: { orgId?: number } = {}) =>
   openCover(StaffPicker, { source: staff, query: { status: 0, orgId } }, '选择员工') as Promise<Employee | undefined>
 
 type Several = Promise<Employee[] | undefined>
 
 interface People {
-  /** Shown ticked, for good. */
+  /** Shown as ticked; the user cannot untick them. */
   locked?: Employee[]
   checked?: Employee[]
 }
 
-/** Several employees: the given ones that are still ticked, then the others in the order of ticking. */
+/**
+ * Several employees. Returns those given as `locked` or `checked` that are still ticked, then the others in the order of ticking.
+ */
 export const pickEmployees = (people: People = {}) =>
   openCover(StaffPicker, { source: staff, query: { status: -1 }, many: true, ...people }, '选择员工') as Several
 
-/** The people for an approval step whose approvers the submitter names. */
+/** The approvers for a step in which the submitter chooses them. */
 export const pickApprovers = (verifierId: number, checked: Employee[] = []) =>
   openCover(StaffPicker, { source: approverUsers, query: { verifierId }, many: true, checked }, '选择审批人') as Several
 
-/** Shows who stands behind a step of an approval flow. */
+/** Shows the users who can decide in an approval step. */
 export const showApprovers = (step: { verifierId: number; wfvtId: number }) =>
   openCover(ApproverPeople, step, '审批人')
 
-/** With `bkkh` 1 only the partners that can supply. */
+/** With `bkkh: 1`, offers only suppliers among the partners. */
 export const pickPartyOrEmployee = (filter: { bkkh?: number } = {}) =>
   openCover(PartyPicker, filter, '选择往来单位或员工')
 
@@ -74,10 +76,10 @@ export interface ProjectFilter {
   isNullProject?: boolean
 }
 
-const of = (person?: string) => (person ? { realName: person } : undefined)
+const avatarOf = (person?: string) => (person ? { realName: person } : undefined)
 
 export const projectItem = ({ projectName, projectNo, realName }: Project): PickItem => ({
-  title: projectName, lines: [['项目编号', projectNo]], person: of(realName),
+  title: projectName, lines: [['项目编号', projectNo]], person: avatarOf(realName),
 })
 
 export const pickProject = (filter: ProjectFilter = {}) => openCover(ProjectPicker, filter, '选择项目')
@@ -87,13 +89,13 @@ export const groupChoice: Choice<ProjectGroup> = {
   placeholder: '项目组编号、项目组名称',
   empty: '暂无数据\n请到PC端中添加',
   item: ({ groupName, groupCode, createTime, realName }) => ({
-    title: groupName, lines: [['项目编号', groupCode], ['创建日期', createTime]], person: of(realName),
+    title: groupName, lines: [['项目编号', groupCode], ['创建日期', createTime]], person: avatarOf(realName),
   }),
 }
 
 export const pickProjectGroup = () => pickFrom('选择项目组', groupChoice)
 
-/** An account of the payee; a new one can be added on the spot. */
+/** An account of the payee. The user can also add a new one. */
 export const pickPayeeAccount = (payee: AccountHolder) =>
   openSheet(PayeeAccountSheet, payee)
 

@@ -15,7 +15,7 @@ beforeEach(() => vi.clearAllMocks())
 const person = (userId: number, realName: string) => ({ id: userId, userId, realName }) as Employee
 const [lin, gu, zhou, wu] = [person(1, '林子墨'), person(2, '顾敏仪'), person(3, '周雨桐'), person(4, '吴承安')] as const
 
-test('who is ticked stays so through searches and comes back whole, also from pages that were never loaded', async () => {
+test('ticked people survive a search and are all returned, even from pages that were never loaded', async () => {
   vi.useFakeTimers()
   const staff = async ({ keyword }: Query) => {
     const list = [gu, zhou].filter(({ realName }) => realName.includes(String(keyword)))
@@ -46,7 +46,7 @@ test('who is ticked stays so through searches and comes back whole, also from pa
   vi.useRealTimers()
 })
 
-test('a picker route tells its caller once and goes back to the living form', () => {
+test('a picker route calls back once and returns to the open form', () => {
   const callback = vi.fn()
   Object.assign(params, { callback, url: 'salesOrderEdit' })
   const caller = useCaller()
@@ -56,7 +56,7 @@ test('a picker route tells its caller once and goes back to the living form', ()
   expect(returnTo).toHaveBeenCalledExactlyOnceWith('salesOrderEdit', {})
 })
 
-test('after a reload nobody waits for the choice: the picker only goes back', () => {
+test('after a reload there is no callback: the picker only goes back', () => {
   Object.assign(params, { callback: undefined, url: undefined })
   useCaller().answer(lin)
   expect(back).toHaveBeenCalledOnce()

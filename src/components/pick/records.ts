@@ -1,4 +1,4 @@
-/** What every list of people shows of a person. */
+/** Fields that lists of people show. */
 export interface Staff {
   realName?: string
   imgUrl?: string | null
@@ -22,7 +22,7 @@ export interface Department {
 }
 
 export interface Project {
-  /** "-2" asks for documents without a project. */
+  /** "-2" stands for documents without a project. */
   projectId: number | string
   projectName: string
   projectNo?: string
@@ -39,7 +39,7 @@ export interface ProjectGroup {
   realName?: string
 }
 
-/** A business partner as picker lists give one. */
+/** A business partner in the lists of pickers. */
 export interface PartnerRow {
   relatedId: number
   relatedName: string
@@ -49,39 +49,39 @@ export interface PartnerRow {
   subName?: string
 }
 
-/** The two kinds of parties, in every field that tells one from the other. */
+/** The codes for the two kinds of parties, in all fields that distinguish them. */
 export enum PartyKind {
   EMPLOYEE = 1,
   PARTNER = 2,
 }
 export const { EMPLOYEE, PARTNER } = PartyKind
 
-/** Who pays or is paid. */
+/** A payer or payee. */
 export type Party =
   | { kind: typeof EMPLOYEE; id: number; name: string; record: Employee }
   | { kind: typeof PARTNER; id: number; name: string; record: PartnerRow }
 
-/** The account of a payee as documents keep it. */
+/** The bank account of a payee, as documents store it. */
 export interface PayeeAccount {
   relatedBankId: number | string
   relatedBankName: string
   relatedBankAccount: string
 }
 
-/** Of an account of the company. */
+/** The status of a company account. */
 export enum AccountStatus {
   IN_USE = 0,
   DISABLED = 1,
 }
 export const { IN_USE, DISABLED } = AccountStatus
 
-/** An account of the company itself. */
+/** A bank account of the company. */
 export interface CompanyBank {
   bankId: number
   accountName: string
   openingBank: string
   bankAccount: string
-  /** The balance as the user may see it. */
+  /** The balance, masked if the user may not see it. */
   amount: string
   note?: string
   status?: AccountStatus
