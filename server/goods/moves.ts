@@ -178,8 +178,8 @@ function revalue(company: Company, serviceId: number, wanted: Decimal.Value) {
 type Change = Omit<Movement, 'movementId' | 'amount'>
 
 /**
- * Stock counts book missing goods as a cost and surplus goods as a negative cost. Only they create documents of type `OTHER` with a
- * `referId`.
+ * Stock counts book missing goods as a cost and surplus goods as a negative cost. Only they create documents of type `OTHER` with
+ * a `referId`.
  */
 function bookCounted(company: Company, change: Change, amount: number) {
   const { direction, type, referId, serviceId, documentId, operatorId: employeeId, projectId, time: date } = change
