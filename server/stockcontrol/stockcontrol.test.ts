@@ -91,7 +91,7 @@ test('locked goods cannot be moved, and a confirmed stock count corrects the sto
   expect((await move(a)).status).toBe(200)
 })
 
-test('a stock count goes to the chosen approver, and returns to its creator if the keeper rejects its stock document', async () => {
+test('a stock count goes to the chosen approver, and is rejected if the keeper rejects its stock document', async () => {
   const { keep, company, whId, loose: [, , , serviceId = 0], made } = await setUp()
   const buy = await signIn(buyer)
   await keep(lock('addLockServices'), { locked: '1', warehouseId: whId, lockServiceIds: [serviceId] })
