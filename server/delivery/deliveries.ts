@@ -62,7 +62,7 @@ export const worthOf = ({ records }: StoredDelivery, { can }: Pick<Call, 'can'>)
 const settings: Parameters<typeof approvable<StoredDelivery>>[2] = {
   number: 'sellsOrderNo', title: 'relatedName', creator: 'userId', created: 'createTime', worth: worthOf,
   status: { waiting: WAITING, approved: TO_CONFIRM, rejected: REJECTED },
-  approved: (delivery, who) => (confirmsAtOnce(who.company) ? carryOut : askKeepers)(who, delivery),
+  approved: (delivery, who) => (confirmsAtOnce(who.company) ? confirmDelivery : askKeepers)(who, delivery),
   readers: () => ['rs:deliver:view'],
   concerns: (delivery, { company, user }) => contracts.find(company, delivery.sellsOrderId)?.suserId === user.id,
 }
@@ -223,7 +223,7 @@ export const bookDelivery = (company: Company, delivery: StoredDelivery) =>
   earnedBy(company, delivery, delivery.bookedOn ?? now(), delivery.records).forEach((entry) => book(company, entry))
 
 /** Confirms a delivery: moves the goods, and books revenue and cost. */
-export function carryOut(who: Who, delivery: StoredDelivery) {
+export function confirmDelivery(who: Who, delivery: StoredDelivery) {
   const { company } = who
   delivery.bookedOn = dayToMove(company, delivery.oparateTime)
   takeParts(company, delivery, true)

@@ -6,7 +6,7 @@ import { products, warehouses } from '../masterdata'
 import { contracts, deliversWith, RUNNING, SALES, type Contract } from '../sales'
 import { rowsFor, typeNamed, write } from '../stock/demo'
 import { approvalOf, deliveries, openOf } from './deliveries'
-import { byMonth, months } from './months'
+import { isMonthly, months } from './months'
 
 interface Staff {
   keeper: Employee
@@ -30,7 +30,7 @@ const send = (company: Company, { keeper, seller }: Staff, body: Body, end: End)
 
 /** Delivery lines over a part of the open quantities of a contract. */
 const openLines = (company: Company, { devo }: Contract, part = 1) =>
-  devo.filter(({ serviceId }) => !byMonth(company, serviceId)).flatMap(({ detailId, serviceId }) => {
+  devo.filter(({ serviceId }) => !isMonthly(company, serviceId)).flatMap(({ detailId, serviceId }) => {
     const product = products.get(company, serviceId)
     const recordUnit = Math.ceil(openOf(company, detailId).quantity * part)
     const attributeList = product.openAttri && product.stock ? rowsFor(company, product, recordUnit) : undefined
@@ -109,7 +109,7 @@ demoData((company) => {
   for (const contract of signed) {
     const index = Number(/\d{4}(?=$|-)/.exec(contract.sellsOrderNo))
     const ago = ageOf(contract)
-    // Contracts signed today are delivered immediately, so that the reports are not empty on the first day of a month.
+    // Skip contracts of the last week, except today's: without them, reports would be empty on the first day of a month.
     if (ago && ago < 8) continue
     const whole = isOld(contract) ? index % 13 !== 7 : index % 3 !== 1
     const { devo } = contract
@@ -121,7 +121,7 @@ demoData((company) => {
   const staff = { keeper, seller: sellers[0] }
   // Old contracts end soon, so leave them out.
   const open = signed.filter((contract) => !isOld(contract)).filter(({ devo }) =>
-    devo.some(({ detailId, serviceId }) => !byMonth(company, serviceId) && openOf(company, detailId).quantity > 1))
+    devo.some(({ detailId, serviceId }) => !isMonthly(company, serviceId) && openOf(company, detailId).quantity > 1))
   const ends: End[] = ['draft', 'waiting', 'toConfirm', 'refused', 'waiting', 'confirmed']
   ends.forEach((end, index) => open[index] && at(daysAgo(5 - index), () => deliver(company, staff, open[index], end, 0.5)))
   at(daysAgo(9), () => takeBack(company, staff, 4, 'confirmed'))

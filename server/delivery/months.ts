@@ -45,7 +45,7 @@ export const months = table<Month, 'recordId'>('recordId')
 const ON_DISPATCH = '按发货'
 
 /** True if a service is reported monthly, and so cannot be delivered by documents. */
-export function byMonth(company: Company, serviceId: number) {
+export function isMonthly(company: Company, serviceId: number) {
   const { stock, serviceValuation } = products.get(company, serviceId)
   return !stock && serviceValuation !== ON_DISPATCH && !deliversWith(company)
 }
@@ -57,7 +57,7 @@ interface Ordered {
 
 const startOfMonth = (day: string) => dayjs(day).startOf('month').format(DATE_TIME)
 
-/** Adds a record for each month since the contract line was created, unless the service is delivered completely. */
+/** Adds a record for each month since the contract line was created, while the contract runs and the service is not complete. */
 function addMonths(company: Company, { contract, line }: Ordered) {
   const { detailId, createTime } = line
   const service = services.of(company).find((one) => one.detailId === detailId) ?? services.add(company, { detailId })
@@ -75,7 +75,7 @@ function orderedServices(company: Company) {
   const byLine = new Map<number, Ordered>()
   for (const contract of contracts.of(company)) {
     if (contract.docType !== SALES || !contract.signed) continue
-    for (const line of contract.devo) if (byMonth(company, line.serviceId)) byLine.set(line.detailId, { contract, line })
+    for (const line of contract.devo) if (isMonthly(company, line.serviceId)) byLine.set(line.detailId, { contract, line })
   }
   for (const one of byLine.values()) addMonths(company, one)
   return new Map(services.of(company).flatMap(({ deliverId, detailId }) => {

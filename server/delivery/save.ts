@@ -11,7 +11,7 @@ import { RUNNING, SALES, type Contract } from '../sales'
 import {
   approvalOf, contractOf, deliveries, hold, openOf, refuseTooMuch, returnableOf, shareOf, type StoredDelivery, type StoredLine,
 } from './deliveries'
-import { byMonth } from './months'
+import { isMonthly } from './months'
 
 /** The stored delivery that is being edited. Only its creator may change it. */
 function editable(call: Call) {
@@ -63,7 +63,7 @@ function linesOf(call: Call, delivery: StoredDelivery, contract: Contract, forme
   const lines = sent.map((row) => {
     const line = contract.devo.find(({ detailId }) => sameId(detailId, row.detailId)) ??
       refuse(`${row.serviceName ?? '该产品'}不在合同中`)
-    if (byMonth(company, line.serviceId)) refuse(`${line.serviceName}按期提报，不能在此交付`)
+    if (isMonthly(company, line.serviceId)) refuse(`${line.serviceName}按期提报，不能在此交付`)
     return lineOf(call, delivery, line, row, former.find(({ recordId }) => sameId(recordId, row.recordId)))
   })
   const all = [...kept, ...lines]

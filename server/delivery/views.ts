@@ -7,14 +7,14 @@ import {
   type Company,
 } from '../core'
 import { maySee } from '../core/approval/readers'
-import { findStoredLine, fulfilled, onHand } from '../goods'
+import { fulfilled, onHand, registerLineLookup } from '../goods'
 import { EMPLOYEE, products, shownProduct, warehouses } from '../masterdata'
 import { projects } from '../projects'
 import { contracts, deliversWith, listed, READERS, readsContract, RUNNING, SALES, type Contract } from '../sales'
 import {
   approvalOf, contractOf, deliveries, openOf, returnableOf, returnedOf, worthOf, type Open, type StoredDelivery, type StoredLine,
 } from './deliveries'
-import { byMonth, monthRows, serviceOf } from './months'
+import { isMonthly, monthRows, serviceOf } from './months'
 
 const minus = (one: number, other: number) => new Decimal(one).minus(other).toNumber()
 
@@ -47,7 +47,7 @@ const openLine = (
 
 /** The contract lines that can still be delivered by documents. */
 const openLines = (company: Company, { devo }: Contract) =>
-  devo.filter(({ serviceId }) => !byMonth(company, serviceId))
+  devo.filter(({ serviceId }) => !isMonthly(company, serviceId))
     .map((line) => ({ line, open: openOf(company, line.detailId) }))
     .filter(({ open }) => open.quantity > 0)
 
@@ -177,5 +177,5 @@ post('/api/wareHouse/whInventoryDetail/getServiceStorage', ({ company, body }) =
     ({ serviceId, quantity: onHand(company, { serviceId, whId: body.whId, projectId: body.projectId }) })))
 
 /** The app requests the attributes of a delivery line by the id of the contract line. */
-findStoredLine((company, documentId, detailId) =>
+registerLineLookup((company, documentId, detailId) =>
   deliveries.find(company, documentId)?.records.find((line) => line.detailId === detailId)?.recordId)

@@ -93,7 +93,7 @@ post('/api/attri/selectByListValue', ({ company, body }) => {
 type Find = (company: Company, documentId: unknown, detailId: number) => number | undefined
 const finders: Find[] = []
 /** Registers a lookup for documents that the app queries by contract line; it returns the id of the document's own line. */
-export const findStoredLine = (find: Find) => void finders.push(find)
+export const registerLineLookup = (find: Find) => void finders.push(find)
 
 post('/api/attri/selectByWhDetail', ({ company, body }) => ({
   pageInfo: attributesOf(

@@ -58,7 +58,7 @@ const READERS = [
 
 const keepers = (company: Company) => withRole(company, 'kgry').map(({ id }) => id)
 
-/** Notifies the warehouse keepers that they have to confirm a document. */
+/** Sets the status `TO_CONFIRM`, and notifies the warehouse keepers. */
 function askKeepers({ company }: Who, document: StoredDocument) {
   document.status = TO_CONFIRM
   const { name, sources } = docKinds[stockDirections[document.direction].doc]
@@ -226,8 +226,8 @@ export function refuseStockDocument(who: Who, document: StoredDocument, reason: 
 }
 
 /**
- * Users cannot cancel goods movements of a closed month. Skip this check where goods go back because the keeper has rejected
- * another part of the same document, or with a production order that has run for months: these reversals count today.
+ * Refuses to cancel goods movements of a closed month. Not used for reversals that are booked today instead: those after the
+ * keeper has rejected another part of the same document, and those of a production order, which may have run for months.
  */
 export function refuseClosedGoods(company: Company, documents: StoredDocument[]) {
   for (const { status, createTime } of documents) if (status === CONFIRMED) refuseClosed(company, createTime)

@@ -30,7 +30,7 @@ const pendingLines = (company: Company, processId: number, direction: Direction,
     .flatMap(({ inventoryDetails }) => inventoryDetails.filter((line) => line.serviceId === serviceId))
 
 /** The quantity of a material that was submitted, but is not confirmed yet: taken by the order or returned. */
-export const materialMoving = (...which: Parameters<typeof pendingLines>) => quantityOf(pendingLines(...which))
+export const pendingMaterial = (...which: Parameters<typeof pendingLines>) => quantityOf(pendingLines(...which))
 
 /** The material that an order can still return, with its lots. Excludes pending returns. */
 export const returnableMaterials = (company: Company, processId: number) =>
@@ -58,7 +58,7 @@ export function refuseMoreThanTaken(company: Company, { processId, inventoryDeta
   const taken = materialsOf(company, processId ?? 0)
   for (const serviceId of new Set(inventoryDetails.map((line) => line.serviceId))) {
     const there = new Decimal(taken.find((one) => one.serviceId === serviceId)?.quantity ?? 0)
-    if (there.gte(materialMoving(company, processId ?? 0, IN, serviceId))) continue
+    if (there.gte(pendingMaterial(company, processId ?? 0, IN, serviceId))) continue
     refuse(`${products.get(company, serviceId).serviceName}的退料数量超出已领数量`)
   }
 }

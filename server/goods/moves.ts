@@ -36,7 +36,7 @@ export interface Move {
 type Mover = Pick<Origin, 'documentId' | 'referId'>
 type Guard = (company: Company, place: { serviceId: number; whId: number }, mover: Mover) => void
 const guards: Guard[] = []
-/** Registers a guard. It is called before goods are reserved, moved or moved back, and may refuse. */
+/** Registers a guard, which can refuse goods before they are reserved, moved or moved back. */
 export const guardGoods = (guard: Guard) => void guards.push(guard)
 
 /** True for a line that only changes the value of the stock. */
@@ -155,7 +155,7 @@ onRemove(releaseGoods)
 onReturn(releaseGoods)
 
 /**
- * The change of a product's stock value by a movement. If nothing is left in stock, this is the whole value. If the value would
+ * By how much a movement changes the stock value of a product. The last piece takes the whole remaining value. If the value would
  * become negative, the average price is used instead of the wanted amount.
  */
 function valueChange(company: Company, serviceId: number, quantity: number, wanted: Decimal.Value) {
@@ -166,7 +166,7 @@ function valueChange(company: Company, serviceId: number, quantity: number, want
   return value + amount < 0 ? cents(new Decimal(value).div(there).times(quantity)) : amount
 }
 
-/** Returns the amount of a cost adjustment. Refuses it if the stock is worth less, since it must be booked in full. */
+/** Returns the amount of a cost adjustment, which must be booked in full. Refuses it without stock or with too little value. */
 function revalue(company: Company, serviceId: number, wanted: Decimal.Value) {
   const { serviceName } = products.get(company, serviceId)
   if (!onHand(company, { serviceId })) refuse(`${serviceName}没有库存，不能调整成本`)
@@ -190,7 +190,7 @@ function bookCounted(company: Company, change: Change, amount: number) {
 }
 
 /** Books one movement: changes the lot, the stock value of the product, and the ledger. */
-function carryOut(company: Company, change: Change, wanted: Decimal.Value) {
+function bookMovement(company: Company, change: Change, wanted: Decimal.Value) {
   const { serviceId, lotId, quantity, type, direction, projectId, documentId, contractId, time: date } = change
   const transfer = type === TRANSFER
   const amount = transfer ? cents(wanted)
@@ -225,16 +225,16 @@ export function moveGoods(company: Company, origin: Origin, moves: Move[]) {
     const { serviceId, whId, to, lineId, detailId, quantity: size, price = averagePrice(company, serviceId) } = move
     const change = { ...origin, time, serviceId, lineId, detailId }
     const amount = move.amount ?? new Decimal(price).times(size).toNumber()
-    if (!steps) return carryOut(company, { ...change, whId, projectId: projectOf(move.projectId), quantity: 0 }, amount)
-    // The amounts of the lots add up exactly to the amount of the line.
+    if (!steps) return bookMovement(company, { ...change, whId, projectId: projectOf(move.projectId), quantity: 0 }, amount)
+    // Distribute the amount of the line over its lots, without rounding differences.
     const amounts = shares(cents(amount), steps.map(({ quantity }) => quantity))
     return steps.flatMap(({ lot, quantity }, index) => {
       const { lotId, projectId } = lot
-      const moved = carryOut(company, { ...change, whId, projectId, lotId, quantity }, amounts[index]!)
+      const moved = bookMovement(company, { ...change, whId, projectId, lotId, quantity }, amounts[index]!)
       if (!to) return moved
       const target = lotFor(company, { serviceId, ...to }, lot.values)
       const place = { whId: target.whId, projectId: target.projectId, lotId: target.lotId }
-      return [moved, carryOut(company, { ...change, ...place, quantity: -quantity }, -moved.amount)]
+      return [moved, bookMovement(company, { ...change, ...place, quantity: -quantity }, -moved.amount)]
     })
   })
 }
@@ -263,7 +263,7 @@ export function takeBackGoods(company: Company, ...documentIds: number[]) {
     if (serial) returned.push(() => refuseKnownSerial(company, serviceId, serial, 1))
     movements.get(company, movementId).takenBack = true
     const time = countsOn(company, movement.time)
-    carryOut(company, { ...movement, time, quantity: -quantity, takenBack: true, takesBack: true }, -amount)
+    bookMovement(company, { ...movement, time, quantity: -quantity, takenBack: true, takesBack: true }, -amount)
   }
   returned.forEach((check) => check())
 }

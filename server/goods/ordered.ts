@@ -83,8 +83,8 @@ export function refuseLessThanTaken(company: Company, lines: Line[], former: Lin
 }
 
 /**
- * Releases the contract quantities of a document. Refuses if received goods have been returned since (or their return is
- * submitted), or if the quantity of a return is no longer open.
+ * Releases the contract quantities of a document. Refuses this for received goods that are (being) returned, and for returns
+ * whose quantity has been received or delivered again, or was removed from the contract.
  */
 export function dropOrdered(company: Company, documentId: number) {
   for (const part of parts.of(company).filter((one) => one.documentId === documentId)) {

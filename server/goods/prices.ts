@@ -1,7 +1,7 @@
 import { post, table, type Company } from '../core'
 import { averagePrice } from './stock'
 
-/** Prices behind the tokens in editors: the app gets only a token, since its user may not be allowed to see the price. */
+/** Prices by token. Users who may not see prices send the token back instead. */
 const quotes = table<{ quoteId: number; serviceId: number; price: number }, 'quoteId'>('quoteId')
 
 export function priceToken(company: Company, serviceId: number, price: number) {

@@ -94,7 +94,7 @@ export const lotsAt = (company: Company, place: Place) => lots.of(company).filte
 export const quantityOf = (rows: { quantity: number }[]) =>
   rows.reduce((all, { quantity }) => all.plus(quantity), new Decimal(0)).toNumber()
 
-/** Includes reserved goods; see `freeLots` for the rest. */
+/** Includes reserved goods, unlike `freeLots`. */
 export const onHand = (company: Company, place: Place) => quantityOf(lotsAt(company, place))
 
 /** The record with a product's stock value, which the caller may change. */
@@ -150,8 +150,8 @@ export function movedBy(company: Company, documentId: number, lineId?: number) {
 }
 
 /**
- * The lots that are left of moved goods after returns; `coming` are returns that are not confirmed yet. Goods can be returned
- * under other attributes than before: these are deducted from the remaining lots in order.
+ * The lots that are left of moved goods after returns; `coming` are returns that are not confirmed yet. Goods that were returned
+ * with other attributes than before are deducted from the remaining lots, first lot first.
  */
 export function lotsIn(company: Company, moved: Movement[], coming: Combination[] = []) {
   const parts = moved.map(({ lotId, quantity }) => ({ quantity, listForm: lots.find(company, lotId)?.values ?? [] }))

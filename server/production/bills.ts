@@ -24,7 +24,7 @@ export const approval = approvable('billOfMaterials', bills, {
     bill.inForce = { ...contentOf(bill), since: now() }
     bill.billStatus = statusOf(bill)
   },
-  // Restore the content that is in force.
+  // Restore the content in force after a rejected change.
   rejected(bill) {
     if (bill.inForce) Object.assign(bill, contentOf(bill.inForce), { billStatus: statusOf(bill.inForce) })
   },
@@ -92,7 +92,7 @@ post('/api/whMaterialsAll/delete', MAY_KEEP, ({ company, body }) => {
   return reply('删除成功')
 })
 
-// Open to all users, since approvers may lack the permission. These only see the bills that they decide on.
+// Requires no permission: users without `MAY_KEEP` only see the bills that they approve.
 post('/api/whMaterialsAll/list', (call) => {
   const { company, body, can } = call
   const rows = bills.of(company).filter(({ billId }) => can(MAY_KEEP) || concerns(call, billId)).map((bill) => {

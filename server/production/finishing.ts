@@ -6,7 +6,7 @@ import { isOneOf } from '../../src/shell/status'
 import { CONFIRMED, REJECTED, TO_CONFIRM, WAITING } from '../../src/stock/records'
 import { book, booked, cents, employee, post, refuse, reply, timeOf, unbook, type Call, type Company } from '../core'
 import {
-  attributeRows, cancelStockDocuments, cancelStockDocumentsOf, findStoredLine, materialDocumentsOf, onStockDocument,
+  attributeRows, cancelStockDocuments, cancelStockDocumentsOf, materialDocumentsOf, onStockDocument, registerLineLookup,
   stockDocumentsOf, storeStockDocument, submitStockDocument, type NewDocument,
 } from '../goods'
 import { products, warehouses } from '../masterdata'
@@ -26,7 +26,7 @@ function refuseRework(_company: Company, { status }: Order) {
   if (status !== FINISHED) refuse('加工单还未完工，不能返工')
 }
 
-/** Statuses of an order while its goods are moved, and a check before. */
+/** An operation that moves the goods of an order, with the status of the order at each stage. */
 interface Operation {
   /** The goods wait for the warehouse keeper. */
   begun: number
@@ -34,7 +34,7 @@ interface Operation {
   done: number
   /** The keeper has rejected the goods. */
   refused: number
-  /** Refuses the operation if the order does not allow it now. */
+  /** Throws if the operation is not possible now. */
   refuse: (company: Company, order: Order) => void
 }
 
@@ -74,7 +74,7 @@ const documentsOf = (company: Company, processId: unknown) => stockDocumentsOf(c
 const lastStockIn = (company: Company, processId: unknown) =>
   documentsOf(company, processId).find(({ direction, status }) => direction === IN && status === CONFIRMED)
 
-findStoredLine((company, id) => lastStockIn(company, id)?.inventoryDetails[0].id)
+registerLineLookup((company, id) => lastStockIn(company, id)?.inventoryDetails[0].id)
 
 /** The stock-out for a rework. Uses the warehouse and price of the stock-in, so that the order only bears its own costs. */
 function goodsToRework({ company }: Call, { processId, serviceId, actualQuantity }: Order): Pick<NewDocument, 'whId' | 'lines'> {
@@ -113,7 +113,7 @@ export function takeBack(call: Call, order: Order) {
   const { company } = call
   const { processId } = order
   cancelStockDocumentsOf(call, processId)
-  // Material can only be moved during production, so use a status of that temporarily.
+  // Set a production status temporarily, since material can only be moved during production.
   order.status = SENT_BACK
   cancelStockDocuments(call, materialDocumentsOf(company, processId))
   order.status = CANCELLED

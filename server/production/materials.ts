@@ -4,7 +4,7 @@ import { OUT } from '../../src/kits/goods/records'
 import type { StockMaterial } from '../../src/production/records'
 import { nameOf, post, refuseStrangers, type Company } from '../core'
 import {
-  averagePrice, materialDocumentsOf, materialMoving, materialsOf, quantityOf, returnableMaterials, stockDocumentsOf,
+  averagePrice, materialDocumentsOf, materialsOf, pendingMaterial, quantityOf, returnableMaterials, stockDocumentsOf,
   type StoredDocument,
 } from '../goods'
 import { shownProduct, warehouses } from '../masterdata'
@@ -40,7 +40,7 @@ post('/api/whMaterialsAll/getOneProcessMaterials', (call) => {
   const materials = billInForce(company, made)?.detailList ?? []
   const taken = new Map(materialsOf(company, processId).map(({ serviceId, quantity }) => [serviceId, quantity]))
   const there = new Map(materials.map(({ serviceId }) =>
-    [serviceId, new Decimal(taken.get(serviceId) ?? 0).plus(materialMoving(company, processId, OUT, serviceId))]))
+    [serviceId, new Decimal(taken.get(serviceId) ?? 0).plus(pendingMaterial(company, processId, OUT, serviceId))]))
   // A bill may contain a material twice, so assign the quantity already taken to one line after the other.
   const detailVOList = materials.flatMap(({ serviceId, dosage }) => {
     const needed = new Decimal(dosage).times(plannedQuantity)

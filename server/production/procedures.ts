@@ -5,7 +5,7 @@ import { named, workOf } from './steps'
 
 const MAY_KEEP = 'setting:wh:process'
 
-// Open to all users, since editors of bills and orders and the filters of job bookings use this list.
+// Requires no permission, since editors of bills and orders and the filters of job bookings use this list.
 post('/api/sys/procedure/list', ({ company, body }) =>
   page([...search(procedures.of(company), body.keyword, 'proceName', 'proceNo')].reverse(), body, named(company)))
 

@@ -13,7 +13,7 @@ import { contracts, PURCHASES, RUNNING, type Contract } from '../sales/records'
 
 type Product = ReturnType<typeof products.of>[number]
 
-/** The status in which a demo document ends. The warehouse keeper confirms or refuses it. */
+/** The status in which a demo document ends. */
 type End = 'confirmed' | 'toConfirm' | 'refused' | 'waiting' | 'draft' | 'cancelled'
 
 const path = (name: string) => `/api/wareHouse/whInventoryAll/${name}`

@@ -43,7 +43,7 @@ const sortOf = (company: Company, name: string) => documentTypes.of(company).fin
 export const approval = approvable('stockCheck', checks, {
   number: 'checkNo', title: 'checkNo', creator: 'createBy', created: 'inventoryCheckTime',
   status: { waiting: CHECK_WAITING, approved: CHECK_TO_CONFIRM, rejected: CHECK_REJECTED },
-  // Users who lock goods do so from the list of stock counts.
+  // Goods are locked from the list of stock counts, so users with this permission need to read it.
   readers: () => [MAY_COUNT, LOCK],
   approved(check, { company }) {
     const { checkId: referId, whId, userId: operatorId, inventoryCheckTime, surplus, missing } = check
