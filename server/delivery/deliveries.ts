@@ -35,7 +35,6 @@ export interface StoredDelivery extends Pick<Delivery, Kept | 'deliverId' | 'ref
   createTime: string
   /** The settlement that created this delivery, if any. */
   receivableId?: number
-  /** The booking date in the ledger. */
   bookedOn?: string
 }
 

@@ -99,7 +99,6 @@ export function dropOrdered(company: Company, documentId: number) {
 }
 
 interface Wanted {
-  /** The contract line. */
   detailId?: number
   /** Negative for returns. */
   quantity: number

@@ -27,7 +27,6 @@ export interface Origin {
   /** The document for which this one was created, if any. */
   referId?: number
   contractId?: number
-  /** The employee who handles the goods. */
   operatorId?: number
   /** Default: now. */
   time?: string

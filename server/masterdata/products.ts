@@ -7,7 +7,6 @@ import {
 
 interface StoredProduct extends Omit<Product, 'typeName' | 'whStock' | 'inTransit' | 'fjList'> {
   fjList: Attachment[]
-  /** The attribute fields of the product. */
   fieldIds: number[]
   /** In days. */
   shelfLife?: number

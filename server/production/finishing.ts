@@ -34,7 +34,6 @@ interface Operation {
   done: number
   /** The keeper has rejected the goods. */
   refused: number
-  /** Throws if the operation is not possible now. */
   refuse: (company: Company, order: Order) => void
 }
 

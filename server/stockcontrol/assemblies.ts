@@ -24,7 +24,7 @@ type Held =
   | 'remarks' | 'attachments' | 'createUser' | 'createTime'
 type Row = Pick<AssemblyOrder, Held> & { inWhId?: number; outWhId?: number; inService: Line[]; outService: Line[] }
 
-/** Spending records refer to these and to production orders by `processId`. Ids are unique across tables, so this is no conflict. */
+/** Spending records refer to assembly orders and to production orders by `processId`. No id occurs in both tables. */
 export const assemblies = table<Row, 'processId'>('processId')
 
 const MAY_ASSEMBLE = 'wh:assembler:add'
