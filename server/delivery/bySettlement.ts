@@ -12,13 +12,13 @@ type Settled = Pick<Settlement, 'receivableId' | 'amount' | 'receivableDate'>
 
 const amountOf = (made: StoredDelivery[]) => sum(made.flatMap(({ records }) => records), (line) => line.amount)
 
-/** What settlements have delivered. */
+/** Deliveries that were created by settlements. */
 const madeBySettling = (company: Company) =>
   deliveries.of(company).filter(({ receivableId, status }) => receivableId && status === CONFIRMED)
 
 /**
- * Where settling delivers: hands over as much as a settlement settles, line by line, without approval and without goods. What
- * was refunded stays delivered, and is not delivered once more when it is settled again.
+ * For companies that deliver with the settlement: creates a confirmed delivery over the settled amount, line by line, without
+ * approval and without moving goods. Refunded amounts stay delivered, so they are not delivered again with their next settlement.
  */
 export function deliverSettled(company: Company, contract: Contract, settlement: Settled) {
   const { receivableId } = settlement
@@ -48,7 +48,7 @@ export function deliverSettled(company: Company, contract: Contract, settlement:
   bookDelivery(company, delivery)
 }
 
-/** A settlement that is taken back takes back what it has delivered. */
+/** Reverses and deletes the deliveries of a settlement that is cancelled. */
 export function takeBackSettled(who: Who, receivableId: number) {
   const { company } = who
   for (const made of madeBySettling(company).filter((one) => one.receivableId === receivableId)) {

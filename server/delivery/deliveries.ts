@@ -20,10 +20,10 @@ export interface StoredLine {
   recordId: number
   detailId: number
   serviceId: number
-  /** What goes back is below 0, and so are its amount and its cost. */
+  /** Negative for returns, like `amount` and `cost`. */
   quantity: number
   amount: number
-  /** What it cost the company, once it was handed over. */
+  /** The cost for the company; 0 until the delivery is confirmed. */
   cost: number
 }
 
@@ -33,9 +33,8 @@ export interface StoredDelivery extends Pick<Delivery, Kept | 'deliverId' | 'ref
   whId?: number
   records: StoredLine[]
   createTime: string
-  /** The settlement that has delivered it. */
+  /** The settlement that created this delivery, if any. */
   receivableId?: number
-  /** The day for which it is booked. */
   bookedOn?: string
 }
 
@@ -45,24 +44,24 @@ export const contractOf = (company: Company, { sellsOrderId }: Pick<StoredDelive
   contracts.get(company, sellsOrderId)
 
 const CONFIRMED_AT_ONCE = 5
-/** Whether what was reported counts as delivered without a keeper's confirmation. */
+/** True if approved deliveries and reported months need no confirmation. */
 export const confirmsAtOnce = (company: Company) => optionOn(company, CONFIRMED_AT_ONCE)
 
-/** The keepers hand the goods over, and confirm that. */
+/** Notifies the warehouse keepers, who hand over the goods and confirm the delivery. */
 function askKeepers({ company }: Who, { deliverId, sellsOrderNo, referDeliverId }: StoredDelivery) {
   const { name, sources = [] } = docKinds[referDeliverId ? 'reverseDelivery' : 'delivery']
   const keepers = withRole(company, 'kgry').map(({ id }) => id)
   notify(company, keepers, { title: `${name}${sellsOrderNo}待您确认`, source: sources[sources.length - 1], targetId: deliverId })
 }
 
-/** What is handed over or comes back, for those who may see it. */
+/** The value of a delivery, or null if the user may not see amounts. */
 export const worthOf = ({ records }: StoredDelivery, { can }: Pick<Call, 'can'>) =>
   (can(MONEY) ? sum(records, ({ amount }) => amount) : null)
 
 const settings: Parameters<typeof approvable<StoredDelivery>>[2] = {
   number: 'sellsOrderNo', title: 'relatedName', creator: 'userId', created: 'createTime', worth: worthOf,
   status: { waiting: WAITING, approved: TO_CONFIRM, rejected: REJECTED },
-  approved: (delivery, who) => (confirmsAtOnce(who.company) ? carryOut : askKeepers)(who, delivery),
+  approved: (delivery, who) => (confirmsAtOnce(who.company) ? confirmDelivery : askKeepers)(who, delivery),
   readers: () => ['rs:deliver:view'],
   concerns: (delivery, { company, user }) => contracts.find(company, delivery.sellsOrderId)?.suserId === user.id,
 }
@@ -76,18 +75,18 @@ export interface Open {
   amount: number
 }
 
-/** What of a contract's line is left for a document to hand over. */
+/** What a document can still deliver of a contract line. */
 export const openOf = (company: Company, detailId: number, documentId?: number): Open => ({
   quantity: awaited(company, detailId, documentId), amount: awaited(company, detailId, documentId, 'amount'),
 })
 
 const HOLDING = [WAITING, TO_CONFIRM, CONFIRMED]
 
-/** The returns of a delivery that have come in or are on their way. */
+/** The returns of a delivery, both confirmed and pending ones. */
 const returnsOf = (company: Company, deliverId: number) =>
   deliveries.of(company).filter(({ referDeliverId, status }) => referDeliverId === deliverId && isOneOf(status, ...HOLDING))
 
-/** What of a line has come back, or is to. */
+/** The returned part of a delivery line, including pending returns. */
 export function returnedOf(company: Company, deliverId: number, detailId: number, except?: number): Open {
   const lines = returnsOf(company, deliverId).filter((one) => one.deliverId !== except).flatMap(({ records }) => records)
     .filter((line) => line.detailId === detailId)
@@ -95,7 +94,7 @@ export function returnedOf(company: Company, deliverId: number, detailId: number
   return { quantity: total('quantity'), amount: total('amount') }
 }
 
-/** What can still come back of the line of a confirmed delivery. */
+/** The part of a confirmed delivery line that can still be returned. */
 export function returnableOf(company: Company, deliverId: number, detailId: number, except?: number): Open {
   const line = deliveries.find(company, deliverId)?.records.find((one) => one.detailId === detailId)
   const back = returnedOf(company, deliverId, detailId, except)
@@ -105,22 +104,22 @@ export function returnableOf(company: Company, deliverId: number, detailId: numb
   }
 }
 
-/** A part of what is open. Whatever takes the last piece takes the last cent, too. */
+/** The amount for a part of the open quantity. The last part gets the whole remaining amount, so that no cent is left over. */
 export const shareOf = ({ quantity, amount }: Open, part: number) =>
   quantity && part !== quantity ? cents(new Decimal(amount).times(part).div(quantity)) : amount
 
-/** Without the stock module goods are handed over like services. */
+/** Without the stock module, goods are delivered like services: nothing is moved. */
 const goodsOf = (company: Company, { records }: StoredDelivery) =>
   (stockOn(company) ? records.filter(({ serviceId }) => products.get(company, serviceId).stock) : [])
 
-/** Goods come from the stock of the contract's project only where that is chosen. */
+/** The warehouse and project of the goods. Only uses the stock of the contract's project if the user has selected that. */
 const placeOf = (company: Company, delivery: StoredDelivery) => ({
-  // It was reported before the stock module was on.
+  // Deliveries that were submitted before the stock module was enabled have no warehouse.
   whId: delivery.whId ?? refuse('该交付没有选择仓库，请驳回后由提报人重新提报'),
   projectId: delivery.selectCount === PROJECT_STOCK ? agreedOf(company, delivery.sellsOrderId).projectId : undefined,
 })
 
-/** The serial numbers that a document names for the line of a contract. */
+/** The serial numbers in a delivery for one contract line. */
 const serialsOf = (company: Company, { records }: Pick<StoredDelivery, 'records'>, detailId: number) =>
   records.filter((line) => line.detailId === detailId).flatMap(({ recordId }) => attributesOf(company, recordId))
     .flatMap(({ listForm }) => listForm).filter(({ fieldType }) => fieldType === SERIAL).map(({ valueName }) => valueName)
@@ -141,19 +140,19 @@ function refuseUnreturnable(company: Company, delivery: StoredDelivery) {
   })
 }
 
-/** Takes its part of the contract, or of the delivery that it takes back. */
+/** Assigns the quantities of the contract lines to the delivery. Returns also have to match the original delivery. */
 function takeParts(company: Company, delivery: StoredDelivery, moved = false) {
   refuseUnreturnable(company, delivery)
   takeOrdered(company, delivery.deliverId, delivery.records, moved)
 }
 
-/** Refuses more than is open, also for a draft, which holds nothing. */
+/** Refuses quantities that are not open. Releases them again after the check, since drafts reserve nothing. */
 export function refuseTooMuch(company: Company, delivery: StoredDelivery) {
   takeParts(company, delivery)
   dropOrdered(company, delivery.deliverId)
 }
 
-/** From now on nobody else gets these goods, nor this part of the contract. */
+/** Reserves the goods and the quantities of the contract lines for a submitted delivery. */
 export function hold(company: Company, delivery: StoredDelivery) {
   refuseClosed(company, delivery.oparateTime)
   takeParts(company, delivery)
@@ -164,25 +163,25 @@ export function hold(company: Company, delivery: StoredDelivery) {
     ({ ...place, serviceId: line.serviceId, quantity: -line.quantity, attributeList: attributeRows(company, line.recordId) })))
 }
 
-/** What goods are worth, or what a service costs. */
+/** The average price of goods in stock, or the cost price of a service, times the quantity. */
 export function costOf(company: Company, { serviceId, quantity }: Pick<StoredLine, 'serviceId' | 'quantity'>) {
   const { stock, cost } = products.get(company, serviceId)
   return cents(new Decimal(stock && stockOn(company) ? averagePrice(company, serviceId) : cost).times(quantity))
 }
 
-/** What comes back is worth what it was when it left. */
+/** Returned goods have the same cost as in the original delivery. */
 function costOfReturn(company: Company, { referDeliverId }: StoredDelivery, line: StoredLine) {
   const source = deliveries.find(company, referDeliverId)?.records.find(({ detailId }) => detailId === line.detailId)
   return source?.quantity ? cents(new Decimal(source.cost).times(line.quantity).div(source.quantity)) : costOf(company, line)
 }
 
-/** Moves the goods by a stock document of their own, and tells what each line cost. */
+/** Sets the cost of each line, and moves the goods by a separate stock document. */
 function moveStock(who: Who, delivery: StoredDelivery) {
   const { company } = who
   const { deliverId: referId, referDeliverId, sellsOrderId, bookedOn: createTime } = delivery
   const goods = goodsOf(company, delivery)
   for (const line of delivery.records) line.cost = referDeliverId ? costOfReturn(company, delivery, line) : costOf(company, line)
-  // The stock module may have been switched off since the goods were held.
+  // The stock module may have been disabled since the goods were reserved.
   if (!goods.length) return releaseGoods(company, delivery.deliverId)
   const document = makeStockDocument(who, {
     direction: referDeliverId ? IN : OUT, type: SALE, ...placeOf(company, delivery), referId, sellsOrderId, createTime,
@@ -199,7 +198,7 @@ function moveStock(who: Who, delivery: StoredDelivery) {
 
 type Earning = Pick<StoredLine, 'serviceId' | 'amount' | 'cost'>
 
-/** What was earned by each line, and what that cost. */
+/** The ledger entries for the revenue and the cost of each line. */
 export function earned(company: Company, sellsOrderId: number, documentId: number, date: string, lines: Earning[]): NewEntry[] {
   const { relatedId: partnerId, suserId: employeeId, deptId, projectId } = agreedOf(company, sellsOrderId)
   return lines.flatMap(({ serviceId, amount, cost }) => {
@@ -211,7 +210,7 @@ export function earned(company: Company, sellsOrderId: number, documentId: numbe
   })
 }
 
-/** What comes back is taken from those for whom it was booked, whoever has the contract by now. */
+/** Books returns on the employee, department and project of the original delivery, even if the contract has changed since. */
 function earnedBy(company: Company, { sellsOrderId, deliverId, referDeliverId }: StoredDelivery, date: string, lines: Earning[]) {
   const [source] = referDeliverId ? bookedBy(company, referDeliverId) : []
   const { employeeId, deptId, projectId } = source ?? {}
@@ -222,8 +221,8 @@ function earnedBy(company: Company, { sellsOrderId, deliverId, referDeliverId }:
 export const bookDelivery = (company: Company, delivery: StoredDelivery) =>
   earnedBy(company, delivery, delivery.bookedOn ?? now(), delivery.records).forEach((entry) => book(company, entry))
 
-/** The goods have changed hands. */
-export function carryOut(who: Who, delivery: StoredDelivery) {
+/** Confirms a delivery: moves the goods, and books revenue and cost. */
+export function confirmDelivery(who: Who, delivery: StoredDelivery) {
   const { company } = who
   delivery.bookedOn = dayToMove(company, delivery.oparateTime)
   takeParts(company, delivery, true)
@@ -232,7 +231,7 @@ export function carryOut(who: Who, delivery: StoredDelivery) {
   bookDelivery(company, delivery)
 }
 
-/** Takes back all that a confirmed delivery has brought about. */
+/** Reverses a confirmed delivery: its goods movements, contract quantities and ledger entries. */
 export function takeBack(who: Who, delivery: StoredDelivery) {
   const { company } = who
   if (returnsOf(company, delivery.deliverId).length) refuse('该交付已有逆交付，请先取消逆交付')

@@ -25,7 +25,7 @@ beforeAll(async () => {
 
 const product = (serviceNo: string) => products.of(company).find((one) => one.serviceNo === serviceNo)!
 
-/** A contract in execution over so many pieces of each product. */
+/** Adds a running contract with the given products, quantities and amounts. */
 function contractOver(...wanted: [serviceNo: string, quantity: number, amount: number][]) {
   const like = contracts.of(company).find(({ docType, status }) => docType === SALES && status === RUNNING)!
   const amount = sum(wanted, ([, , one]) => one)
@@ -38,7 +38,7 @@ function contractOver(...wanted: [serviceNo: string, quantity: number, amount: n
   })
 }
 
-const one = async (deliverId: number, ask = sell): Promise<Delivery> => (await ask('/api/rs/getDeliverOne', { deliverId })).data
+const load = async (deliverId: number, ask = sell): Promise<Delivery> => (await ask('/api/rs/getDeliverOne', { deliverId })).data
 const openLines = async (sellsOrderId: number): Promise<DeliveryLine[]> =>
   (await sell('/api/rs/getDeliverSellsOrderDetails', { sellsOrderId })).data
 
@@ -48,19 +48,19 @@ async function submit(body: Body, ask = sell) {
 }
 
 async function agree(deliverId: number) {
-  const { verifierUser } = await one(deliverId)
+  const { verifierUser } = await load(deliverId)
   expect(await approve('/api/sys/modifyStatus', { wfvtId: verifierUser!.wfvtId, status: 1 })).toMatchObject({ status: 200 })
 }
 
-/** As the app sends it: the document with its lines as they were loaded. */
+/** Sends the loaded document and its lines back unchanged, as the app does. */
 async function confirm(deliverId: number) {
-  const delivery = await one(deliverId, keep)
+  const delivery = await load(deliverId, keep)
   const records = delivery.records.map(({ recordId, recordUnit, recordAmount, detailId, serviceId }) =>
     ({ recordId, trueRecordUnit: recordUnit, trueRecordAmount: recordAmount, detailId, serviceId }))
   return keep('/api/rs/confirmDeliver', { ...delivery, records, rejectReason: '已送达' })
 }
 
-test('of a contract delivered in two parts one piece comes back: stock, contract and ledger agree at each step', async () => {
+test('stock, contract and ledger agree at each step of two partial deliveries and a return', async () => {
   const { serviceId } = product('BJ-3001')
   const contract = contractOver(['BJ-3001', 3, 100])
   const { sellsOrderId, devo: [{ detailId } = { detailId: 0 }] } = contract
@@ -81,14 +81,14 @@ test('of a contract delivered in two parts one piece comes back: stock, contract
   const free = await available()
 
   const first = await submit({ ...part(2, 66.67), workflowInfo: { ccTabs: [{ userId: keep.user.id }] } })
-  // It still lies there, but has to be handed over.
+  // The goods are still in stock, but reserved for the delivery.
   expect(await available()).toBe(free)
   for (const [ask, amount] of [[approve, 66.67], [keep, null]] as const) {
     const { data: inbox } = await ask('/api/sys/getBillAll', { billType: 15, page: 0, rows: 0 })
     expect(inbox.list.find(({ billId }: { billId: number }) => billId === first.id)).toMatchObject({ amount })
   }
   const left = [{ recordUndeliverUnit: 1, recordUndeliverAmount: 33.33 }]
-  expect(await one(first.id)).toMatchObject({ status: WAITING, records: left })
+  expect(await load(first.id)).toMatchObject({ status: WAITING, records: left })
   expect(await openLines(sellsOrderId)).toMatchObject(left)
   expect((await submit(part(2, 50))).message).toContain('只有 1')
   expect(state()).toEqual(before)
@@ -103,15 +103,15 @@ test('of a contract delivered in two parts one piece comes back: stock, contract
 
   const second = await submit({ ...part(1, 20), fjList: [{ attaName: '签收单.png', url: 'https://example.com/1.png' }] })
   await agree(second.id)
-  const [file] = (await one(second.id)).fjList
+  const [file] = (await load(second.id)).fjList
   const removeFile = () => sell.get('/api/public/deleteattach', { attachId: file!.attachmentId })
   expect((await removeFile()).message).toContain('已审批')
   const refusal = { deliverIds: [second.id], rejectReason: '请改期' }
   expect(await keep('/api/rs/rejectDeliver', refusal)).toMatchObject({ status: 200 })
-  expect(await one(second.id)).toMatchObject({ status: REJECTED, rejectReason: '请改期' })
+  expect(await load(second.id)).toMatchObject({ status: REJECTED, rejectReason: '请改期' })
   expect(await removeFile()).toMatchObject({ status: 200 })
-  // What takes the last piece takes the last cent.
-  expect(await submit(await one(second.id))).toMatchObject({ status: 200, id: second.id })
+  // The last piece gets the whole remaining amount.
+  expect(await submit(await load(second.id))).toMatchObject({ status: 200, id: second.id })
   await agree(second.id)
   expect(await confirm(second.id)).toMatchObject({ status: 200 })
   expect(state()).toMatchObject({ stock: before.stock - 3, done: 3, earned: 100, left: 0 })
@@ -124,11 +124,11 @@ test('of a contract delivered in two parts one piece comes back: stock, contract
   expect((await submit(goingBack(-3))).message).toContain('只有 2')
   const back = await submit(goingBack(-1))
   expect((await submit(goingBack(-2))).message).toContain('只有 1')
-  expect(await one(back.id)).toMatchObject({ referDeliverId: first.id, records: [{ recordUnit: -1, recordUndeliverUnit: -1 }] })
+  expect(await load(back.id)).toMatchObject({ referDeliverId: first.id, records: [{ recordUnit: -1, recordUndeliverUnit: -1 }] })
   await agree(back.id)
   expect(await confirm(back.id)).toMatchObject({ status: 200 })
   expect(state()).toMatchObject({ stock: before.stock - 2, done: 2, earned: 66.66, left: 33.34 })
-  expect(await one(first.id)).toMatchObject({ records: [{ recordUndeliverUnit: 1 }] })
+  expect(await load(first.id)).toMatchObject({ records: [{ recordUndeliverUnit: 1 }] })
 
   const cancel = (deliverId: number) => boss('/api/rs/cancelDeliver', { deliverId })
   expect((await cancel(first.id)).message).toContain('请先取消逆交付')
@@ -137,7 +137,7 @@ test('of a contract delivered in two parts one piece comes back: stock, contract
   expect(await sell('/api/rs/delDeliver', { deliverId: first.id })).toMatchObject({ status: 200 })
 })
 
-test('a return that is cancelled leaves no more delivered than the contract is worth, also while its change waits', async () => {
+test('deliveries never exceed the approved contract, neither by a cancelled return nor by a pending change', async () => {
   const contract = contractOver(['BJ-3002', 2, 100])
   const { sellsOrderId, devo: [line] } = contract
   const { detailId } = line!
@@ -156,7 +156,7 @@ test('a return that is cancelled leaves no more delivered than the contract is w
   expect(await openLines(sellsOrderId)).toMatchObject([{ recordUndeliverUnit: 1, recordUndeliverAmount: 40 }])
 })
 
-test('a delivery earns for the project that was agreed, and comes back from there wherever the contract went', async () => {
+test('a delivery and its return are booked on the approved project, even if the contract has another one since', async () => {
   const [agreed, wanted, later] = projects.of(company).map(({ projectId }) => projectId)
   const earned = () => [agreed, wanted, later].map((projectId) => booked(company, 'delivered', {}, { projectId }))
   const before = earned()
@@ -182,7 +182,7 @@ test('a delivery earns for the project that was agreed, and comes back from ther
   expect(earned()).toEqual(before)
 })
 
-test('machines leave by their serial numbers, and come back by them', async () => {
+test('a return only accepts serial numbers of its delivery that were not returned before', async () => {
   const { serviceId } = product('CP-1002')
   const { sellsOrderId, devo: [line] } = contractOver(['CP-1002', 2, 1000])
   const { detailId } = line!
@@ -210,24 +210,24 @@ test('machines leave by their serial numbers, and come back by them', async () =
   expect(free().map(({ lotId }) => lotId)).toEqual(before.filter((_, at) => at !== 1).map(({ lotId }) => lotId))
 })
 
-test('a stored delivery that is sent unchanged stays as it was, also by somebody who may not see its amounts', async () => {
+test('saving a delivery unchanged keeps its amounts, even for users who may not see them', async () => {
   for (const ask of [sell, keep]) {
     const { sellsOrderId, devo: [line] } = contractOver(['BJ-3002', 7, 100])
     const records = [{ detailId: line!.detailId, recordUnit: 3, recordAmount: 40 }]
     const { data: id } = await ask('/api/rs/saveDeliver', { sellsOrderId, whId, oparateTime: now(), records, note: '送货上门' })
-    // Another delivery takes a piece for a price of its own meanwhile.
+    // Another delivery takes one piece at a different price.
     const other = [{ detailId: line!.detailId, recordUnit: 1, recordAmount: 1 }]
     expect(await submit({ sellsOrderId, records: other })).toMatchObject({ status: 200 })
-    const before = await one(id)
+    const before = await load(id)
     expect(before).toMatchObject({ status: DRAFT, records: [{ recordUnit: 3, recordAmount: ask === sell ? 40 : 42.86 }] })
-    const seen = await one(id, ask)
+    const seen = await load(id, ask)
     expect(seen.records[0]!.recordAmount === null).toBe(ask === keep)
     expect(await ask('/api/rs/saveDeliver', seen)).toMatchObject({ status: 200 })
-    expect(await one(id)).toEqual(before)
+    expect(await load(id)).toEqual(before)
   }
 })
 
-test('what may not be, is refused with a reason and changes nothing', async () => {
+test('invalid requests are refused with a reason and change nothing', async () => {
   const { sellsOrderId, devo: [line] } = contractOver(['BJ-3002', 7, 100])
   const { detailId } = line!
   const records = [{ detailId, recordUnit: 3, recordAmount: 40 }]
@@ -251,15 +251,15 @@ test('what may not be, is refused with a reason and changes nothing', async () =
     [sell, 'submitDeliver', { referDeliverId: draft, ...body }, '已确认'],
     [boss, 'cancelDeliver', { deliverId: draft }, '不能取消'],
   ]
-  const before = JSON.stringify([await one(draft), await openLines(sellsOrderId)])
+  const before = JSON.stringify([await load(draft), await openLines(sellsOrderId)])
   for (const [ask, path, sent, reason] of cases) {
     expect([path, (await ask(`/api/rs/${path}`, sent)).message]).toEqual([path, expect.stringContaining(reason)])
   }
   expect((await boss('/api/om/deleteSellsorder', { sellsOrderId })).message).toBe('已被“合同交付”使用')
-  expect(JSON.stringify([await one(draft), await openLines(sellsOrderId)])).toBe(before)
+  expect(JSON.stringify([await load(draft), await openLines(sellsOrderId)])).toBe(before)
 })
 
-test('a service by time is reported month by month, and no document delivers it', async () => {
+test('a service charged by time is reported monthly and cannot be delivered by documents', async () => {
   const contract = contractOver(['FW-9003', 3, 100], ['BJ-3002', 1, 10])
   const { sellsOrderId, sellsOrderNo, devo: [{ detailId } = { detailId: 0 }] } = contract
   const rows = async (status: number): Promise<MonthRow[]> =>
@@ -293,7 +293,7 @@ test('a service by time is reported month by month, and no document delivers it'
   expect([earned(), fulfilled(company, detailId)]).toEqual([0, 0])
 })
 
-test('a month in a closed period is not reported, and the first one that can be shows by itself', async () => {
+test('a month in a closed period cannot be reported, so the first open one is selected by default', async () => {
   const { devo: [line], sellsOrderNo } = contractOver(['FW-9003', 3, 100])
   line!.createTime = dayjs().subtract(8, 'month').format('YYYY-MM-DD HH:mm:ss')
   const { list: [row] } = (await sell('/api/rs/getDeliverByAnyField', { orgId: 1, keyword: sellsOrderNo })).data
@@ -304,7 +304,7 @@ test('a month in a closed period is not reported, and the first one that can be 
   expect(await report(first.recordId)).toMatchObject({ status: 200 })
 })
 
-test('where deliveries need no confirmation, goods move with the approval, and a month counts once it is reported', async () => {
+test('without the confirmation step, deliveries count when approved and months when reported', async () => {
   const contract = contractOver(['FW-9003', 3, 100], ['BJ-3002', 2, 10])
   const { sellsOrderId, sellsOrderNo, devo: [, goods] } = contract
   const earned = () => booked(company, 'delivered', {}, { contractId: sellsOrderId })
@@ -314,9 +314,9 @@ test('where deliveries need no confirmation, goods move with the approval, and a
   await boss('/api/sys/updateCustomOption', { id: option.id, action: 0 })
 
   const { id } = await submit({ sellsOrderId, records: [{ detailId: goods!.detailId, recordUnit: 2 }] })
-  expect([(await one(id)).status, earned()]).toEqual([WAITING, 0])
+  expect([(await load(id)).status, earned()]).toEqual([WAITING, 0])
   await agree(id)
-  expect([(await one(id)).status, earned(), stock()]).toEqual([CONFIRMED, 10, before - 2])
+  expect([(await load(id)).status, earned(), stock()]).toEqual([CONFIRMED, 10, before - 2])
 
   const rows = async () =>
     (await sell('/api/rs/getDeliverByAnyField', { orgId: 1, keyword: sellsOrderNo, oparateTime: now() })).data.list
@@ -330,7 +330,7 @@ test('where deliveries need no confirmation, goods move with the approval, and a
   await boss('/api/sys/updateCustomOption', { id: option.id, action: 1 })
 })
 
-test('in the demo data the ledger has earned what the lines of contracts have been delivered for', () => {
+test('in the demo data, the revenue in the ledger equals the delivered amounts of the contract lines', () => {
   for (const each of companies) {
     for (const { sellsOrderId, sellsOrderNo, docType, devo } of contracts.of(each)) {
       if (docType !== SALES) continue

@@ -6,14 +6,14 @@ import { products, warehouses } from '../masterdata'
 import { contracts, deliversWith, RUNNING, SALES, type Contract } from '../sales'
 import { rowsFor, typeNamed, write } from '../stock/demo'
 import { approvalOf, deliveries, openOf } from './deliveries'
-import { byMonth, months } from './months'
+import { isMonthly, months } from './months'
 
 interface Staff {
   keeper: Employee
   seller: Employee
 }
 
-/** How far a delivery gets. */
+/** The status in which a demo delivery ends. */
 type End = 'confirmed' | 'toConfirm' | 'refused' | 'waiting' | 'draft'
 
 const send = (company: Company, { keeper, seller }: Staff, body: Body, end: End) => {
@@ -28,16 +28,16 @@ const send = (company: Company, { keeper, seller }: Staff, body: Body, end: End)
   }
 }
 
-/** A part of what is open of these lines. */
+/** Delivery lines over a part of the open quantities of a contract. */
 const openLines = (company: Company, { devo }: Contract, part = 1) =>
-  devo.filter(({ serviceId }) => !byMonth(company, serviceId)).flatMap(({ detailId, serviceId }) => {
+  devo.filter(({ serviceId }) => !isMonthly(company, serviceId)).flatMap(({ detailId, serviceId }) => {
     const product = products.get(company, serviceId)
     const recordUnit = Math.ceil(openOf(company, detailId).quantity * part)
     const attributeList = product.openAttri && product.stock ? rowsFor(company, product, recordUnit) : undefined
     return recordUnit ? [{ detailId, serviceId, recordUnit, attributeList }] : []
   })
 
-/** The workshop brings what will be handed over. */
+/** Adds the goods to the stock, so that they can be delivered. */
 function produce(company: Company, keeper: Employee, whId: number, records: ReturnType<typeof openLines>) {
   const goods = records.filter(({ serviceId }) => products.get(company, serviceId).stock)
   if (!goods.length || !stockOn(company)) return
@@ -48,7 +48,7 @@ function produce(company: Company, keeper: Employee, whId: number, records: Retu
   })
 }
 
-/** Hands over a part of what is open of these lines. */
+/** Delivers a part of the open quantities of a contract. */
 function deliver(company: Company, staff: Staff, contract: Contract, end: End = 'confirmed', part = 1) {
   const whId = warehouses.of(company)[stockOn(company) ? 1 : 0].id
   const records = openLines(company, contract, part)
@@ -56,7 +56,7 @@ function deliver(company: Company, staff: Staff, contract: Contract, end: End = 
   if (records.length) send(company, staff, { sellsOrderId: contract.sellsOrderId, whId, records }, end)
 }
 
-/** One piece of a delivery goes back. */
+/** Returns one piece of a delivery. */
 function takeBack(company: Company, staff: Staff, skip: number, end: End) {
   const loose = deliveries.of(company).filter(({ status, referDeliverId, records: [line] }) =>
     status === CONFIRMED && !referDeliverId && line.quantity > 2 && !products.get(company, line.serviceId).openAttri)
@@ -68,10 +68,10 @@ function takeBack(company: Company, staff: Staff, skip: number, end: End) {
 
 const valuations: Record<string, string> = { 年: '按租期', 人天: '按消耗', 次: '按消耗' }
 
-/** What is done of a service in a month. */
+/** The quantity of a service that is reported for each month. */
 const PART = 0.25
 
-/** Services are reported at the end of each month. Of the latest months some still have to be. */
+/** Reports services at the end of each month. In the current month, some reports are still missing. */
 function reportMonths(company: Company, { keeper }: Staff) {
   const seller = withRole(company, 'xsry')[0]
   const [boss] = withRole(company, 'cjgly')
@@ -109,7 +109,7 @@ demoData((company) => {
   for (const contract of signed) {
     const index = Number(/\d{4}(?=$|-)/.exec(contract.sellsOrderNo))
     const ago = ageOf(contract)
-    // What was signed today is delivered at once, so that no month begins with empty figures.
+    // Skip contracts of the last week, except today's: without them, reports would be empty on the first day of a month.
     if (ago && ago < 8) continue
     const whole = isOld(contract) ? index % 13 !== 7 : index % 3 !== 1
     const { devo } = contract
@@ -119,17 +119,17 @@ demoData((company) => {
   }
 
   const staff = { keeper, seller: sellers[0] }
-  // Old contracts end soon.
+  // Old contracts end soon, so leave them out.
   const open = signed.filter((contract) => !isOld(contract)).filter(({ devo }) =>
-    devo.some(({ detailId, serviceId }) => !byMonth(company, serviceId) && openOf(company, detailId).quantity > 1))
+    devo.some(({ detailId, serviceId }) => !isMonthly(company, serviceId) && openOf(company, detailId).quantity > 1))
   const ends: End[] = ['draft', 'waiting', 'toConfirm', 'refused', 'waiting', 'confirmed']
   ends.forEach((end, index) => open[index] && at(daysAgo(5 - index), () => deliver(company, staff, open[index], end, 0.5)))
   at(daysAgo(9), () => takeBack(company, staff, 4, 'confirmed'))
   at(daysAgo(1), () => takeBack(company, staff, 6, 'waiting'))
-  // What is still to be delivered lies ready in the warehouse that a new delivery proposes.
-  const [{ id: proposed }] = warehouses.of(company)
+  // Stock the goods that are still to be delivered in the default warehouse of new deliveries.
+  const [{ id: defaultWhId }] = warehouses.of(company)
   for (const contract of signed) {
-    at(contract.signTime, () => produce(company, keeper, proposed, openLines(company, contract)))
+    at(contract.signTime, () => produce(company, keeper, defaultWhId, openLines(company, contract)))
   }
   reportMonths(company, staff)
 })

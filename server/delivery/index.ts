@@ -1,4 +1,4 @@
-/** What is handed over to customers and what comes back, by documents and, for services, month by month. */
+/** Deliveries to customers and their returns, and monthly reports of services. */
 import './save'
 import './states'
 import './views'

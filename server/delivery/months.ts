@@ -1,4 +1,4 @@
-/** Services that are charged by use or by time: whoever carries them out reports each month what was done. */
+/** Services that are charged by use or by time. Their salesperson reports the quantity of each month. */
 import dayjs from 'dayjs'
 import {
   MONTH_CONFIRMED, MONEY, MONTH_REJECTED, REPORTED, TO_REPORT, type MonthRecord, type MonthRow, type MonthStatus,
@@ -17,10 +17,10 @@ import { projects } from '../projects'
 import { contracts, deliversWith, RUNNING, SALES, type Contract, type Line } from '../sales'
 import { confirmsAtOnce, costOf, earned, openOf, shareOf } from './deliveries'
 
-/** The service of a contract, known to users as a delivery. */
+/** A service of a contract. The app shows it as a delivery. */
 interface StoredService {
   deliverId: number
-  /** The line of the contract. */
+  /** The contract line. */
   detailId: number
 }
 
@@ -44,8 +44,8 @@ export const months = table<Month, 'recordId'>('recordId')
 
 const ON_DISPATCH = '按发货'
 
-/** Whether a line is reported month by month. No document delivers it then. */
-export function byMonth(company: Company, serviceId: number) {
+/** True if a service is reported monthly, and so cannot be delivered by documents. */
+export function isMonthly(company: Company, serviceId: number) {
   const { stock, serviceValuation } = products.get(company, serviceId)
   return !stock && serviceValuation !== ON_DISPATCH && !deliversWith(company)
 }
@@ -57,8 +57,8 @@ interface Ordered {
 
 const startOfMonth = (day: string) => dayjs(day).startOf('month').format(DATE_TIME)
 
-/** Each month since a contract was signed has its record, as long as something is left of the service. */
-function open(company: Company, { contract, line }: Ordered) {
+/** Adds a record for each month since the contract line was created, while the contract runs and the service is not complete. */
+function addMonths(company: Company, { contract, line }: Ordered) {
   const { detailId, createTime } = line
   const service = services.of(company).find((one) => one.detailId === detailId) ?? services.add(company, { detailId })
   const known = months.of(company).filter(({ deliverId }) => deliverId === service.deliverId).map(({ month }) => month)
@@ -70,14 +70,14 @@ function open(company: Company, { contract, line }: Ordered) {
   }
 }
 
-/** The services of all contracts, with the months that have begun. */
-function ordered(company: Company) {
+/** All services of sales contracts by `deliverId`. Adds missing month records first. */
+function orderedServices(company: Company) {
   const byLine = new Map<number, Ordered>()
   for (const contract of contracts.of(company)) {
     if (contract.docType !== SALES || !contract.signed) continue
-    for (const line of contract.devo) if (byMonth(company, line.serviceId)) byLine.set(line.detailId, { contract, line })
+    for (const line of contract.devo) if (isMonthly(company, line.serviceId)) byLine.set(line.detailId, { contract, line })
   }
-  for (const one of byLine.values()) open(company, one)
+  for (const one of byLine.values()) addMonths(company, one)
   return new Map(services.of(company).flatMap(({ deliverId, detailId }) => {
     const found = byLine.get(detailId)
     return found ? [[deliverId, found] as const] : []
@@ -88,7 +88,7 @@ function shownMonth({ company, can }: Call, record: Month, { line }: Ordered): M
   const { recordId, deliverId, month: oparateTime, status, bz, rejectReason, fjList } = record
   const whole = openOf(company, line.detailId, recordId)
   const taken = isOneOf(status, MONTH_CONFIRMED, REPORTED)
-  // Others may have taken a part meanwhile of what only was noted.
+  // A saved draft reserves nothing, so less may be open now than the user entered.
   const quantity = taken ? record.quantity : Math.min(record.quantity, whole.quantity)
   const amount = taken ? record.amount : quantity === whole.quantity ? whole.amount : Math.min(record.amount, whole.amount)
   const money = (value: number) => (can(MONEY) ? cents(value) : null)
@@ -98,23 +98,23 @@ function shownMonth({ company, can }: Call, record: Month, { line }: Ordered): M
   }
 }
 
-/** The months in a list, as their screens ask for them. */
+/** The rows for lists of months, filtered by the request. */
 export function monthRows(call: Call): MonthRow[] {
   const { company, body } = call
-  const all = ordered(company)
-  // What was sent back has to be reported again.
+  const all = orderedServices(company)
+  // Rejected months have to be reported again.
   const wanted = Number(body.status) === TO_REPORT ? [TO_REPORT, MONTH_REJECTED] : [Number(body.status)]
-  const asked = body.oparateTime ? startOfMonth(body.oparateTime) : ''
+  const wantedMonth = body.oparateTime ? startOfMonth(body.oparateTime) : ''
   return months.of(company).flatMap((record) => {
     const found = all.get(record.deliverId)
     if (!found || (body.status && !wanted.includes(record.status))) return []
     const { contract, line } = found
     const { serviceValuation } = products.get(company, line.serviceId)
     const row = shownMonth(call, record, found)
-    // What was reported waits for its confirmation, whatever becomes of the contract.
+    // Reported months still need a confirmation after the contract has ended.
     const current = contract.status === RUNNING && (row.recordUnit || row.recordUndeliverUnit)
     if (!current && !isOneOf(record.status, REPORTED, MONTH_CONFIRMED)) return []
-    if (!matches(asked, record.month) || !matches(body.serviceValuation, serviceValuation)) return []
+    if (!matches(wantedMonth, record.month) || !matches(body.serviceValuation, serviceValuation)) return []
     if (call.can(MONEY) && !between(record.amount, body.samount, body.eamount)) return []
     return [{
       ...row, oparateTimeStr: record.month.slice(0, 7), relatedName: contract.relatedName, serviceName: line.serviceName,
@@ -125,39 +125,39 @@ export function monthRows(call: Call): MonthRow[] {
 
 const lastDayOf = ({ month }: Month) => dayjs(month).endOf('month').format(DATE_TIME)
 
-/** One service, the month that was asked for first; without one, the first that can be reported. */
+/** A service with its months. The requested month comes first; by default, the first one that can be reported. */
 export function serviceOf(call: Call, deliverId: unknown): Service | undefined {
   const { company, body, can } = call
-  const found = ordered(company).get(Number(deliverId))
+  const found = orderedServices(company).get(Number(deliverId))
   if (!found) return undefined
   const { contract, line } = found
   const records = months.of(company).filter((one) => one.deliverId === Number(deliverId))
-  const asked = records.find(({ month }) => body.oparateTime && month === startOfMonth(body.oparateTime)) ??
+  const selected = records.find(({ month }) => body.oparateTime && month === startOfMonth(body.oparateTime)) ??
     records.find((one) => isOneOf(one.status, TO_REPORT, MONTH_REJECTED) && !isClosed(company, lastDayOf(one))) ??
     records[records.length - 1]
-  if (!asked) refuse('该服务没有需要提报的记录')
-  const first = [asked, ...records.filter((one) => one !== asked)].map((one) => shownMonth(call, one, found))
+  if (!selected) refuse('该服务没有需要提报的记录')
+  const shown = [selected, ...records.filter((one) => one !== selected)].map((one) => shownMonth(call, one, found))
   const { suserId, relatedName, sellsOrderNo } = contract
   return {
     deliverId: Number(deliverId), suserId, realName: nameOf(suserId), relatedName, sellsOrderNo, serviceName: line.serviceName,
     serviceValuation: products.get(company, line.serviceId).serviceValuation ?? '',
     projectName: projects.find(company, contract.projectId)?.projectName ?? '', totalUnit: line.quantity,
-    totalAmount: can(MONEY) ? line.amount : null, fjList: asked.fjList, records: first,
+    totalAmount: can(MONEY) ? line.amount : null, fjList: selected.fjList, records: shown,
   }
 }
 
-/** A service that the first salesperson of the demo has to report. */
+/** A service that the first salesperson of the demo company still has to report. */
 export function serviceToReport() {
   const [company] = companies
   const [seller] = withRole(company, 'xsry')
-  const own = [...ordered(company)].flatMap(([deliverId, { contract }]) =>
+  const own = [...orderedServices(company)].flatMap(([deliverId, { contract }]) =>
     (contract.suserId === seller.id && contract.status === RUNNING ? [deliverId] : []))
   return months.of(company).find(({ deliverId, status }) => status === TO_REPORT && own.includes(deliverId))?.deliverId
 }
 
 function recordOf({ company }: Call, recordId: unknown) {
   const record = months.get(company, recordId)
-  return { record, ...(ordered(company).get(record.deliverId) ?? refuse('合同已变更，请刷新后查看')) }
+  return { record, ...(orderedServices(company).get(record.deliverId) ?? refuse('合同已变更，请刷新后查看')) }
 }
 
 const refuseOthers = ({ user, can }: Call, { suserId }: Contract, right: Right) =>
@@ -172,8 +172,8 @@ post('/api/rs/updateRsDeliverRecord', (call) => {
   const whole = openOf(company, line.detailId, record.recordId)
   const quantity = Number(body.recordUnit) || 0
   if (quantity < 0 || quantity > whole.quantity) refuse(`${contract.sellsOrderNo}的提报量应在 0 到 ${whole.quantity} 之间`)
-  const told = can(MONEY) ? Number(body.recordAmount) || 0 : quantity === record.quantity ? record.amount : undefined
-  const amount = told !== undefined && quantity !== whole.quantity ? cents(told) : shareOf(whole, quantity)
+  const wanted = can(MONEY) ? Number(body.recordAmount) || 0 : quantity === record.quantity ? record.amount : undefined
+  const amount = wanted !== undefined && quantity !== whole.quantity ? cents(wanted) : shareOf(whole, quantity)
   if (amount < 0 || amount > whole.amount) refuse(`${contract.sellsOrderNo}的提报金额超出待交付金额`)
   if (!body.bctag) {
     if (!quantity) refuse(`请填写${contract.sellsOrderNo}的提报量`)
@@ -191,7 +191,7 @@ post('/api/rs/updateRsDeliverRecord', (call) => {
   }
 })
 
-/** What a month has earned, or will have. */
+/** The ledger entries for the revenue and cost of a month. Before its confirmation, the cost is an estimate. */
 function earnedIn(company: Company, record: Month, { contract, line: { serviceId } }: Ordered) {
   const { recordId, quantity, amount, bookedOn, month, cost } = record
   const lines = [{ serviceId, amount, cost: cost ?? costOf(company, { serviceId, quantity }) }]
@@ -241,7 +241,7 @@ post('/api/rs/cancelRsDeliverRecord', (call) => {
 foresees((company) => {
   const reported = months.of(company).filter(({ status }) => status === REPORTED)
   if (!reported.length) return []
-  const all = ordered(company)
+  const all = orderedServices(company)
   return reported.flatMap((record) => {
     const found = all.get(record.deliverId)
     return found ? earnedIn(company, record, found) : []

@@ -11,9 +11,9 @@ import { RUNNING, SALES, type Contract } from '../sales'
 import {
   approvalOf, contractOf, deliveries, hold, openOf, refuseTooMuch, returnableOf, shareOf, type StoredDelivery, type StoredLine,
 } from './deliveries'
-import { byMonth } from './months'
+import { isMonthly } from './months'
 
-/** The stored delivery that an editor has open; it changes at the hands of its creator. */
+/** The stored delivery that is being edited. Only its creator may change it. */
 function editable(call: Call) {
   const { company, body } = call
   if (!body.deliverId) return undefined
@@ -23,7 +23,7 @@ function editable(call: Call) {
   return former
 }
 
-/** The delivery that goods come back from. A stored return keeps its own. */
+/** For a return, the original delivery. A stored return always keeps the same one. */
 function sourceOf({ company, body }: Call, former?: StoredDelivery) {
   const id = former ? former.referDeliverId : body.referDeliverId
   if (!id) return undefined
@@ -43,17 +43,17 @@ function lineOf(call: Call, delivery: StoredDelivery, line: Line, row: Body, for
   if (!referDeliverId && typed.lt(0)) refuse(`${serviceName}的数量不能为负数`)
   const quantity = typed.abs().toNumber()
   const open = referDeliverId ? returnableOf(company, referDeliverId, detailId, deliverId) : openOf(company, detailId, deliverId)
-  // Whoever may not see amounts leaves them as they were, or as they follow from another quantity.
+  // Users who may not see amounts cannot change them: the amount stays, or is computed again if the quantity changes.
   const kept = former && Math.abs(former.quantity) === quantity ? former.amount : undefined
-  const told = can(MONEY) && given(row.recordAmount) ? Number(row.recordAmount) || 0 : kept
-  const amount = told !== undefined && quantity !== open.quantity ? cents(new Decimal(told).abs()) : shareOf(open, quantity)
+  const wanted = can(MONEY) && given(row.recordAmount) ? Number(row.recordAmount) || 0 : kept
+  const amount = wanted !== undefined && quantity !== open.quantity ? cents(new Decimal(wanted).abs()) : shareOf(open, quantity)
   if (amount > open.amount && quantity <= open.quantity) refuse(`${serviceName}的金额超出未执行的${open.amount}元`)
   const recordId = former?.recordId ?? newId()
   if (row.attributeList) keepAttributes(company, { serviceId, detailId: recordId }, row.attributeList)
   return { recordId, detailId, serviceId, quantity: quantity * sign, amount: amount * sign, cost: 0 }
 }
 
-/** The lines as they were sent. Stored ones that the request does not mention stay. */
+/** The lines of the request, and stored lines that the request neither changes nor deletes. */
 function linesOf(call: Call, delivery: StoredDelivery, contract: Contract, former: StoredLine[]) {
   const { company, body } = call
   const [sent, removed]: [Body[], unknown[]] = [body.records ?? [], body.delList ?? []]
@@ -63,7 +63,7 @@ function linesOf(call: Call, delivery: StoredDelivery, contract: Contract, forme
   const lines = sent.map((row) => {
     const line = contract.devo.find(({ detailId }) => sameId(detailId, row.detailId)) ??
       refuse(`${row.serviceName ?? '该产品'}不在合同中`)
-    if (byMonth(company, line.serviceId)) refuse(`${line.serviceName}按期提报，不能在此交付`)
+    if (isMonthly(company, line.serviceId)) refuse(`${line.serviceName}按期提报，不能在此交付`)
     return lineOf(call, delivery, line, row, former.find(({ recordId }) => sameId(recordId, row.recordId)))
   })
   const all = [...kept, ...lines]
@@ -96,10 +96,10 @@ function store(call: Call) {
   return delivery
 }
 
-/** What a draft may lack, a delivery on its way may not. */
+/** Checks for submitting. Drafts may be incomplete. */
 function refuseUnfinished(company: Company, { records, whId }: StoredDelivery) {
   if (!records.length) refuse('交付明细不能为空！')
-  // Whoever signed in before the stock module was on is offered none.
+  // Users who signed in before the stock module was enabled see no warehouses, so the message asks them to sign in again.
   if (stockOn(company) && !whId) refuse('请选择仓库！如无仓库可选，请重新登录')
   for (const { recordId, serviceId, quantity } of records) {
     const { serviceName, openAttri, stock } = products.get(company, serviceId)

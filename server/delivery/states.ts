@@ -6,11 +6,11 @@ import { attachments, cents, notify, post, refuse, reply, sameId, textOf, type B
 import { dropOrdered, releaseGoods } from '../goods'
 import { products } from '../masterdata'
 import { makeVouchers } from '../vouchers'
-import { approvalOf, carryOut, deliveries, shareOf, takeBack, type StoredDelivery } from './deliveries'
+import { approvalOf, confirmDelivery, deliveries, shareOf, takeBack, type StoredDelivery } from './deliveries'
 
 const deliveryOf = ({ company, body }: Call) => deliveries.get(company, body.deliverId)
 
-/** The opinion goes into the trail together with its files. */
+/** Adds a decision to the approval history, with the opinion and its attachments. */
 function decide(call: Call, delivery: StoredDelivery, what: string) {
   const { company, body } = call
   const opinion = textOf(body.rejectReason)
@@ -18,7 +18,10 @@ function decide(call: Call, delivery: StoredDelivery, what: string) {
   if (opinion) delivery.rejectReason = opinion
 }
 
-/** Less may have been handed over than was planned. Goods with attributes are counted by their rows. */
+/**
+ * Corrects the lines if less was delivered than planned. Goods with attributes keep their quantity, since it has to match the
+ * attribute rows.
+ */
 function correct({ company, can }: Call, delivery: StoredDelivery, rows: Body[] = []) {
   for (const line of delivery.records) {
     const row = rows.find(({ recordId }) => sameId(line.recordId, recordId))
@@ -40,7 +43,7 @@ post('/api/rs/confirmDeliver', 'rs:deliver:confirm', (call) => {
   const delivery = deliveryOf(call)
   if (delivery.status !== TO_CONFIRM) refuse('该单据不在待确认状态')
   correct(call, delivery, call.body.records)
-  carryOut(call, delivery)
+  confirmDelivery(call, delivery)
   decide(call, delivery, '确认')
   return reply('交付确认成功！')
 })
@@ -64,7 +67,7 @@ post('/api/rs/rejectDeliver', 'rs:deliver:confirm', (call) => {
   return reply('驳回成功！')
 })
 
-/** Back to its creator: out of approval, or with all that its confirmation brought about. */
+/** Returns a delivery to its creator as a draft: withdraws it from approval, or reverses it if it is confirmed. */
 post('/api/rs/cancelDeliver', 'rs:deliver:cancel', (call) => {
   const delivery = deliveryOf(call)
   if (delivery.status === WAITING) {

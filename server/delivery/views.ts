@@ -7,18 +7,18 @@ import {
   type Company,
 } from '../core'
 import { maySee } from '../core/approval/readers'
-import { findStoredLine, fulfilled, onHand } from '../goods'
+import { fulfilled, onHand, registerLineLookup } from '../goods'
 import { EMPLOYEE, products, shownProduct, warehouses } from '../masterdata'
 import { projects } from '../projects'
 import { contracts, deliversWith, listed, READERS, readsContract, RUNNING, SALES, type Contract } from '../sales'
 import {
   approvalOf, contractOf, deliveries, openOf, returnableOf, returnedOf, worthOf, type Open, type StoredDelivery, type StoredLine,
 } from './deliveries'
-import { byMonth, monthRows, serviceOf } from './months'
+import { isMonthly, monthRows, serviceOf } from './months'
 
 const minus = (one: number, other: number) => new Decimal(one).minus(other).toNumber()
 
-/** What is left after a line; of a confirmed delivery, what has come back of it. */
+/** What is still open after a delivery line. For a confirmed delivery, the returned part instead. */
 function restOf(company: Company, delivery: StoredDelivery, { detailId, quantity, amount }: StoredLine): Open {
   const { deliverId, referDeliverId, status } = delivery
   if (status === CONFIRMED && !referDeliverId) return returnedOf(company, deliverId, detailId)
@@ -37,7 +37,7 @@ function lineAs({ company, can }: Call, delivery: StoredDelivery, line: StoredLi
   }
 }
 
-/** A line that nobody has begun to deliver, or to take back. */
+/** A proposed line for a new delivery or return, with a quantity of 0. */
 const openLine = (
   { company, can }: Call, { detailId, serviceId }: Pick<StoredLine, 'detailId' | 'serviceId'>, open: Open,
 ): DeliveryLine => ({
@@ -45,9 +45,9 @@ const openLine = (
   recordUndeliverUnit: open.quantity, recordUndeliverAmount: can(MONEY) ? open.amount : null,
 })
 
-/** What documents can still deliver of a contract. */
+/** The contract lines that can still be delivered by documents. */
 const openLines = (company: Company, { devo }: Contract) =>
-  devo.filter(({ serviceId }) => !byMonth(company, serviceId))
+  devo.filter(({ serviceId }) => !isMonthly(company, serviceId))
     .map((line) => ({ line, open: openOf(company, line.detailId) }))
     .filter(({ open }) => open.quantity > 0)
 
@@ -90,7 +90,7 @@ post('/api/rs/getReverseDeliverOrderDetails', 'rs:deliver:add', (call) => {
   return open.map((one) => openLine(call, one.line, one.open))
 })
 
-/** What both lists filter by, of a contract. */
+/** Contract filters that the lists of deliveries and of open contracts share. */
 function ofContract(company: Company, contract: Contract, body: Body) {
   // Contracts are made with business partners only.
   const party = Number(body.reciverType) === EMPLOYEE && body.relatedId ? false : matches(body.relatedId, contract.relatedId)
@@ -154,7 +154,7 @@ post('/api/rs/getUnDeliverByAnyField', 'rs:deliver:view', (call) => {
   })
 })
 
-/** The contracts that a delivery can be made for. */
+/** Contracts to choose from for a new delivery. */
 post('/api/rs/getDeliverSellsOrders', READERS, (call) => {
   const { company, body, can } = call
   const view = listed(call)
@@ -162,7 +162,7 @@ post('/api/rs/getDeliverSellsOrders', READERS, (call) => {
     ({ ...view(row), sellsOrderAmount: can(MONEY) ? row.amount : null }))
 })
 
-/** Delivered and due, line by line. */
+/** The delivered and the open part of each contract line. */
 post('/api/om/sellsorderTB', readsContract, ({ company, body }) =>
   contracts.get(company, body.sellsOrderId).devo.map(({ detailId, serviceName, specification, quantity, amount }) => {
     const [done, earned] = [fulfilled(company, detailId), cents(fulfilled(company, detailId, 'amount'))]
@@ -176,6 +176,6 @@ post('/api/wareHouse/whInventoryDetail/getServiceStorage', ({ company, body }) =
   [...new Set<number>(body.serviceIdList ?? [])].map((serviceId) =>
     ({ serviceId, quantity: onHand(company, { serviceId, whId: body.whId, projectId: body.projectId }) })))
 
-/** The attributes of a delivery's line are asked for by the line of its contract. */
-findStoredLine((company, documentId, detailId) =>
+/** The app requests the attributes of a delivery line by the id of the contract line. */
+registerLineLookup((company, documentId, detailId) =>
   deliveries.find(company, documentId)?.records.find((line) => line.detailId === detailId)?.recordId)

@@ -5,18 +5,18 @@ import { products } from '../masterdata'
 type AttributeField = Required<Pick<Field, 'fieldId' | 'fieldName' | 'fieldType' | 'placeholder' | 'length'>>
 
 export interface AttributeValue {
-  /** Of the value on this very line. */
+  /** Identifies the value on this line. Lines with the same value share its `valueId`. */
   id: number
   fieldId: number
   fieldName: string
   fieldType: FieldType
   valueId: number
   valueName: string
-  /** The date, on the field for the validity. */
+  /** The expiry date, only in fields of type `VALID_UNTIL`. */
   validTime?: string
 }
 
-/** The values of one combination and how much of a line has them, as the app sends it. */
+/** One combination of attribute values and its quantity, as sent by the app. A line can have several. */
 export interface AttributeRow {
   quantity: number | string
   list?: { fieldId: number; valueId?: number | string; valueName?: string; value?: string }[]
@@ -43,7 +43,7 @@ const valueFor = (company: Company, fieldId: number, attriValue: string) =>
   attributeValues.of(company).find((one) => one.fieldId === fieldId && one.attriValue === attriValue) ??
   attributeValues.add(company, { fieldId, attriValue })
 
-/** Reads the attribute rows of a line. */
+/** Converts the attribute rows sent by the app, and stores attribute values that are new. */
 export function combinations(company: Company, serviceId: unknown, rows: AttributeRow[] = []): Combination[] {
   const fields = fieldsOf(company, serviceId)
   return rows.map(({ quantity, list = [] }) => ({
@@ -60,7 +60,7 @@ export function combinations(company: Company, serviceId: unknown, rows: Attribu
   }))
 }
 
-/** Keeps the combinations of a document's line in place of its former ones. */
+/** Replaces the stored combinations of a document line. */
 export function keepAttributes(company: Company, line: { serviceId: number; detailId: number }, rows?: AttributeRow[]) {
   for (const former of attributesOf(company, line.detailId)) lines.remove(company, former)
   const next = combinations(company, line.serviceId, rows)
@@ -70,7 +70,7 @@ export function keepAttributes(company: Company, line: { serviceId: number; deta
 export const attributesOf = (company: Company, detailId: unknown) =>
   lines.of(company).filter((row) => sameId(detailId, row.detailId))
 
-/** The attributes of a line as the next document takes them; nothing where it has none. */
+/** The attributes of a line as input for movements and follow-up documents; undefined if it has none. */
 export function attributeRows(company: Company, detailId: number): AttributeRow[] | undefined {
   const rows = attributesOf(company, detailId).map(({ quantity, listForm: list }) => ({ quantity, list }))
   return rows.length ? rows : undefined
@@ -79,7 +79,7 @@ export function attributeRows(company: Company, detailId: number): AttributeRow[
 post('/api/attri/getAttributeService', ({ company, body }) => ({
   pageInfo: fieldsOf(company, body.serviceId).map((field) => ({
     ...field,
-    // Here the validity says how many days the product keeps.
+    // For the expiry date, this request returns the product's shelf life in days.
     valueName: field.fieldType === VALID_UNTIL ? String(products.find(company, body.serviceId)?.shelfLife ?? '') : '',
     valueId: '',
   })),
@@ -92,8 +92,8 @@ post('/api/attri/selectByListValue', ({ company, body }) => {
 
 type Find = (company: Company, documentId: unknown, detailId: number) => number | undefined
 const finders: Find[] = []
-/** Documents whose lines are asked for by those of their contract tell here which line is meant. */
-export const findStoredLine = (find: Find) => void finders.push(find)
+/** Registers a lookup for documents that the app queries by contract line; it returns the id of the document's own line. */
+export const registerLineLookup = (find: Find) => void finders.push(find)
 
 post('/api/attri/selectByWhDetail', ({ company, body }) => ({
   pageInfo: attributesOf(
@@ -101,14 +101,14 @@ post('/api/attri/selectByWhDetail', ({ company, body }) => ({
   ).map((row) => ({ ...row, attriBuild: attriBuild(row.listForm) })),
 }))
 
-/** Other values for the rows of a line that hold one of these values. Answers the rows with what they were before. */
+/** Changes the attributes of all combinations that contain one of the value `ids`. Returns their old and new values. */
 export function correctRows(company: Company, serviceId: number, ids: number[], list: AttributeRow['list']) {
   const rows = lines.of(company).filter(({ listForm }) => listForm.some(({ id }) => ids.includes(id)))
   return rows.map(({ rowId }) => {
     const row = lines.get(company, rowId)
     const before = row.listForm
     const [{ listForm }] = combinations(company, serviceId, [{ quantity: row.quantity, list }])
-    // What the editor does not show stays, and the fields keep their order.
+    // Keep values that the editor does not send, and the order of the fields.
     row.listForm = before.map((value) => {
       const next = listForm.find(({ fieldId }) => fieldId === value.fieldId)
       return next ? { ...next, id: value.id } : value

@@ -6,7 +6,7 @@ import { products, warehouses } from '../masterdata'
 import { attributeFields, attributeValues, type AttributeRow } from './attributes'
 import { moveGoods, type Move } from './moves'
 
-/** Some products are told apart by attributes: machines by serial number, lubricants by batch and date, cables by colour. */
+/** Gives some products attributes: machines a serial number, lubricants a batch and dates, cables a colour. */
 function addAttributes(company: Company) {
   const field = (fieldName: string, fieldType: number, placeholder: string) =>
     attributeFields.add(company, { fieldName, fieldType, placeholder, length: 30 }).fieldId
@@ -26,7 +26,7 @@ function addAttributes(company: Company) {
   track('DQ-5001', [inspector, serial])
 }
 
-/** What lay in the warehouses when the company began to work with the system. */
+/** Adds the opening stock, from before the company started to use the system. */
 function addStock(company: Company) {
   const [first] = warehouses.of(company)
   Object.assign(first, { name: '原料仓', manager: '谢文博', mobile: '13800000018' })

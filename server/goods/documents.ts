@@ -36,11 +36,11 @@ export type StoredDocument = Pick<StockDocument, MayMiss | 'direction' | 'type' 
   summary: string
 }
 
-/** A line as whoever makes a document names it. Its quantity is above 0 in both directions. */
+/** Input for a line of a stock document. Its quantity is never negative, not even for goods that leave. */
 export interface NewLine extends Partial<Omit<StoredLine, 'serviceId' | 'quantity'>> {
   serviceId: number
   quantity: number
-  /** Left out, the line keeps the rows that it had. */
+  /** If missing, the line keeps its stored attributes. */
   attributeList?: AttributeRow[]
 }
 
@@ -51,14 +51,14 @@ export interface NewDocument extends Pick<StockDocument, 'direction' | 'type' | 
 
 export const stockDocuments = table<StoredDocument, 'id'>('id')
 
-/** Who sees stock documents: whoever works with them, and the areas whose documents name them. */
+/** Permissions of other areas that include reading stock documents, since their own documents refer to them. */
 const READERS = [
   'om:sale:view', 'om:purchase:view', 'rs:deliver:view', 'wh:product:view', 'wh:inventoryCheck:add', 'wh:assembler:add',
 ] as const
 
 const keepers = (company: Company) => withRole(company, 'kgry').map(({ id }) => id)
 
-/** The keepers of the warehouses hear that a document waits for them. */
+/** Sets the status `TO_CONFIRM`, and notifies the warehouse keepers. */
 function askKeepers({ company }: Who, document: StoredDocument) {
   document.status = TO_CONFIRM
   const { name, sources } = docKinds[stockDirections[document.direction].doc]
@@ -70,7 +70,7 @@ const settings: Parameters<typeof approvable<StoredDocument>>[2] = {
   status: { waiting: WAITING, approved: TO_CONFIRM, rejected: REJECTED },
   category: ({ direction, type }) => stockKinds[type].category[direction],
   approved: (document, who) => askKeepers(who, document),
-  rejected: (document, who) => tellFollowers(who, document),
+  rejected: (document, who) => callListeners(who, document),
   readers: ({ direction }) => [direction === IN ? 'wh:in:view' : 'wh:out:view', ...READERS],
 }
 const stockIn = approvable('stockIn', stockDocuments, settings)
@@ -78,20 +78,20 @@ const stockOut = approvable('stockOut', stockDocuments, settings)
 
 export const approvalOf = ({ direction }: Pick<StoredDocument, 'direction'>) => (direction === IN ? stockIn : stockOut)
 
-type Follow = (who: Who, document: StoredDocument) => void
-const followers: Follow[] = []
+type Listener = (who: Who, document: StoredDocument) => void
+const listeners: Listener[] = []
 /**
- * Areas whose documents make stock documents hear here of each that is confirmed, refused or, after a refusal, sent again; its
- * `status` tells which.
+ * Registers a listener for areas whose documents create stock documents. It is called after a stock document has been confirmed,
+ * rejected, or submitted again after a rejection; check `status` to see which.
  */
-export const onStockDocument = (follow: Follow) => void followers.push(follow)
-const tellFollowers: Follow = (who, document) => followers.forEach((follow) => follow(who, document))
+export const onStockDocument = (listener: Listener) => void listeners.push(listener)
+const callListeners: Listener = (who, document) => listeners.forEach((listener) => listener(who, document))
 
 function decide(who: Who, document: StoredDocument, status: StockStatus, note: string, opinion = '') {
   document.status = status
   for (const id of keepers(who.company)) documentSeen(who.company, id, document.id)
   approvalOf(document).note(who, document, note, opinion)
-  tellFollowers(who, document)
+  callListeners(who, document)
 }
 
 function lineOf(company: Company, line: NewLine, { direction, type }: NewDocument, former: StoredLine[]): StoredLine {
@@ -109,12 +109,13 @@ function lineOf(company: Company, line: NewLine, { direction, type }: NewDocumen
   return { id, serviceId, quantity, price, amount, detailId, afterPrice, whStock }
 }
 
-function giveBack(company: Company, { id }: StoredDocument) {
+/** Releases the goods and contract quantities that a document has reserved. */
+function release(company: Company, { id }: StoredDocument) {
   releaseGoods(company, id)
   dropOrdered(company, id)
 }
 
-/** Stores a document that nobody has submitted yet, as a new one or in place of its former self. */
+/** Stores a document as a draft: a new one, or `former` with new content. */
 export function storeStockDocument(who: Who, fields: NewDocument, former?: StoredDocument) {
   const { company, user } = who
   const { lines, inventoryNo, ...head } = fields
@@ -136,7 +137,7 @@ export function storeStockDocument(who: Who, fields: NewDocument, former?: Store
     amount: sum(inventoryDetails, ({ amount }) => amount),
     summary: names.length > 1 ? `${names[0]}等${names.length}种` : (names[0] ?? ''),
   }
-  if (former) giveBack(company, former)
+  if (former) release(company, former)
   return former
     ? Object.assign(former, stored, { status: DRAFT })
     : stockDocuments.add(company, { ...stored, status: DRAFT, createBy: user.id })
@@ -156,7 +157,7 @@ function movesOf(company: Company, { direction, type, whId, projectId, inventory
   })
 }
 
-/** Purchases fulfil their contract. What a delivery hands over it counts itself. */
+/** The contract quantities that a purchase or its return fulfils. Sales contracts are fulfilled by deliveries instead. */
 const wantedOf = ({ direction, type, inventoryDetails }: StoredDocument) =>
   stockKinds[type].contract !== 'purchase' ? [] : inventoryDetails.map(({ detailId, quantity }) =>
     ({ detailId, quantity: direction === IN ? quantity : -quantity }))
@@ -166,7 +167,7 @@ const originOf = (document: StoredDocument) => {
   return { documentId, documentNo, direction, type, referId, operatorId, time, contractId: document.sellsOrderId }
 }
 
-/** From now on the document holds what it takes out, and its part of a contract. */
+/** Reserves the goods that the document takes out, and its quantities of the contract lines. */
 function hold(company: Company, document: StoredDocument) {
   const { inventoryDetails, createTime, id } = document
   if (!inventoryDetails.length) refuse('出入库明细不能为空！')
@@ -175,33 +176,33 @@ function hold(company: Company, document: StoredDocument) {
   holdGoods(company, originOf(document), movesOf(company, document))
 }
 
-/** Sends a stored document to its approvers; then its keeper confirms it. */
+/** Submits a stored document for approval. After that, a warehouse keeper has to confirm it. */
 export function submitStockDocument(who: Who, document: StoredDocument, info?: WorkflowInfo) {
   hold(who.company, document)
   return approvalOf(document).submit(who, document, info)
 }
 
 /**
- * A document that another one brings about, whose id is `referId`. It waits for the keeper, who confirms it, unless
- * `confirmStockDocument` does so at once.
+ * Creates a stock document for another document, whose id is `referId`. It skips the approval and waits for a warehouse keeper,
+ * unless the caller confirms it immediately by `confirmStockDocument`.
  */
 export function makeStockDocument(who: Who, fields: NewDocument & { referId: number }) {
   const document = storeStockDocument(who, fields)
   approvalOf(document).keep(who, document)
-  // What the other one held is now held by this.
+  // Goods that the other document has reserved are now reserved by the new one.
   releaseGoods(who.company, fields.referId)
   hold(who.company, document)
   askKeepers(who, document)
   return document
 }
 
-/** Sends refused goods of a production order on their way again, as they are. */
+/** Submits a rejected stock document of a production order again, with the same lines. */
 export function resubmitStockDocument(who: Who, document: StoredDocument, info?: WorkflowInfo) {
   submitStockDocument(who, document, info)
-  tellFollowers(who, document)
+  callListeners(who, document)
 }
 
-/** The goods move. */
+/** Confirms a document and moves its goods. */
 export function confirmStockDocument(who: Who, document: StoredDocument) {
   const { company } = who
   if (document.status !== TO_CONFIRM) refuse('该单据不在待确认状态')
@@ -210,29 +211,29 @@ export function confirmStockDocument(who: Who, document: StoredDocument) {
   moveGoods(company, originOf(document), movesOf(company, document))
   for (const line of stockKinds[document.type].revalues ? [] : document.inventoryDetails) {
     line.amount = movedBy(company, document.id, line.id).amount
-    // What goes out does so at what it is worth then.
+    // The price of outgoing goods is only known once they have moved.
     if (document.direction === OUT) line.price = new Decimal(line.amount).div(line.quantity).toDecimalPlaces(4).toNumber()
   }
   document.amount = sum(document.inventoryDetails, ({ amount }) => amount)
   decide(who, document, CONFIRMED, '确认')
 }
 
-/** The keeper sends a document back. */
+/** Rejection by the warehouse keeper. */
 export function refuseStockDocument(who: Who, document: StoredDocument, reason: string) {
   if (document.status !== TO_CONFIRM) refuse('该单据不在待确认状态')
-  giveBack(who.company, document)
+  release(who.company, document)
   decide(who, document, REJECTED, '驳回', reason)
 }
 
 /**
- * A closed month takes no cancellation. What goes back because a keeper refused the rest of it, or with an order that has run
- * for months, counts today instead.
+ * Refuses to cancel goods movements of a closed month. Not used for reversals that are booked today instead: those after the
+ * keeper has rejected another part of the same document, and those of a production order, which may have run for months.
  */
 export function refuseClosedGoods(company: Company, documents: StoredDocument[]) {
   for (const { status, createTime } of documents) if (status === CONFIRMED) refuseClosed(company, createTime)
 }
 
-/** Takes back what confirmed documents have moved. */
+/** Cancels confirmed documents and reverses their goods movements. */
 export function cancelStockDocument(who: Who, ...documents: StoredDocument[]) {
   if (documents.some(({ status }) => status !== CONFIRMED)) refuse('只能取消已确认的单据')
   takeBackGoods(who.company, ...documents.map(({ id }) => id))
@@ -243,17 +244,17 @@ export function cancelStockDocument(who: Who, ...documents: StoredDocument[]) {
   }
 }
 
-/** The stock documents that another document has brought about. */
+/** The stock documents created for another document, without cancelled ones. */
 export const stockDocumentsOf = (company: Company, referId: number) =>
   stockDocuments.of(company).filter((one) => one.referId === referId && one.status !== CANCELLED)
 
-/** Takes documents back together. What has moved nothing yet goes altogether. */
+/** Cancels confirmed documents, and deletes those that have not moved any goods yet. */
 export function cancelStockDocuments(who: Who, documents: StoredDocument[]) {
   const moved = documents.filter(({ status }) => status === CONFIRMED)
   for (const document of documents) if (!moved.includes(document)) stockDocuments.remove(who.company, document)
   cancelStockDocument(who, ...moved.map(({ id }) => stockDocuments.get(who.company, id)))
 }
 
-/** Takes back all that another document has brought about. */
+/** Cancels all stock documents created for another document. */
 export const cancelStockDocumentsOf = (who: Who, referId: number) =>
   cancelStockDocuments(who, stockDocumentsOf(who.company, referId))

@@ -25,7 +25,7 @@ let whId: number
 let elsewhere: number
 
 const named = (name: string) => products.of(company).find(({ serviceName }) => serviceName === name)!.serviceId
-/** A product of which nothing is there. */
+/** Adds a product without stock. */
 const another = (like = '出口免熏蒸木箱') =>
   products.add(company, { ...products.get(company, named(like)), serviceNo: 'NEW' }).serviceId
 const origin = (documentId: number, type: StockKind | typeof TRANSFER = OTHER) =>
@@ -44,7 +44,7 @@ beforeEach(async () => {
   ;[whId, elsewhere] = [first!.id, second!.id]
 })
 
-test('goods move by lots, at their average price, for all lines or for none', () => {
+test('goods move by lots at the average price, for all lines or none', () => {
   const [grease, box] = [another('锂基润滑脂'), named('出口免熏蒸木箱')]
   const at = { serviceId: grease, whId }
   const [{ fieldId }] = fieldsOf(company, grease)
@@ -58,7 +58,7 @@ test('goods move by lots, at their average price, for all lines or for none', ()
   expect(() => move({ ...at, whId: elsewhere, quantity: -1 })).toThrow('库存不足')
   expect(onHand(company, { serviceId: box })).toBe(boxes)
 
-  // Without a named lot the oldest goes first.
+  // Without attributes, the oldest lots are used first.
   move({ ...at, quantity: -3 })
   expect(lots.map(({ quantity }) => quantity)).toEqual([before[0]! - 2, before[1]! - 1, before[2]])
   const list = lots[2]!.values
@@ -76,28 +76,28 @@ test('goods move by lots, at their average price, for all lines or for none', ()
   expect(averagePrice(company, grease)).toBe((2.5 * 320 + 2.5 * 520) / 5)
 })
 
-test('a machine comes in once, and machines together are worth what their line says', () => {
+test('a serial number is in stock only once, and the values of the pieces add up to the line amount', () => {
   const serviceId = another('伺服电机')
   const { fieldId } = fieldsOf(company, serviceId).find(({ fieldType }) => fieldType === SERIAL)!
-  const come = (price: number, ...numbers: string[]) => move({
+  const receive = (price: number, ...numbers: string[]) => move({
     serviceId, whId, quantity: numbers.length, price,
     attributeList: numbers.map((valueName) => ({ quantity: 1, list: [{ fieldId, valueName }] })),
   })
-  expect(() => come(1, 'SN1', 'SN1')).toThrow('只能对应一件')
-  const documentId = come(1000 / 3, 'SN1', 'SN2', 'SN3')
+  expect(() => receive(1, 'SN1', 'SN1')).toThrow('只能对应一件')
+  const documentId = receive(1000 / 3, 'SN1', 'SN2', 'SN3')
   expect(stockValue(company, serviceId)).toBe(1000)
-  expect(() => come(1, 'SN2')).toThrow('已在库存中')
+  expect(() => receive(1, 'SN2')).toThrow('已在库存中')
   takeBackGoods(company, documentId)
-  come(1, 'SN2')
+  receive(1, 'SN2')
   const out = move({ serviceId, whId, quantity: -1 })
-  const back = come(1, 'SN2')
+  const back = receive(1, 'SN2')
   expect(() => allOrNothing(() => takeBackGoods(company, out))).toThrow('已在库存中')
-  // An order that is cancelled gives up both: what it took, and what it gave back of that.
+  // Cancelling an order reverses both the stock-out and the return of the same piece.
   takeBackGoods(company, out, back)
   expect(onHand(company, { serviceId })).toBe(1)
 })
 
-test('goods get other attributes only while all of them are there', () => {
+test('attributes of received goods can only change while all of them are in stock', () => {
   const serviceId = another('锂基润滑脂')
   const at = { serviceId, whId }
   const [{ fieldId }] = fieldsOf(company, serviceId)
@@ -116,7 +116,7 @@ test('goods get other attributes only while all of them are there', () => {
   expect(() => correct(one, two)).toThrow('不能修改属性')
 })
 
-test('taking back returns the same lots and amounts, never leaves goods worth less than 0, and needs the goods', () => {
+test('a reversal restores lots and amounts, keeps the stock value positive, and needs the goods in stock', () => {
   const serviceId = another()
   const at = { serviceId, whId }
   const state = () => [onHand(company, at), stockValue(company, serviceId)]
@@ -128,7 +128,7 @@ test('taking back returns the same lots and amounts, never leaves goods worth le
   takeBackGoods(company, out)
   expect(state()).toEqual([9, 3300])
 
-  // It came in dear and has become cheap: what is left keeps its average.
+  // These goods came in at a high price and were devalued since: the remaining ones keep their average price.
   const came = move({ ...at, quantity: 1, price: 100_000 })
   moveGoods(company, origin(newId(), COST), [{ ...at, quantity: 0, amount: 10 - stockValue(company, serviceId) }])
   takeBackGoods(company, came)
@@ -140,7 +140,7 @@ test('taking back returns the same lots and amounts, never leaves goods worth le
   expect(() => takeBackGoods(company, last)).toThrow('不能取消')
 })
 
-test('a change of cost takes full effect or is refused, also when it is taken back', () => {
+test('a cost adjustment or its reversal is booked in full or refused', () => {
   const serviceId = another()
   const cost = (amount: number) => {
     const documentId = newId()
@@ -156,13 +156,13 @@ test('a change of cost takes full effect or is refused, also when it is taken ba
   expect(() => takeBackGoods(company, more)).toThrow('没有库存')
 })
 
-test('a closed month keeps its goods as they are', async () => {
+test('a stock document of a closed month cannot be cancelled', async () => {
   const { id } = stockDocuments.of(company).find(({ status, referId, createTime }) =>
     status === CONFIRMED && !referId && isClosed(company, createTime))!
   expect((await ask('/api/wareHouse/whInventoryAll/cancel', { id })).message).toContain('会计期')
 })
 
-test('a submitted document holds its goods, which everybody still sees', async () => {
+test('a submitted document reserves its goods, which still count as stock on hand', async () => {
   const serviceId = another()
   moveGoods(company, { ...origin(newId()), direction: IN }, [{ serviceId, whId: elsewhere, quantity: 5, price: 1 }])
   const at = { serviceId, whId: elsewhere }
@@ -177,7 +177,7 @@ test('a submitted document holds its goods, which everybody still sees', async (
   expect(onHand(company, at)).toBe(0)
 })
 
-test('a transfer keeps lots and value; a guard can refuse goods', () => {
+test('a transfer keeps lots and value, and a guard can refuse it', () => {
   const serviceId = named('锂基润滑脂')
   moveGoods(company, { ...origin(newId()), direction: IN }, [{ serviceId, whId, quantity: 2, price: 300 }])
   const [value, there] = [stockValue(company, serviceId), onHand(company, { serviceId })]
@@ -193,14 +193,14 @@ test('a transfer keeps lots and value; a guard can refuse goods', () => {
   expect(() => takeBackGoods(company, transfer)).toThrow('正在盘点')
   expect(() => holdGoods(company, origin(3), [{ serviceId, whId, quantity: -1, to: { whId: elsewhere } }])).toThrow('正在盘点')
   moveGoods(company, { ...origin(newId()), referId: 77 }, [{ serviceId, whId: elsewhere, quantity: -1 }])
-  // Other costs move nothing.
+  // Guards do not apply to cost adjustments, which move no goods.
   moveGoods(company, origin(newId(), COST), [{ serviceId, whId: elsewhere, quantity: 0, amount: 5 }])
   locked = false
   takeBackGoods(company, move({ serviceId, whId: elsewhere, quantity: -1 }))
   expect(onHand(company, { serviceId })).toBe(there - 1)
 })
 
-test('what a contract awaits follows from the documents that received it and sent it back', () => {
+test('the open quantity of a contract line follows from its receipts and returns', () => {
   const contract = contracts.of(company).find(({ docType, status, devo }) =>
     docType === PURCHASES && status === RUNNING && products.find(company, devo[0]?.serviceId)?.openAttri === 0 &&
     devo[0]!.quantity > 10)!
@@ -208,19 +208,19 @@ test('what a contract awaits follows from the documents that received it and sen
   const document = (direction: typeof IN | typeof OUT, quantity: number) => storeStockDocument(who, {
     direction, type: PURCHASE, whId, sellsOrderId: contract.sellsOrderId, lines: [{ serviceId, detailId, quantity, price: 7 }],
   })
-  const came = fulfilled(company, detailId)
+  const receivedBefore = fulfilled(company, detailId)
   const open = awaited(company, detailId)
-  expect(open).toBe(ordered - came)
+  expect(open).toBe(ordered - receivedBefore)
 
   const first = document(IN, open)
   submitStockDocument(who, first)
-  expect([awaited(company, detailId), fulfilled(company, detailId)]).toEqual([0, came])
+  expect([awaited(company, detailId), fulfilled(company, detailId)]).toEqual([0, receivedBefore])
   expect(() => submitStockDocument(who, document(IN, 1))).toThrow('只有 0')
   expect(awaited(company, detailId, first.id)).toBe(open)
 
   first.status = TO_CONFIRM
   confirmStockDocument(who, first)
-  // There is enough of it from elsewhere.
+  // Add enough stock, so that only the contract can limit the return.
   move({ serviceId, whId, quantity: ordered })
   const whole = document(OUT, ordered)
   submitStockDocument(who, whole)
@@ -238,7 +238,7 @@ test('what a contract awaits follows from the documents that received it and sen
   refuseLessThanTaken(company, ordering(ordered - 2), contract.devo)
 })
 
-test('what comes back under another batch is missing from those that left', () => {
+test('goods returned under another batch are deducted from the batches that left', () => {
   const serviceId = another('锂基润滑脂')
   const [{ fieldId }] = fieldsOf(company, serviceId)
   const rows = (quantity: number, ...names: string[]) => names.map((valueName) => ({ quantity, list: [{ fieldId, valueName }] }))
@@ -249,17 +249,17 @@ test('what comes back under another batch is missing from those that left', () =
   expect(lotsOfLine(company, detailId)).toMatchObject([{ quantity: 1, attriBuild: 'B2' }])
 })
 
-test('documents of another document wait for the keeper, tell it, and are taken back with it', () => {
+test('a stock document created by another one waits for the keeper, calls listeners, and is cancelled with it', () => {
   const serviceId = named('出口免熏蒸木箱')
   const before = [onHand(company, { serviceId }), stockValue(company, serviceId), booked(company, 'stockOut')]
   const referId = newId()
-  const heard: number[] = []
-  onStockDocument((_, document) => void heard.push(document.referId ?? 0))
+  const notified: number[] = []
+  onStockDocument((_, document) => void notified.push(document.referId ?? 0))
   holdGoods(company, { documentId: referId }, [{ serviceId, whId, quantity: -before[0]! }])
   const made = makeStockDocument(who, { direction: OUT, type: SALE, whId, referId, lines: [{ serviceId, quantity: before[0]! }] })
   expect(onHand(company, { serviceId })).toBe(before[0])
   confirmStockDocument(who, made)
-  expect([onHand(company, { serviceId }), made.amount, heard]).toEqual([0, before[1], [referId]])
+  expect([onHand(company, { serviceId }), made.amount, notified]).toEqual([0, before[1], [referId]])
   expect(entries(company, 'stockOut', {}, { documentId: made.id })).toMatchObject([{ amount: before[1] }])
 
   cancelStockDocumentsOf(who, referId)

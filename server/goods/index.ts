@@ -1,4 +1,4 @@
-/** Goods in the warehouses: what lies there, the documents that move it, and what contracts still await. */
+/** Goods in the warehouses: stock on hand, stock documents, and open quantities of contracts. */
 import './demo'
 import './pickers'
 

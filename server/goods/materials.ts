@@ -9,12 +9,12 @@ import { attributesOf } from './attributes'
 import { stockDocuments, type StoredDocument } from './documents'
 import { lotsIn, movements, quantityOf } from './stock'
 
-/** The documents by which a production order takes material and gives it back. */
+/** The stock documents by which a production order takes and returns material, without cancelled ones. */
 export const materialDocumentsOf = (company: Company, processId: number) =>
   stockDocuments.of(company).filter((one) =>
     one.processId === processId && stockKinds[one.type].production === 'material' && one.status !== CANCELLED)
 
-/** The material that an order has taken and not given back, by product. */
+/** The material that an order has taken and not returned, by product. */
 export function materialsOf(company: Company, processId: number) {
   const ids = new Set(materialDocumentsOf(company, processId).map(({ id }) => id))
   const moved = movements.of(company).filter(({ documentId, takenBack }) => ids.has(documentId) && !takenBack)
@@ -24,21 +24,21 @@ export function materialsOf(company: Company, processId: number) {
   })
 }
 
-const onTheirWay = (company: Company, processId: number, direction: Direction, serviceId: number) =>
+const pendingLines = (company: Company, processId: number, direction: Direction, serviceId: number) =>
   materialDocumentsOf(company, processId)
     .filter((one) => one.direction === direction && isOneOf(one.status, WAITING, TO_CONFIRM))
     .flatMap(({ inventoryDetails }) => inventoryDetails.filter((line) => line.serviceId === serviceId))
 
-/** How much of a material is on its way to an order, or back: submitted, and not confirmed yet. */
-export const materialMoving = (...which: Parameters<typeof onTheirWay>) => quantityOf(onTheirWay(...which))
+/** The quantity of a material that was submitted, but is not confirmed yet: taken by the order or returned. */
+export const pendingMaterial = (...which: Parameters<typeof pendingLines>) => quantityOf(pendingLines(...which))
 
-/** The material that an order can still give back, with its lots: what is on its way back already is not. */
+/** The material that an order can still return, with its lots. Excludes pending returns. */
 export const returnableMaterials = (company: Company, processId: number) =>
   materialsOf(company, processId).flatMap(({ serviceId, quantity: taken, amount: worth, rows }) => {
-    const back = onTheirWay(company, processId, IN, serviceId)
-    const quantity = new Decimal(taken).minus(quantityOf(back)).toNumber()
+    const pending = pendingLines(company, processId, IN, serviceId)
+    const quantity = new Decimal(taken).minus(quantityOf(pending)).toNumber()
     if (quantity <= 0) return []
-    const coming = back.flatMap(({ id }) => attributesOf(company, id))
+    const coming = pending.flatMap(({ id }) => attributesOf(company, id))
     const price = new Decimal(worth).div(taken)
     return [{
       serviceId, quantity, price: price.toDecimalPlaces(4).toNumber(), amount: cents(price.times(quantity)),
@@ -46,19 +46,19 @@ export const returnableMaterials = (company: Company, processId: number) =>
     }]
   })
 
-/** What a piece of material is worth that comes back: as much as it was when the order took it. */
+/** The unit price of returned material: the average price at which the order took it. */
 export function priceOfReturn(company: Company, processId: number, serviceId: number) {
   const taken = materialsOf(company, processId).find((one) => one.serviceId === serviceId)
   if (!taken?.quantity) refuse(`${products.find(company, serviceId)?.serviceName ?? '该产品'}没有可退的领料`)
   return new Decimal(taken.amount).div(taken.quantity).toNumber()
 }
 
-/** An order gives back no more than it has taken, all documents on their way together. */
+/** An order cannot return more material than it has taken, pending returns included. */
 export function refuseMoreThanTaken(company: Company, { processId, inventoryDetails }: StoredDocument) {
   const taken = materialsOf(company, processId ?? 0)
   for (const serviceId of new Set(inventoryDetails.map((line) => line.serviceId))) {
     const there = new Decimal(taken.find((one) => one.serviceId === serviceId)?.quantity ?? 0)
-    if (there.gte(materialMoving(company, processId ?? 0, IN, serviceId))) continue
+    if (there.gte(pendingMaterial(company, processId ?? 0, IN, serviceId))) continue
     refuse(`${products.get(company, serviceId).serviceName}的退料数量超出已领数量`)
   }
 }

@@ -1,4 +1,4 @@
-/** The one way in which goods move. */
+/** Moves goods. All changes of stock on hand and its value are made here. */
 import Decimal from 'decimal.js'
 import { SERIAL } from '../../src/kits/attributes/records'
 import { stockKinds } from '../../src/kits/goods/kindTable'
@@ -15,19 +15,19 @@ import {
   type Movement, type Origin,
 } from './stock'
 
-/** One line that moves goods: into the warehouse, or out of it with a negative quantity. Services stay where they are. */
+/** A line that moves goods: into the warehouse, or out of it with a negative quantity. Lines with services are ignored. */
 export interface Move {
   serviceId: number
   whId: number
   projectId?: number | string
   quantity: number
-  /** What a piece is worth; the average price without it. */
+  /** Default: the average price. */
   price?: number
-  /** Instead of a price: the value of the line, which may change without any quantity. */
+  /** The value of the line, instead of `price`. With a quantity of 0, only the value of the stock changes. */
   amount?: number
-  /** How the quantity divides into lots. What leaves without naming any takes the oldest. */
+  /** Divides the quantity into lots. Goods that leave without attributes are taken from the oldest lots. */
   attributeList?: AttributeRow[]
-  /** Where goods of a transfer arrive. */
+  /** The destination of a transfer. */
   to?: { whId: number; projectId?: number | string }
   lineId?: number
   detailId?: number
@@ -36,10 +36,10 @@ export interface Move {
 type Mover = Pick<Origin, 'documentId' | 'referId'>
 type Guard = (company: Company, place: { serviceId: number; whId: number }, mover: Mover) => void
 const guards: Guard[] = []
-/** Hears of all goods before a document holds, moves or takes them back, and may refuse. */
+/** Registers a guard, which can refuse goods before they are reserved, moved or moved back. */
 export const guardGoods = (guard: Guard) => void guards.push(guard)
 
-/** A line that changes nothing but the value. */
+/** True for a line that only changes the value of the stock. */
 const isRevaluation = ({ quantity, amount }: Pick<Move, 'quantity' | 'amount'>) => !quantity && amount !== undefined
 
 function askGuards(company: Company, mover: Mover, moves: Pick<Move, 'serviceId' | 'whId' | 'to' | 'quantity' | 'amount'>[]) {
@@ -50,7 +50,7 @@ function askGuards(company: Company, mover: Mover, moves: Pick<Move, 'serviceId'
 
 const projectOf = (projectId: unknown) => (Number(projectId) > 0 ? Number(projectId) : undefined)
 
-/** The lot of these goods in a place, new where there is none. */
+/** Finds the lot with these attributes in a place, or creates it. */
 function lotFor(company: Company, place: Pick<Move, 'serviceId' | 'whId' | 'projectId'>, list: AttributeValue[]): Lot {
   const { serviceId } = place
   const whId = warehouses.get(company, place.whId).id
@@ -64,7 +64,7 @@ interface Step {
   quantity: number
 }
 
-/** Divides a line into its lots, and refuses what is not there. */
+/** Divides a line into lots. Refuses goods that are not in stock or are reserved by other documents. */
 function stepsOf(company: Company, move: Move, free: ReturnType<typeof freeFor>): Step[] {
   const { serviceId, whId, attributeList } = move
   const product = products.get(company, serviceId)
@@ -79,7 +79,7 @@ function stepsOf(company: Company, move: Move, free: ReturnType<typeof freeFor>)
 
   const projectId = projectOf(move.projectId)
   const here = lotsAt(company, { serviceId, whId, projectId: projectId ?? -1 })
-    // What is kept for a project goes last where none is named.
+    // Without a project in the line, use the stock of projects last.
     .sort((a, b) => Number(!!a.projectId) - Number(!!b.projectId))
   return parts.flatMap(({ quantity, listForm }) => {
     const steps: Step[] = []
@@ -111,13 +111,13 @@ const serialIn = (list: AttributeValue[]) => list.find(({ fieldType, valueId }) 
 
 const orderOf = ({ documentId, referId }: Mover) => referId ?? documentId
 
-/** The pieces with a serial number that an order is about to take out. */
+/** How many pieces with this serial number the same order has reserved, and so is about to take out. */
 const leaving = (company: Company, mover: Mover, { valueId }: AttributeValue) =>
   quantityOf(holds.of(company).filter(({ orderId, lotId }) =>
     orderId === orderOf(mover) && lots.get(company, lotId).values.some((value) => value.valueId === valueId)))
 
-/** A serial number belongs to one piece, which does not come in while it is there, unless the same order takes it out. */
-function refuseTwins(company: Company, mover: Mover, moves: Move[]) {
+/** Each serial number belongs to one piece. If it is in stock, it can only come in if the same order takes it out. */
+function refuseDuplicateSerials(company: Company, mover: Mover, moves: Move[]) {
   const coming = new Set<string>()
   for (const { serviceId, quantity, attributeList } of moves) {
     for (const row of quantity > 0 ? combinations(company, serviceId, attributeList) : []) {
@@ -134,7 +134,7 @@ function refuseTwins(company: Company, mover: Mover, moves: Move[]) {
 
 const isGoods = (company: Company) => ({ serviceId }: Move) => !!products.get(company, serviceId).stock
 
-/** Keeps for a submitted document what it will take out, until it moves these goods, or returns to its creator. */
+/** Reserves the goods that a submitted document will take out, until they are moved or the document returns to its creator. */
 export function holdGoods(company: Company, mover: Mover, moves: Move[]) {
   const { documentId } = mover
   releaseGoods(company, documentId)
@@ -144,7 +144,7 @@ export function holdGoods(company: Company, mover: Mover, moves: Move[]) {
   for (const { lot, quantity } of goods.filter((move) => move.quantity < 0).flatMap((move) => stepsOf(company, move, free))) {
     holds.add(company, { documentId, orderId: orderOf(mover), lotId: lot.lotId, quantity: -quantity })
   }
-  refuseTwins(company, mover, goods)
+  refuseDuplicateSerials(company, mover, goods)
 }
 
 export function releaseGoods(company: Company, documentId: number) {
@@ -154,8 +154,11 @@ export function releaseGoods(company: Company, documentId: number) {
 onRemove(releaseGoods)
 onReturn(releaseGoods)
 
-/** By how much a movement changes what a product is worth: the last piece takes all, and nothing makes it less than 0. */
-function worth(company: Company, serviceId: number, quantity: number, wanted: Decimal.Value) {
+/**
+ * By how much a movement changes the stock value of a product. The last piece takes the whole remaining value. If the value would
+ * become negative, the average price is used instead of the wanted amount.
+ */
+function valueChange(company: Company, serviceId: number, quantity: number, wanted: Decimal.Value) {
   const value = stockValue(company, serviceId)
   const there = new Decimal(onHand(company, { serviceId }))
   if (there.plus(quantity).isZero()) return -value
@@ -163,7 +166,7 @@ function worth(company: Company, serviceId: number, quantity: number, wanted: De
   return value + amount < 0 ? cents(new Decimal(value).div(there).times(quantity)) : amount
 }
 
-/** A change of cost takes full effect, or is refused. */
+/** Returns the amount of a cost adjustment, which must be booked in full. Refuses it without stock or with too little value. */
 function revalue(company: Company, serviceId: number, wanted: Decimal.Value) {
   const { serviceName } = products.get(company, serviceId)
   if (!onHand(company, { serviceId })) refuse(`${serviceName}没有库存，不能调整成本`)
@@ -174,7 +177,10 @@ function revalue(company: Company, serviceId: number, wanted: Decimal.Value) {
 
 type Change = Omit<Movement, 'movementId' | 'amount'>
 
-/** What a count misses has cost its worth, and what it finds comes off that. Only counts make documents of this kind. */
+/**
+ * Stock counts book missing goods as a cost and surplus goods as a negative cost. Only they create documents of type `OTHER` with
+ * a `referId`.
+ */
 function bookCounted(company: Company, change: Change, amount: number) {
   const { direction, type, referId, serviceId, documentId, operatorId: employeeId, projectId, time: date } = change
   if (type !== OTHER || !referId) return
@@ -183,12 +189,12 @@ function bookCounted(company: Company, change: Change, amount: number) {
   })
 }
 
-/** Changes a lot, what the product is worth, and the company's ledger. */
-function carryOut(company: Company, change: Change, wanted: Decimal.Value) {
+/** Books one movement: changes the lot, the stock value of the product, and the ledger. */
+function bookMovement(company: Company, change: Change, wanted: Decimal.Value) {
   const { serviceId, lotId, quantity, type, direction, projectId, documentId, contractId, time: date } = change
   const transfer = type === TRANSFER
   const amount = transfer ? cents(wanted)
-    : lotId ? worth(company, serviceId, quantity, wanted) : revalue(company, serviceId, wanted)
+    : lotId ? valueChange(company, serviceId, quantity, wanted) : revalue(company, serviceId, wanted)
   if (lotId) {
     const lot = lots.get(company, lotId)
     lot.quantity = new Decimal(lot.quantity).plus(quantity).toNumber()
@@ -205,16 +211,13 @@ function carryOut(company: Company, change: Change, wanted: Decimal.Value) {
   return movements.add(company, { ...change, amount })
 }
 
-/**
- * Moves the goods of a document, all of its lines or, where something is missing, none. Lots, values, the stock figures of
- * the reports and the company's ledger follow.
- */
+/** Moves the goods of a document: all lines, or none if something is missing. Also books them in the ledger. */
 export function moveGoods(company: Company, origin: Origin, moves: Move[]) {
   const { documentId } = origin
   const time = countsOn(company, origin.time ?? now())
   const goods = moves.filter(isGoods(company))
   askGuards(company, origin, goods)
-  refuseTwins(company, origin, goods)
+  refuseDuplicateSerials(company, origin, goods)
   releaseGoods(company, documentId)
   const free = freeFor(company, documentId)
   const found = goods.map((move) => ({ move, steps: isRevaluation(move) ? undefined : stepsOf(company, move, free) }))
@@ -222,23 +225,23 @@ export function moveGoods(company: Company, origin: Origin, moves: Move[]) {
     const { serviceId, whId, to, lineId, detailId, quantity: size, price = averagePrice(company, serviceId) } = move
     const change = { ...origin, time, serviceId, lineId, detailId }
     const amount = move.amount ?? new Decimal(price).times(size).toNumber()
-    if (!steps) return carryOut(company, { ...change, whId, projectId: projectOf(move.projectId), quantity: 0 }, amount)
-    // The lots are worth as much as their line, to the cent.
+    if (!steps) return bookMovement(company, { ...change, whId, projectId: projectOf(move.projectId), quantity: 0 }, amount)
+    // Distribute the amount of the line over its lots, without rounding differences.
     const amounts = shares(cents(amount), steps.map(({ quantity }) => quantity))
     return steps.flatMap(({ lot, quantity }, index) => {
       const { lotId, projectId } = lot
-      const moved = carryOut(company, { ...change, whId, projectId, lotId, quantity }, amounts[index]!)
+      const moved = bookMovement(company, { ...change, whId, projectId, lotId, quantity }, amounts[index]!)
       if (!to) return moved
       const target = lotFor(company, { serviceId, ...to }, lot.values)
       const place = { whId: target.whId, projectId: target.projectId, lotId: target.lotId }
-      return [moved, carryOut(company, { ...change, ...place, quantity: -quantity }, -moved.amount)]
+      return [moved, bookMovement(company, { ...change, ...place, quantity: -quantity }, -moved.amount)]
     })
   })
 }
 
 /**
- * Takes back all that documents have moved: the same lots and the same amounts. Refuses where the goods are no longer there, or
- * came in again by another document.
+ * Reverses all movements of the documents, with the same lots and amounts. Refuses if received goods are no longer free, or if
+ * the same serial number has come in again by another document.
  */
 export function takeBackGoods(company: Company, ...documentIds: number[]) {
   const moved = documentIds.flatMap((documentId) => {
@@ -248,7 +251,7 @@ export function takeBackGoods(company: Company, ...documentIds: number[]) {
   })
   const free = freeFor(company, 0)
   const returned: (() => void)[] = []
-  // What left is there first: another of these documents may have brought some of it in again.
+  // Reverse outgoing movements first: another of these documents may have brought some of the goods back in.
   for (const { movementId, amount, ...movement } of moved.sort((a, b) => a.quantity - b.quantity)) {
     const { lotId, serviceId, quantity } = movement
     const lot = lots.find(company, lotId)
@@ -260,20 +263,21 @@ export function takeBackGoods(company: Company, ...documentIds: number[]) {
     if (serial) returned.push(() => refuseKnownSerial(company, serviceId, serial, 1))
     movements.get(company, movementId).takenBack = true
     const time = countsOn(company, movement.time)
-    carryOut(company, { ...movement, time, quantity: -quantity, takenBack: true, takesBack: true }, -amount)
+    bookMovement(company, { ...movement, time, quantity: -quantity, takenBack: true, takesBack: true }, -amount)
   }
   returned.forEach((check) => check())
 }
 
 interface Correction {
-  /** The line and how much of it came in with these attributes. Another part of it may have the same ones. */
+  /** The line that brought in the goods. */
   detailId: number
+  /** Needed to find the movement, since several combinations of a line may have the same attributes. */
   quantity: number
   before: AttributeValue[]
   after: AttributeValue[]
 }
 
-/** Goods that a line brought in get other attributes while all of them are there, not held and not locked. */
+/** Changes the attributes of received goods. Refuses unless all of them are in stock, and neither reserved nor locked. */
 export function relabel(company: Company, { detailId, quantity, before, after }: Correction) {
   if (keyOf(before) === keyOf(after)) return
   const lotOf = ({ lotId }: Movement) => lots.find(company, lotId)

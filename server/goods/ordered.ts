@@ -9,27 +9,27 @@ interface Ordered {
   amount: number
 }
 
-/** How much of the line of a contract a document brings in or hands over. What goes back counts below 0. */
+/** The part of a contract line that a document receives or delivers. Returns have negative quantities. */
 interface Part {
   partId: number
   detailId: number
   documentId: number
   quantity: number
-  /** What it is worth by the contract, where that is delivered. */
+  /** The value at contract prices; only set by deliveries. */
   amount: number
-  /** It has moved; until then the document only holds it. */
+  /** False while the document only reserves the quantity. */
   moved: boolean
 }
 
 const parts = table<Part, 'partId'>('partId')
 
 type Find = (company: Company, detailId: number) => Ordered | undefined
-const contracts: Find[] = []
-/** Contracts tell here what one of their lines ordered. */
-export const onOrdered = (find: Find) => void contracts.push(find)
+const finders: Find[] = []
+/** Registers a lookup that returns what a contract line has ordered. */
+export const onOrdered = (find: Find) => void finders.push(find)
 
 const orderedBy = (company: Company, detailId: number) =>
-  contracts.map((find) => find(company, detailId)).find((line) => line !== undefined) ?? { name: '该产品', quantity: 0, amount: 0 }
+  finders.map((find) => find(company, detailId)).find((line) => line !== undefined) ?? { name: '该产品', quantity: 0, amount: 0 }
 
 type Figure = 'quantity' | 'amount'
 
@@ -41,23 +41,23 @@ function partsOf(company: Company, detailId: number, except?: number, figure: Fi
   return { moved, held }
 }
 
-/** What has come in or been handed over for the line of a contract, less what went back. */
+/** How much of a contract line was received or delivered, less returns. */
 export const fulfilled = (company: Company, detailId: number, figure?: Figure) =>
   partsOf(company, detailId, undefined, figure).moved.toNumber()
 
-/** What the line of a contract still awaits. What submitted documents hold of it is no longer open, except to themselves. */
+/** How much of a contract line is still open. Deducts the reservations of submitted documents, except those of `documentId`. */
 export function awaited(company: Company, detailId: number, documentId?: number, figure: Figure = 'quantity') {
   const { moved, held } = partsOf(company, detailId, documentId, figure)
   return Decimal.max(new Decimal(orderedBy(company, detailId)[figure]).minus(moved).minus(held(1)), 0).toNumber()
 }
 
-/** What can still go back of what came for the line of a contract. */
+/** The quantity of a contract line that can still be returned. */
 export function returnable(company: Company, detailId: number, documentId?: number) {
   const { moved, held } = partsOf(company, detailId, documentId)
   return Decimal.max(moved.plus(held(-1)), 0).toNumber()
 }
 
-/** What documents have taken of the line of a contract, or hold of it. */
+/** How much of a contract line documents have received, delivered or reserved. */
 function takenOf(company: Company, detailId: number, figure: Figure) {
   const { moved, held } = partsOf(company, detailId, undefined, figure)
   return moved.plus(held(1))
@@ -70,7 +70,7 @@ interface Line {
   amount: number
 }
 
-/** A contract that is changed keeps what documents have taken of its lines. */
+/** A changed contract cannot order less than documents have already taken of its lines. */
 export function refuseLessThanTaken(company: Company, lines: Line[], former: Line[]) {
   for (const { detailId, serviceName } of former) {
     const taken = (figure: Figure) => takenOf(company, detailId, figure)
@@ -82,7 +82,10 @@ export function refuseLessThanTaken(company: Company, lines: Line[], former: Lin
   }
 }
 
-/** Gives back what a document took of contracts. What came in and has partly gone back since, or is about to, has to stay. */
+/**
+ * Releases the contract quantities of a document. Refuses this for received goods that are (being) returned, and for returns
+ * whose quantity has been received or delivered again, or was removed from the contract.
+ */
 export function dropOrdered(company: Company, documentId: number) {
   for (const part of parts.of(company).filter((one) => one.documentId === documentId)) {
     parts.remove(company, part)
@@ -96,16 +99,15 @@ export function dropOrdered(company: Company, documentId: number) {
 }
 
 interface Wanted {
-  /** The line of the contract. */
   detailId?: number
-  /** Below 0 for what goes back. */
+  /** Negative for returns. */
   quantity: number
   amount?: number
 }
 
 /**
- * Lets a document take its part of what contracts ordered, in place of what it had: it holds that once it is submitted, and
- * has `moved` it once it is confirmed. Refuses where less is open.
+ * Assigns quantities of contract lines to a document, replacing its previous ones. A submitted document reserves them; a
+ * confirmed one has `moved` them. Refuses quantities that are no longer open.
  */
 export function takeOrdered(company: Company, documentId: number, wanted: Wanted[], moved = false) {
   dropOrdered(company, documentId)

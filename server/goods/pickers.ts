@@ -20,7 +20,7 @@ post('/api/attri/outWhAttributeDetail', ({ company, body }) => ({
 const holds = (whole: AttributeValue[], part: AttributeValue[]) =>
   part.every(({ fieldId, valueId }) => whole.some((value) => value.fieldId === fieldId && value.valueId === valueId))
 
-/** What the line of a contract ordered, and what of that has come in. */
+/** The ordered attributes of a contract line with the quantities received, and received attributes that were not ordered. */
 post('/api/attri/getOrderWhAttri', ({ company, body }) => {
   const detailId = Number(body.detailId)
   const rows = attributesOf(company, detailId)

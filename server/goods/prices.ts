@@ -1,7 +1,7 @@
 import { post, table, type Company } from '../core'
 import { averagePrice } from './stock'
 
-/** Prices that were told to an editor. Its user may not see them, so what travels is a token. */
+/** Prices by token. Users who may not see prices send the token back instead. */
 const quotes = table<{ quoteId: number; serviceId: number; price: number }, 'quoteId'>('quoteId')
 
 export function priceToken(company: Company, serviceId: number, price: number) {
@@ -9,7 +9,7 @@ export function priceToken(company: Company, serviceId: number, price: number) {
   return String((known ?? quotes.add(company, { serviceId, price })).quoteId)
 }
 
-/** The price behind a token, if that was given for this product. */
+/** Returns the price for a token, or undefined if the token belongs to another product. */
 export function priceBehind(company: Company, serviceId: number, token: unknown) {
   const quote = quotes.find(company, token)
   return quote?.serviceId === serviceId ? quote.price : undefined

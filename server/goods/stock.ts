@@ -1,4 +1,4 @@
-/** What lies in the warehouses, what it is worth, and what has moved. */
+/** Stock on hand, its value, and all movements. */
 import Decimal from 'decimal.js'
 import type { Direction } from '../../src/kits/goods/records'
 import type { StockKind } from '../../src/shell/stockKind'
@@ -7,7 +7,7 @@ import { documentName } from '../core/approval/documents'
 import { products } from '../masterdata'
 import { attriBuild, type AttributeValue, type Combination } from './attributes'
 
-/** What lies in one warehouse, for one project or none, with the same attributes. Lots that are used up stay, at 0. */
+/** Goods in one warehouse with the same project and the same attributes. Used-up lots are kept, with a quantity of 0. */
 export interface Lot {
   lotId: number
   serviceId: number
@@ -17,18 +17,18 @@ export interface Lot {
   quantity: number
 }
 
-/** The document that moves goods, as movements show it. */
+/** The document that caused a movement. */
 export interface Origin {
   documentId: number
   documentNo: string
-  /** Whether it brings goods in or takes them out; what it took back keeps the direction and has the sign turned round. */
+  /** The direction of the document. Reversals have the same direction, but the opposite sign. */
   direction: Direction
   type: StockKind | typeof TRANSFER
-  /** The document that made it, where it is not the user's own. */
+  /** The document for which this one was created, if any. */
   referId?: number
   contractId?: number
-  /** Who handles the goods, and when: now, where no time is given. */
   operatorId?: number
+  /** Default: now. */
   time?: string
 }
 
@@ -38,44 +38,45 @@ export interface Movement extends Origin {
   serviceId: number
   whId: number
   projectId?: number
-  /** Missing where only the value has changed. */
+  /** Missing if only the value has changed. */
   lotId?: number
-  /** What came in is above 0, what left is below. */
+  /** Negative for goods that left. */
   quantity: number
   amount: number
-  /** The line of the document, and that of a contract. */
+  /** The line of the document. */
   lineId?: number
+  /** The line of the contract. */
   detailId?: number
   takenBack?: boolean
-  /** It takes another one back; both are `takenBack`. */
+  /** Reverses another movement; both are `takenBack`. */
   takesBack?: boolean
 }
 
-/** Transfers between warehouses or projects: nothing comes into the company or leaves it. */
+/** The type of transfers between warehouses or projects, which leave the company's total stock unchanged. */
 export const TRANSFER = 0
 
 export const lots = table<Lot, 'lotId'>('lotId')
 export const movements = table<Movement, 'movementId'>('movementId')
-/** What a product in stock is worth as a whole: it moves at its average price. */
+/** The total stock value of each product, from which its average price follows. */
 const values = table<{ id: number; serviceId: number; amount: number }, 'id'>('id')
 
 interface Hold {
   holdId: number
   documentId: number
-  /** The document that has made that one; else the same. */
+  /** The document for which `documentId` was created; the same id if there is none. */
   orderId: number
   lotId: number
   quantity: number
 }
 
-/** What submitted documents will take out. */
+/** Reservations: goods that submitted documents will take out. */
 export const holds = table<Hold, 'holdId'>('holdId')
 
 interface Place {
   serviceId?: unknown
-  /** Missing: everywhere. */
+  /** Missing: all warehouses. */
   whId?: unknown
-  /** -1 or missing: whatever the project; -2: without one. */
+  /** -1 or missing: all projects; -2: only goods without a project. */
   projectId?: unknown
 }
 
@@ -88,14 +89,14 @@ export const isAt = ({ serviceId, whId, projectId }: Place) => (one: Pick<Lot, '
 
 export const lotsAt = (company: Company, place: Place) => lots.of(company).filter(isAt(place))
 
-/** The exact sum of quantities. */
+/** Sums quantities without rounding errors. */
 export const quantityOf = (rows: { quantity: number }[]) =>
   rows.reduce((all, { quantity }) => all.plus(quantity), new Decimal(0)).toNumber()
 
-/** All that lies there, also what submitted documents hold. */
+/** Includes reserved goods, unlike `freeLots`. */
 export const onHand = (company: Company, place: Place) => quantityOf(lotsAt(company, place))
 
-/** The record of that, to be changed as goods move. */
+/** The record with a product's stock value, which the caller may change. */
 export function valueOf(company: Company, serviceId: number) {
   const known = values.of(company).find((one) => one.serviceId === serviceId)
   return known ? values.get(company, known.id) : values.add(company, { serviceId, amount: 0 })
@@ -103,7 +104,7 @@ export function valueOf(company: Company, serviceId: number) {
 
 export const stockValue = (company: Company, serviceId: number) => valueOf(company, serviceId).amount
 
-/** The average price of a product in stock; without any, what it costs to buy. */
+/** The average price of a product in stock; its purchase cost if there is none. */
 export function averagePrice(company: Company, serviceId: number) {
   const quantity = onHand(company, { serviceId })
   return quantity > 0
@@ -111,10 +112,10 @@ export function averagePrice(company: Company, serviceId: number) {
     : (products.find(company, serviceId)?.cost ?? 0)
 }
 
-/** Tells apart what shares its attributes from what does not. */
+/** Goods with the same attributes have the same key. */
 export const keyOf = (list: AttributeValue[]) => list.map(({ valueId }) => valueId).filter(Boolean).join()
 
-/** How much of each lot is free for a document: what others hold is not. */
+/** Computes the free quantity of lots for a document, deducting the reservations of other documents. */
 export function freeFor(company: Company, documentId: number) {
   const others = holds.of(company).filter((hold) => hold.documentId !== documentId)
   const taken = new Map<number, Decimal>()
@@ -123,24 +124,24 @@ export function freeFor(company: Company, documentId: number) {
   return {
     take,
     left: ({ lotId, quantity }: Lot) => new Decimal(quantity).minus(taken.get(lotId) ?? 0),
-    /** The documents that hold something of a lot. */
+    /** The names of the documents that have reserved goods of a lot. */
     holders: ({ lotId }: Lot) =>
       others.filter((hold) => hold.lotId === lotId).map((hold) => documentName(company, hold.documentId)).filter(Boolean),
   }
 }
 
-/** The lots in a place, as far as no submitted document holds them. */
+/** The lots in a place with their unreserved quantities. */
 export function freeLots(company: Company, place: Place) {
   const free = freeFor(company, 0)
   const all = lotsAt(company, place).map((lot) => ({ ...lot, quantity: free.left(lot).toNumber() }))
   return all.filter(({ quantity }) => quantity > 0)
 }
 
-/** A product as pickers show it: all that lies there, and what of it nobody holds. */
+/** Stock figures for product pickers: `inTransit` is the stock on hand without reserved goods. */
 export const stockOf = (company: Company, place: Place) =>
   ({ whStock: onHand(company, place), inTransit: quantityOf(freeLots(company, place)) })
 
-/** What a document has moved by one of its lines, and what that was worth; both above 0. */
+/** The quantity and value that a document, or one of its lines, has moved. Both are positive. */
 export function movedBy(company: Company, documentId: number, lineId?: number) {
   const rows = movements.of(company).filter((one) =>
     one.documentId === documentId && !one.takenBack && (lineId === undefined || one.lineId === lineId))
@@ -148,8 +149,8 @@ export function movedBy(company: Company, documentId: number, lineId?: number) {
 }
 
 /**
- * What is left by its attributes of goods that have moved one way, after some of them went the other way or, as the `coming`,
- * are about to: maybe under other attributes than they had.
+ * The lots that are left of moved goods after returns; `coming` are returns that are not confirmed yet. Goods that were returned
+ * with other attributes than before are deducted from the remaining lots, first lot first.
  */
 export function lotsIn(company: Company, moved: Movement[], coming: Combination[] = []) {
   const parts = moved.map(({ lotId, quantity }) => ({ quantity, listForm: lots.find(company, lotId)?.values ?? [] }))
@@ -157,14 +158,14 @@ export function lotsIn(company: Company, moved: Movement[], coming: Combination[
   const sign = Math.sign(quantityOf(all))
   const groups = [...byKey(all, ({ listForm }) => keyOf(listForm)).values()]
     .map((rows) => ({ list: rows[0].listForm, there: new Decimal(quantityOf(rows)).times(sign) }))
-  let back = groups.reduce((sofar, { there }) => sofar.minus(Decimal.min(there, 0)), new Decimal(0))
+  let returned = groups.reduce((sofar, { there }) => sofar.minus(Decimal.min(there, 0)), new Decimal(0))
   return groups.filter(({ there }) => there.gt(0)).flatMap(({ list, there }) => {
-    const quantity = Decimal.max(there.minus(back), 0).toNumber()
-    back = Decimal.max(back.minus(there), 0)
+    const quantity = Decimal.max(there.minus(returned), 0).toNumber()
+    returned = Decimal.max(returned.minus(there), 0)
     return list.length && quantity ? [{ quantity, list, attriBuild: attriBuild(list) }] : []
   })
 }
 
-/** The lots that came in for the line of a contract, with what has not gone back of them. */
+/** The lots that were moved for a contract line and not returned. */
 export const lotsOfLine = (company: Company, detailId: number) =>
   lotsIn(company, movements.of(company).filter((one) => one.detailId === detailId))

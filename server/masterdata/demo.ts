@@ -39,12 +39,12 @@ export function addPartner(company: Company, user: Employee, index: number, line
 function addPartners(company: Company, text: string) {
   const staff = withRole(company, 'xsry', 'cgry')
   for (const [index, line] of lines(text).entries()) addPartner(company, pick(staff, index), index, line)
-  // The newest still wait for their review.
+  // Only the newest partners still wait for their review.
   for (const partner of partners.of(company)) partner.checkStatus = REVIEWED
   for (const partner of partners.of(company).slice(-6)) partner.checkStatus = TO_REVIEW
 }
 
-/** Who has such goods to sell. */
+/** The partners who supply a product. */
 export function suppliersOf(company: Company, serviceNo: string) {
   const names = lines(`${makerPartners}${traderPartners}`).map((line) => line.split('|'))
     .filter(([, , , , numbers]) => numbers?.split(' ').some((start) => serviceNo.startsWith(start)))

@@ -1,4 +1,4 @@
-/** Name, kind (1 customer, 2 both, 3 supplier), address, contact, and how the numbers of the goods begin that it supplies. */
+/** Columns: name, kind (1 customer, 2 both, 3 supplier), address, contact, and number prefixes of the supplied products. */
 export const makerPartners = `
 宁波海曙恒泽汽车零部件有限公司|1|浙江省宁波市海曙区望春工业园区科创路 66 号|郑海波
 苏州工业园区锐驰精密机械有限公司|1|江苏省苏州市工业园区唯新路 12 号|顾晓峰
@@ -85,7 +85,7 @@ export const traderPartners = `
 德化县龙浔镇瓷艺厂|3|福建省泉州市德化县龙浔镇宝美工业区|徐丽红|LP-2001
 杭州萧山区顺捷快运有限公司|3|浙江省杭州市萧山区通惠北路 1600 号|来建江|FW`
 
-/** Category and sub-category, then number, name, specification, unit, scope, subject, cost, price, rate. */
+/** A category with its sub-category, then products: number, name, specification, unit, scope, subject, cost, price, tax rate. */
 export const makerProducts = `
 自动化设备/装配设备
 CP-1001|六轴装配机器人工作站|负载 10 kg，臂展 1420 mm|台|1|29|126000|189000|0.13

@@ -1,4 +1,4 @@
-/** Partners, products and the lists that every document chooses from. */
+/** Partners, products and other lists that documents choose from. */
 import './demo'
 
 export * from './lookups'

@@ -8,7 +8,7 @@ export const terms = table<SettlementTerm & { isDefault: boolean }, 'settlementI
 const taxRates = table<TaxRate, 'id'>('id')
 export const warehouses = table<Warehouse, 'id'>('id')
 export const paymentMethods = table<PaymentMethod, 'paymentId'>('paymentId')
-/** Those of purchase contracts are asked for by `docType` 2. */
+/** The app requests the types of purchase contracts by `docType` 2, all others by `docTypeId`. */
 export const documentTypes = table<DocumentType & { docTypeId: TypeGroup }, 'typeId'>('typeId')
 
 const { PURCHASE_CONTRACTS, STOCK_IN, STOCK_OUT, EXPENSES } = TypeGroup
@@ -77,7 +77,7 @@ post('/api/om/optionOfSettlement', ({ company, body }) =>
 )
 post('/api/om/getdefaultsettle', ({ company }) => terms.of(company).find(({ isDefault }) => isDefault))
 
-/** Whoever plans a contract can also add the condition that it needs. */
+/** Users who edit contracts can also add settlement terms. */
 const mayAddTerms = ['setting:fin:settle:add', 'om:sale:add', 'om:purchase:add'] as const
 
 post('/api/sys/settlementService', mayAddTerms, ({ company, body }) => {
@@ -147,11 +147,11 @@ post('/api/wareHouse/sysWarehouse/update', 'setting:wh:stock:house', ({ company,
 )
 
 post('/api/sys/selectECType', ({ company, body }) => {
-  const asked = Number(body.docType) || Number(body.docTypeId) || EXPENSES
-  // Other documents of spending choose from the expense types as well.
+  const requested = Number(body.docType) || Number(body.docTypeId) || EXPENSES
+  // Other spending documents use the expense types, too.
   const known = [PURCHASE_CONTRACTS, STOCK_IN, STOCK_OUT, EXPENSES, TypeGroup.PURCHASES]
-  const docTypeId = known.includes(asked) ? asked : EXPENSES
-  // What is bought by contract is a purchase, too.
+  const docTypeId = known.includes(requested) ? requested : EXPENSES
+  // The types for purchases include those of purchase contracts.
   const wanted = docTypeId === TypeGroup.PURCHASES ? [TypeGroup.PURCHASES, PURCHASE_CONTRACTS] : [docTypeId]
   const rows = documentTypes.of(company).filter((type) => wanted.includes(type.docTypeId))
   return page(search(rows, body.keyword, 'typeName', 'nickname', 'categoryName'), body)

@@ -8,7 +8,7 @@ const words = ['恒泰', '瑞丰', '盛达', '宏远', '嘉禾', '华美', '鼎�
 const trades = ['机械', '电子', '包装', '五金', '食品', '纺织', '建材', '化工', '物流', '科技']
 const towns = ['杭州市萧山区', '宁波市北仑区', '苏州市吴中区', '无锡市惠山区', '温州市瓯海区', '上海市松江区', '东莞市长安镇']
 
-/** Fills partners and products up to that number, to try lists and pickers at the size of a busy company. */
+/** Adds partners and products until there are `rows` of each, to try lists and pickers with the data of a busy company. */
 export const fillUpTo = (rows: number, company: Company) => at(startOf(company), () => {
   const staff = withRole(company, 'xsry', 'cgry')
   const known = partners.of(company).length
@@ -27,5 +27,5 @@ export const fillUpTo = (rows: number, company: Company) => at(startOf(company),
   })
 })
 
-/** Comes last: the documents of the demo companies name only partners and products that fit. */
+/** Must run after all other demo data, whose documents should not use these partners and products. */
 demoData((company) => fillUpTo(Number(process.env.DEMO_ROWS) || 0, company))

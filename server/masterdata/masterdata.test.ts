@@ -3,7 +3,7 @@ import { companyOf } from '../core/people'
 import { signIn } from '../testing'
 import { PARTNER, partners, partyBank, products } from './index'
 
-test('a partner is saved whole, known by one name only, and stays as long as a record refers to it', async () => {
+test('a partner is saved with its accounts, has a unique name, and cannot be deleted while a record refers to it', async () => {
   const ask = await signIn('13800000001')
   const company = companyOf(ask.user.orgId)!
   const banks = [{ relatedBankName: '宁波银行', relatedBankAccount: '6222 0001', defaultAccount: 0, status: 1 }]
@@ -14,7 +14,7 @@ test('a partner is saved whole, known by one name only, and stays as long as a r
   expect((await ask('/api/sys/addrc', body)).message).toContain('已存在')
   const accounts = { type: 2, relatedId: saved.relatedId, status: 1 }
   const { data: [bank] } = await ask('/api/sysRelatedBank/list', accounts)
-  // The only one is the usual one, marked or not.
+  // A single account is the default, even if it is not marked.
   expect(bank).toMatchObject({ defaultAccount: 1, relatedBankAccount: '6222 0001' })
   await ask('/api/sys/cgrc', { ...body, relatedId: saved.relatedId, relatedBanks: [{ ...bank, status: 0 }] })
   expect((await ask('/api/sysRelatedBank/list', accounts)).data).toEqual([])
@@ -28,7 +28,7 @@ test('a partner is saved whole, known by one name only, and stays as long as a r
   expect(partners.find(company, saved.relatedId)).toBeUndefined()
 })
 
-test('a partner is paid to an account in use, and one that a document names can only go out of use', async () => {
+test('a partner is paid to a valid account, and accounts used by documents can be disabled but not deleted', async () => {
   const ask = await signIn('13800000001')
   const company = companyOf(ask.user.orgId)!
   const bank = (relatedBankName: string, defaultAccount = 0) =>
@@ -46,7 +46,7 @@ test('a partner is paid to an account in use, and one that a document names can 
   partners.of(company)[0]!.rcCoco = []
 })
 
-test('goods that any record names stay goods, also where a request leaves their kind out', async () => {
+test('goods that a record refers to cannot become a service, and requests without `stock` keep the kind', async () => {
   const ask = await signIn('13800000001')
   const product = products.of(companyOf(ask.user.orgId)!).find(({ stock }) => stock)!
   const save = (stock: unknown) => ask('/api/sys/updatesysService', { ...product, stock })

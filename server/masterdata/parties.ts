@@ -11,7 +11,7 @@ export const partyName = (company: Company, type: unknown, id: unknown) =>
 export const subName = (company: Company, relatedId: unknown, subId: unknown) =>
   partners.find(company, relatedId)?.rcSub.find((sub) => sameId(subId, sub.subId))?.subName ?? ''
 
-/** An account of a party: the one that is asked for, or its usual one of those in use. */
+/** The bank account of an employee or partner. For partners, the requested account or else the default one. */
 export function partyBank(company: Company, type: unknown, id: unknown, relatedBankId?: unknown) {
   if (Number(type) === EMPLOYEE) {
     const { openingBank = '', bankAccount = '' } = employee(company, id) ?? {}

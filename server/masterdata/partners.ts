@@ -19,7 +19,7 @@ export const partners = table<StoredPartner, 'relatedId'>('relatedId')
 export const partnerBanks = table<PartnerBank & { relatedBankId: number; relatedId: number }, 'relatedBankId'>('relatedBankId')
 export const dataGroups = table<{ id: number; name: string; type: number }, 'id'>('id')
 
-/** Partners are reviewed, not approved: only their trail comes from here. */
+/** Partners are reviewed without an approval flow, so this only records their history. */
 const trail = approvable('partner', partners, {
   number: 'relatedNo', title: 'relatedName', creator: 'creator', created: 'createTime', statusField: 'checkStatus',
   status: { waiting: TO_REVIEW, approved: REVIEWED, rejected: TO_REVIEW },
@@ -28,7 +28,7 @@ const trail = approvable('partner', partners, {
 const REVIEW = 20
 
 const isReviewed = (company: Company, partner: StoredPartner) => optionOn(company, REVIEW) && partner.checkStatus === REVIEWED
-const mark = (value: unknown) => (Number(value) ? 1 : 0)
+const toFlag = (value: unknown) => (Number(value) ? 1 : 0)
 const banksOf = (company: Company, relatedId: unknown) =>
   partnerBanks.of(company).filter((bank) => sameId(relatedId, bank.relatedId))
 
@@ -37,14 +37,14 @@ const subAccounts = (rows: Partial<SubAccount>[], former: SubAccount[] = []): Su
     subId: former.find(({ subId }) => sameId(row.subId, subId))?.subId ?? newId(),
     subName: textOf(row.subName) || '缺省',
     subText: textOf(row.subText),
-    defalut: mark(row.defalut),
-    status: mark(row.status),
+    defalut: toFlag(row.defalut),
+    status: toFlag(row.status),
   }))
 
 const contacts = (rows: Partial<PartnerContact>[]): PartnerContact[] =>
   rows.map((row) => ({
     contactName: textOf(row.contactName), phone: textOf(row.phone), contactAddress: textOf(row.contactAddress),
-    postcode: textOf(row.postcode), email: textOf(row.email), defalut: mark(row.defalut),
+    postcode: textOf(row.postcode), email: textOf(row.email), defalut: toFlag(row.defalut),
   }))
 
 function checked(company: Company, body: Body, partner?: StoredPartner) {
@@ -69,7 +69,7 @@ function checked(company: Company, body: Body, partner?: StoredPartner) {
   return { ...fields, banks }
 }
 
-/** Digits in groups, as they are written on paper too. */
+/** Digits, which can be grouped by spaces or hyphens. */
 const isAccount = (account: unknown) => /^\d[\d -]{4,38}\d$/.test(textOf(account))
 
 function saveBanks(company: Company, relatedId: number, rows: Partial<PartnerBank>[]) {
@@ -79,10 +79,10 @@ function saveBanks(company: Company, relatedId: number, rows: Partial<PartnerBan
     partnerBanks.remove(company, bank)
   }
   for (const row of rows) {
-    const isDefault = mark(row.defaultAccount ?? row.defalutAccount)
+    const isDefault = toFlag(row.defaultAccount ?? row.defalutAccount)
     const fields = {
       relatedBankName: textOf(row.relatedBankName), relatedBankAccount: textOf(row.relatedBankAccount),
-      defaultAccount: isDefault, defalutAccount: isDefault, status: mark(row.status), type: Number(row.type) || PARTNER,
+      defaultAccount: isDefault, defalutAccount: isDefault, status: toFlag(row.status), type: Number(row.type) || PARTNER,
     }
     const known = former.find(({ relatedBankId }) => sameId(row.relatedBankId, relatedBankId))
     if (known) Object.assign(known, fields)
@@ -111,7 +111,7 @@ export function savePartner(call: Who, body: Body, partner?: StoredPartner) {
     rcSub: subAccounts(body.rcSub ?? partner?.rcSub ?? [{ defalut: 1 }], partner?.rcSub),
     rcContact: contacts(body.rcContact ?? partner?.rcContact ?? []),
     rcCoco: body.rcCoco ?? [],
-    // One entry without a person stands for none at all.
+    // Without people in the request, keep the stored ones. The app sends one empty entry in this case.
     rcservice: services.length
       ? services.map((row: { kfId: number; content?: string }) => ({
           kfId: Number(row.kfId), realName: nameOf(row.kfId), content: textOf(row.content), status: 0,
@@ -149,7 +149,7 @@ function review(call: Call, partner: StoredPartner, checkStatus: ReviewStatus) {
 
 const whole = (partner: StoredPartner): Partner => ({ ...partner, realName: nameOf(partner.fzr) })
 
-/** Pickers take whatever a document needs of a partner from its row. */
+/** A row for partner pickers, with the default sub-account and contact for the document. */
 function choice(partner: StoredPartner) {
   const valid = partner.rcSub.filter(({ status }) => status === SUB_VALID)
   const sub = valid.find(({ defalut }) => defalut) ?? valid[0]
@@ -173,7 +173,7 @@ post('/api/sys/rc', ['setting:biz:related:view', 'setting:biz:related:menu'], ({
 
 post('/api/sys/rcbyId', ({ company, body }) => choice(partners.get(company, body.relatedId)))
 
-/** Whoever writes a document of spending may add its payee. */
+/** Users who edit spending documents can also add payees. */
 const MAY_ADD = ['setting:biz:related:add', 'er:es:add', 'er:loan:add', 'es:other:add', 'bg:bg:add'] as const
 
 post('/api/sys/addrc', MAY_ADD, (call) => savePartner(call, call.body))
@@ -185,7 +185,7 @@ post('/api/sys/cgrc', 'setting:biz:related:add', (call) => {
 })
 
 post('/api/sys/checkSysRelated', 'setting:biz:related:examine', (call) =>
-  review(call, partners.get(call.company, call.body.id), mark(call.body.checkStatus)),
+  review(call, partners.get(call.company, call.body.id), toFlag(call.body.checkStatus)),
 )
 
 deletable('sys_related_company_all', 'setting:biz:related:add', ({ company }, id) => {
@@ -198,7 +198,7 @@ deletable('sys_related_company_all', 'setting:biz:related:add', ({ company }, id
 })
 
 post('/api/public/selectRelated', ({ company, body }) => {
-  // The two keys are named after the kind that they leave out.
+  // `bkgys` excludes suppliers, `bkkh` excludes customers.
   const without = Number(body.bkgys) === 1 ? SUPPLIER : Number(body.bkkh) === 1 ? CUSTOMER : undefined
   const rows = partners.of(company).filter(({ relatedType }) => relatedType !== without)
   const found = search(rows.map(choice), body.keyword, 'relatedName', 'relatedNo', 'phone', 'contactPhone', 'contactName')
@@ -237,7 +237,7 @@ post('/api/sysRelatedBank/add', ({ company, user, body, can }) => {
   }
   const who = employee(company, body.relatedId) ?? refuse('员工不存在')
   if (who.bankAccount) refuse('该员工已有收款账户')
-  // Money for him would go wherever a colleague says.
+  // Otherwise a colleague could redirect the payments to this employee.
   if (who.id !== user.id && !can(MAY_SET_ROLES)) refuse(`${who.realName}的收款账户只能由本人填写`)
   setPerson(user, who.id, { openingBank: bankName, bankAccount: account })
   return who.id

@@ -7,8 +7,8 @@ import {
 
 interface StoredProduct extends Omit<Product, 'typeName' | 'whStock' | 'inTransit' | 'fjList'> {
   fjList: Attachment[]
-  /** Its attribute fields, and how many days it keeps. */
   fieldIds: number[]
+  /** In days. */
   shelfLife?: number
 }
 
@@ -23,7 +23,7 @@ newCompany((company) => {
 
 const childrenOf = (company: Company, typeId: number) => categories.of(company).filter(({ pid }) => pid === typeId)
 
-/** Whether a product stands in a category or in one of its sub-categories. */
+/** Filter for the products of a category and its sub-categories. Without a category, all products match. */
 function inCategory(company: Company, typeId: unknown) {
   const wanted = [Number(typeId), ...childrenOf(company, Number(typeId)).map((child) => child.typeId)]
   return (product: StoredProduct) => !Number(typeId) || wanted.includes(product.typeId ?? 0)
@@ -36,7 +36,7 @@ const whole = (company: Company) => ({ fieldIds: _fieldIds, shelfLife: _shelfLif
   typeName: categories.find(company, product.typeId)?.typeName ?? '',
 })
 
-/** What documents show of the product on one of their lines. */
+/** The product fields that document lines show. */
 export function shownProduct(company: Company, id: number) {
   const { serviceId, serviceNo, serviceName, specification, serviceUnit, openAttri } = products.get(company, id)
   return { serviceId, serviceNo, serviceName, specification, serviceUnit, openAttri }
@@ -51,7 +51,7 @@ post('/api/sys/getServiceList', ['setting:biz:service:view', 'setting:biz:servic
   page(found(company, body).filter((row) => matches(body.checkStatus, row.checkStatus)), body, whole(company)),
 )
 
-/** What a picker shows: products in the scope of a document, each with what else there is to say of it. */
+/** Rows for product pickers, filtered by the scope of a document. `more` returns additional fields. */
 export function productsToPick(company: Company, body: Body, more: (product: StoredProduct) => object) {
   const rows = found(company, body).filter(inScope(body.docType)).filter(({ stock }) => !Number(body.stock) || stock !== 0)
   return page(rows, body, (product) => ({ ...whole(company)(product), ...more(product) }))
@@ -87,7 +87,7 @@ function saveProduct(company: Company, body: Body, product?: StoredProduct) {
     memo: textOf(body.memo),
     fjList: attachments(company, body.fjList, product?.fjList),
   }
-  // Goods lie in stock and are on their way; services never are.
+  // Goods have stock and movements, services have none. So the kind cannot change once the product is in use.
   if (product && !product.stock !== !fields.stock) {
     refuseIfUsed(company, product, product.serviceId, [], `，不能改为${fields.stock ? '产品' : '服务'}`)
   }
@@ -96,7 +96,7 @@ function saveProduct(company: Company, body: Body, product?: StoredProduct) {
     : products.add(company, { ...fields, openAttri: 0, checkStatus: REVIEWED, fieldIds: [] })
 }
 
-/** Whoever writes a document may add what its lines need. */
+/** Users who edit documents can also add products for their lines. */
 const MAY_ADD = ['setting:biz:service:add', 'om:sale:add', 'om:purchase:add', 'er:es:add', 'wh:in:add', 'wh:product:add'] as const
 
 post('/api/sys/sysService', MAY_ADD, ({ company, body }) => whole(company)(saveProduct(company, body)))
@@ -110,7 +110,7 @@ post('/api/sys/selectSServiceType', ({ company, body }) => {
   }))
   if (body.pid) return page(rows.filter(({ pid }) => matches(body.pid, pid)), body)
   const matching = search(rows, body.keyword, 'typeName')
-  // A category also shows for the sake of what stands below it.
+  // Also show categories that only match by a sub-category.
   return page(rows.filter((row) => !row.pid && matching.some(({ typeId, pid }) => [typeId, pid].includes(row.typeId))), body)
 })
 

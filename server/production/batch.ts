@@ -4,7 +4,7 @@ import { contracts } from '../sales'
 import { approval, save } from './orders'
 import { billInForce } from './records'
 
-/** A draft for each line of a sales contract: its approvers may have to be chosen before it is submitted. */
+/** Creates an order for each chosen line of a sales contract. They stay drafts, since users may have to choose the approvers. */
 post('/api/sys/whManufactureAll/addBatch', 'wh:product:add', (call) => {
   const { company, body } = call
   const lines: Body[] = body.whManufactureAllList ?? []

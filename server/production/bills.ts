@@ -24,7 +24,7 @@ export const approval = approvable('billOfMaterials', bills, {
     bill.inForce = { ...contentOf(bill), since: now() }
     bill.billStatus = statusOf(bill)
   },
-  // What was in force before the change stays so.
+  // Restore the content in force after a rejected change.
   rejected(bill) {
     if (bill.inForce) Object.assign(bill, contentOf(bill.inForce), { billStatus: statusOf(bill.inForce) })
   },
@@ -63,7 +63,7 @@ function submit(call: Call, bill: Bill, info = call.body.workflowInfo) {
 
 post('/api/whMaterialsAll/add', MAY_KEEP, (call) => submit(call, save(call)))
 
-/** A stored bill in one of these states, to be written again. */
+/** The stored bill to be changed. Refuses it unless its status is one of `states`. */
 function openBill({ company, body }: Call, ...states: number[]) {
   const bill = bills.get(company, body.billId)
   return states.includes(bill.billStatus) ? bill : refuse('单据状态已变化，请刷新后再操作')
@@ -92,7 +92,7 @@ post('/api/whMaterialsAll/delete', MAY_KEEP, ({ company, body }) => {
   return reply('删除成功')
 })
 
-// Approvers come here, too, and find the bills that they decide on.
+// Requires no permission: users without `MAY_KEEP` only see the bills that they approve.
 post('/api/whMaterialsAll/list', (call) => {
   const { company, body, can } = call
   const rows = bills.of(company).filter(({ billId }) => can(MAY_KEEP) || concerns(call, billId)).map((bill) => {
@@ -111,7 +111,10 @@ post('/api/whMaterialsAll/list', (call) => {
 
 const NONE = 999
 
-/** The bill in force of a product; by its own id a bill as it is, or as it counts while a change of it waits. */
+/**
+ * By `serviceId`: the materials of a product. By `billId`: a bill. While a change of it waits for approval, returns the content
+ * in force, unless `billStatus` asks for the change.
+ */
 post('/api/whMaterialsAll/one', (call) => {
   const { company, body } = call
   if (!body.billId) {
@@ -120,8 +123,8 @@ post('/api/whMaterialsAll/one', (call) => {
   }
   const bill = bills.get(company, body.billId)
   refuseStrangers(call, bill.billId)
-  const former = bill.billStatus === BILL_WAITING && matches(body.billStatus, BILL_VALID) ? bill.inForce : undefined
-  const { serviceId, responsibleId, detailList, procedureList } = former ?? bill
+  const inForce = bill.billStatus === BILL_WAITING && matches(body.billStatus, BILL_VALID) ? bill.inForce : undefined
+  const { serviceId, responsibleId, detailList, procedureList } = inForce ?? bill
   const { billId, billNo, createTime, updateTime } = bill
   return {
     billId, billNo, serviceId, responsibleId, createTime, updateTime, ...productOf(company, serviceId),
@@ -129,10 +132,10 @@ post('/api/whMaterialsAll/one', (call) => {
     detailVOList: detailList.map((line): MaterialLine => ({ ...line, ...productOf(company, line.serviceId) })),
     procedureList: procedureList.map(named(company)),
     ...approval.of(call, bill),
-    ...(former ? { billStatus: statusOf(former), verifierUser: null } : { billStatus: bill.billStatus }),
+    ...(inForce ? { billStatus: statusOf(inForce), verifierUser: null } : { billStatus: bill.billStatus }),
   }
 })
 
-/** The steps that an order of a product begins with. */
+/** The default steps for a new order of a product. */
 post('/api/whMaterialsAll/getProcedureList', ({ company, body }) =>
   (billInForce(company, body.serviceId)?.procedureList ?? []).map(named(company)))

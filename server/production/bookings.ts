@@ -18,7 +18,7 @@ import { bookings, doneOf, orders, type Booking, type Order, type OrderStep } fr
 const MAY_ADD = 'wh:workOrder:add'
 const MAY_SEE = 'wh:workOrder:view'
 
-/** Work is part of what goods in production are worth. */
+/** Books the wage as part of the value of goods in production. */
 function bookWage(company: Company, { orderId: documentId, processId, salary, createTime: date }: Booking) {
   const projectId = orders.find(company, processId)?.projectId
   book(company, { kind: 'productionIn', amount: salary, projectId, documentId, date })
@@ -31,7 +31,7 @@ export const approval = approvable('jobBooking', bookings, {
   readers: () => [MAY_SEE],
 })
 
-/** How many pieces of a step nobody has booked. */
+/** The quantity of a step that is still to be booked. Bookings in approval are deducted. */
 const open = (company: Company, { plannedQuantity }: Order, { pmanId }: OrderStep) => {
   const { inQuantity, endQuantity } = doneOf(company, pmanId)
   return Math.max(new Decimal(plannedQuantity).minus(inQuantity).minus(endQuantity).toNumber(), 0)
@@ -64,7 +64,7 @@ post('/api/work/selectByWaitWorkOrder', ({ company, body }) => {
   return { ...asPending(company, order)(step), ccList: [], verifiers: [] }
 })
 
-/** Whom a step can name: those who are responsible for it stand first. */
+/** Employees and partners who can do a step. Those responsible for it come first. */
 post('/api/work/getRelatedanduser', ({ company, body }) => {
   const { principalType = IN_HOUSE, responseIdList = [] } = Number(body.pmanId) ? stepAt(company, body.pmanId).step : {}
   const ownFirst = <Row>(rows: Row[], type: ProcedureKind, idOf: (row: Row) => number) => {
@@ -105,14 +105,14 @@ function save({ company, user }: Who, body: Body, former?: Booking) {
   })
 }
 
-function own(call: Call) {
+function editable(call: Call) {
   const booking = approval.own(call, bookings.get(call.company, call.body.orderId))
   return isOneOf(booking.status, BOOKING_DRAFT, BOOKING_REFUSED) ? booking : refuse('当前状态的报工单不能修改')
 }
 
 post('/api/work/addWorkOrder', MAY_ADD, (call) => {
   const { company, body } = call
-  const booking = save(call, body, body.orderId ? own(call) : undefined)
+  const booking = save(call, body, body.orderId ? editable(call) : undefined)
   if (Number(body.status) === BOOKING_DRAFT) {
     booking.status = BOOKING_DRAFT
     approval.keep(call, booking, body.workflowInfo)
@@ -155,7 +155,7 @@ post('/api/work/getWorkOrderInfo', (call) => {
   return { ...shown(call.company)(booking), billType: booking.billingType, ...approval.of(call, booking) }
 })
 
-/** The bookings behind a wage total: what was approved, of these days, for one group. */
+/** Filter for the bookings behind a wage total: approved ones of one group within the time range. */
 const ofGroup = (body: Body) => (row: ReturnType<ReturnType<typeof shown>>) =>
   row.status === BOOKED && between(row.createTime, body.startTime, body.endTime) &&
   matches(body.deptId, row.deptId ?? 0) && matches(body.projectId, row.projectId ?? 0) && matches(body.serviceId, row.serviceId)

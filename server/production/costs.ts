@@ -10,7 +10,7 @@ import { bookings, orders, overheads, wagesOf, type Order } from './records'
 
 const shareTypes: Record<ShareType, string> = { [BY_HOURS]: '按工时', [BY_PIECES]: '按数量', [BY_MATERIAL]: '按材料金额' }
 
-/** What an order costs by all that was recorded for it, should it come to so many pieces. */
+/** The recorded costs of an order. `pieces` is the finished quantity, on which a part of the overhead depends. */
 export function costsOf(company: Company, { processId, actualQuantity }: Order, pieces = actualQuantity) {
   const materials = sum(materialsOf(company, processId), ({ amount }) => amount)
   const spending = sum(spentOnOrder(company, processId), ({ amount }) => amount)
@@ -27,7 +27,7 @@ export function costsOf(company: Company, { processId, actualQuantity }: Order, 
 
 const MONEY = ['data:wh:money:view', 'data:wh:money:menu'] as const
 
-/** The costs as an order shows them. Whoever may not see amounts gets only the wages. */
+/** The costs in the format of the app. Users who may not see amounts only get the wages. */
 export function costsShown({ company, can }: Call, order: Order) {
   const { materials, spending, work, shares, total } = costsOf(company, order)
   if (!MONEY.some(can)) {
@@ -42,7 +42,7 @@ export function costsShown({ company, can }: Call, order: Order) {
   }
 }
 
-/** What an order costs changes only while its goods are being made: then they enter the stock at that. */
+/** Costs can only change during production, since the finished goods enter the stock at these costs. */
 export function refuseUnlessRunning(company: Company, processId: unknown) {
   const order = orders.find(company, processId)
   if (order && !inProduction(order.status) && !order.inForce) refuse(`加工单${order.processNo}不在生产中`)

@@ -11,11 +11,11 @@ import { contracts, SALES, type Contract } from '../sales'
 import { approval as billApproval } from './bills'
 import { approval as bookingApproval } from './bookings'
 import { moveProduct, spend, takeMaterial, type End } from './demoGoods'
-import { approval as orderApproval, proceed } from './orders'
+import { approval as orderApproval, startNextSteps } from './orders'
 import { billInForce, bills, bookings, orders, overheads, procedures, type Order } from './records'
 
-/** Name, workshop or "委外", who does it, by piece (2) or by the hour (1), wage, planned hours. */
-const works = `
+/** Columns: name, department or "委外" (outsourced), responsible people, wage by time (1) or piece (2), price, planned hours. */
+const procedureTexts = `
 下料切割|装配车间|袁志强,邓小满|2|12|4
 数控加工|装配车间|冯玉兰|1|38.5|12
 喷涂|委外|苏州相城区渭塘喷涂加工厂|2|65|16
@@ -26,8 +26,8 @@ const works = `
 手工打磨|二班|冯玉兰|1|32|6`
 const OLD_PROCEDURE = '手工打磨'
 
-/** A product, its materials and how much of each, and its steps. */
-const made = `
+/** Columns: product, materials with quantities, steps. */
+const billTexts = `
 CP-1002|DQ-5001:4 DQ-5003:1 JX-6002:4 YL-4002:3|下料切割 机械装配 电气接线 整机调试
 CP-2001|YL-4002:6 DQ-5001:1 JX-6004:24|下料切割 喷涂 机械装配 包装入箱
 CP-2003|YL-4004:4 JX-6005:2 DQ-5004:2|下料切割 机械装配
@@ -37,11 +37,11 @@ CP-1003|DQ-5005:1 DQ-5004:6|机械装配 电气接线
 BJ-3001|DQ-5005:1 DQ-5006:0.1|电气接线
 CP-1001|DQ-5001:6 DQ-5002:6 JX-6001:6|机械装配 电气接线 整机调试`
 
-/** Of these bills one is not sent yet, the next one waits, one was refused, and one counts no more. */
+/** Indexes of the bills in other statuses: draft, waiting for approval, rejected and invalid. */
 const [UNSENT, , REFUSED_BILL, OUT_OF_USE] = [4, 5, 6, 7]
 
 function addProcedures(company: Company, keeper: Employee) {
-  for (const [index, line] of works.trim().split('\n').entries()) {
+  for (const [index, line] of procedureTexts.trim().split('\n').entries()) {
     const [proceName, place, names, billingType, price, quantity] = line.split('|')
     const outside = place === '委外'
     const responseIdList = outside
@@ -57,7 +57,7 @@ function addProcedures(company: Company, keeper: Employee) {
 
 function addBills(company: Company, keeper: Employee) {
   const productNo = (number: string) => products.of(company).find(({ serviceNo }) => serviceNo === number)!.serviceId
-  for (const [index, line] of made.trim().split('\n').entries()) {
+  for (const [index, line] of billTexts.trim().split('\n').entries()) {
     const [product, materials, steps] = line.split('|')
     at(daysAgo(300 - index * 40), () => {
       const body = {
@@ -77,7 +77,7 @@ function addBills(company: Company, keeper: Employee) {
   }
 }
 
-/** Has the goods of a contract made, as far as their bill tells how. */
+/** Adds an order for one line of a contract, preferably for a product with a bill of materials. */
 function addOrder(company: Company, planner: Employee, contract: Contract, becomes = PRODUCING) {
   const line = contract.devo.find(({ serviceId }) => billInForce(company, serviceId)) ?? contract.devo[0]
   const procedureList = perform<object[]>(company, planner, '/api/whMaterialsAll/getProcedureList', { serviceId: line.serviceId })
@@ -110,11 +110,11 @@ function bookWork(company: Company, order: Order, index: number) {
   }
   if (index) return
   procedureList[0].status = ENDED
-  proceed(order)
+  startNextSteps(order)
 }
 
-/** Its steps are done, by those who are responsible for them. */
-function doAll(company: Company, { processId, procedureList, plannedQuantity: quantity }: Order, from: number) {
+/** Books work on all steps of an order, and ends them. */
+function completeSteps(company: Company, { processId, procedureList, plannedQuantity: quantity }: Order, from: number) {
   procedureList.forEach((step, position) => at(daysAgo(from - position), () => {
     const { pmanId, principalType, responseIdList: [principal] } = step
     const worker = employee(company, principal) ?? employees(company).find(({ realName }) => realName === '彭大海')!
@@ -126,7 +126,7 @@ function doAll(company: Company, { processId, procedureList, plannedQuantity: qu
   }))
 }
 
-/** Material, work and spending turn into goods. Some wait for the keeper, some come back. */
+/** Adds material, work and spending to orders and finishes some of them. Their stock-ins end in different statuses. */
 function makeGoods(company: Company, keeper: Employee, planned: Order[]) {
   overheads.add(company, { typeName: '水电费', shareType: BY_HOURS, shareUnit: 3.5 })
   overheads.add(company, { typeName: '设备折旧', shareType: BY_PIECES, shareUnit: 12 })
@@ -138,17 +138,17 @@ function makeGoods(company: Company, keeper: Employee, planned: Order[]) {
   const ends: End[] = ['confirmed', 'confirmed', 'toConfirm', 'refused', 'waiting']
   ends.forEach((end, index) => {
     const order = planned[7 + index]
-    doAll(company, order, 9 - index)
+    completeSteps(company, order, 9 - index)
     at(daysAgo(4 - index), () => moveProduct(company, keeper, order, FINISH, end))
   })
   at(daysAgo(1), () => moveProduct(company, keeper, planned[8], REWORK, 'confirmed'))
 }
 
-/** Its goods are to be worked over: the keeper has not handed them out yet. */
+/** Adds an order whose rework still waits for the warehouse keeper. */
 function reworkLater(company: Company, keeper: Employee, contract: Contract) {
   const order = at(daysAgo(24), () => addOrder(company, keeper, contract))
   at(daysAgo(23), () => takeMaterial(company, keeper, order))
-  doAll(company, order, 16)
+  completeSteps(company, order, 16)
   at(daysAgo(10), () => moveProduct(company, keeper, order, FINISH, 'confirmed'))
   at(daysAgo(1), () => moveProduct(company, keeper, order, REWORK, 'toConfirm'))
 }

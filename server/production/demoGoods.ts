@@ -7,10 +7,11 @@ import type { Order } from './records'
 
 const STOCK = '/api/wareHouse/whInventoryAll'
 
-/** How far a document gets: its approvers, the keeper's hands, or one of his two answers. */
+/** The status in which a demo document ends. */
 export type End = 'waiting' | 'toConfirm' | 'confirmed' | 'refused'
 
-function bring(company: Company, keeper: Employee, document: StoredDocument, end: End) {
+/** Processes a submitted stock document up to the status `end`. */
+function processUpTo(company: Company, keeper: Employee, document: StoredDocument, end: End) {
   if (end === 'waiting') return
   approvalOf(document).agree(company, document)
   const { id } = document
@@ -18,7 +19,7 @@ function bring(company: Company, keeper: Employee, document: StoredDocument, end
   if (end === 'refused') perform(company, keeper, `${STOCK}/reject`, { id, rejectReason: '外观有划伤，请返修后再入库' })
 }
 
-/** Takes the material of an order, as far as it goes: something is left for others. */
+/** Takes material for an order, but leaves at least half of the stock for others. */
 export function takeMaterial(company: Company, keeper: Employee, { processId }: Order, end: End = 'confirmed') {
   const [{ id: whId }] = warehouses.of(company)
   const { detailVOList } = perform<{ detailVOList: { serviceId: number; quantity: number; openAttri: number }[] }>(
@@ -41,7 +42,7 @@ export function takeMaterial(company: Company, keeper: Employee, { processId }: 
     type: MATERIAL, direction: OUT, processId, whId, inventoryDetails, createTime: now(), operatorId: keeper.id,
     payeeId: keeper.id, payeeType: EMPLOYEE,
   })
-  bring(company, keeper, stockDocuments.get(company, id), end)
+  processUpTo(company, keeper, stockDocuments.get(company, id), end)
 }
 
 export function spend(company: Company, keeper: Employee, { processId }: Order, typeName: string, amount: number) {
@@ -49,7 +50,7 @@ export function spend(company: Company, keeper: Employee, { processId }: Order, 
   perform(company, keeper, '/api/es/addExpenditureRecord', { processId, expensesType, amount, expensesDate: now(), status: 1 })
 }
 
-/** Hands the goods of an order over to the warehouse, or takes them out again to work them over. */
+/** Finishes or reworks an order, and moves its goods. */
 export function moveProduct(company: Company, keeper: Employee, order: Order, operatingType: number, end: End) {
   const { processId, serviceId, plannedQuantity, processNo } = order
   const [, { id: whId }] = warehouses.of(company)
@@ -63,5 +64,5 @@ export function moveProduct(company: Company, keeper: Employee, order: Order, op
     })) : undefined,
   })
   const made = stockDocumentsOf(company, processId)
-  bring(company, keeper, made[made.length - 1], end)
+  processUpTo(company, keeper, made[made.length - 1], end)
 }

@@ -6,14 +6,14 @@ import { isOneOf } from '../../src/shell/status'
 import { CONFIRMED, REJECTED, TO_CONFIRM, WAITING } from '../../src/stock/records'
 import { book, booked, cents, employee, post, refuse, reply, timeOf, unbook, type Call, type Company } from '../core'
 import {
-  attributeRows, cancelStockDocuments, cancelStockDocumentsOf, findStoredLine, materialDocumentsOf, onStockDocument,
+  attributeRows, cancelStockDocuments, cancelStockDocumentsOf, materialDocumentsOf, onStockDocument, registerLineLookup,
   stockDocumentsOf, storeStockDocument, submitStockDocument, type NewDocument,
 } from '../goods'
 import { products, warehouses } from '../masterdata'
 import { costsOf } from './costs'
 import { bookings, orders, type Order } from './records'
 
-/** An order is finished only when all that it costs is known. */
+/** An order can only be finished once all its costs are known, so no material document or job booking may be pending. */
 function refuseFinish(company: Company, { processId, status }: Order) {
   if (!inProduction(status)) refuse('加工单不在生产中，不能完工')
   const moving = materialDocumentsOf(company, processId).find((one) => isOneOf(one.status, WAITING, TO_CONFIRM))
@@ -26,21 +26,24 @@ function refuseRework(_company: Company, { status }: Order) {
   if (status !== FINISHED) refuse('加工单还未完工，不能返工')
 }
 
-/** What becomes of an order while its goods wait for the keeper, once he confirmed and once he refused them. */
+/** An operation that moves the goods of an order, with the status of the order at each stage. */
 interface Operation {
+  /** The goods wait for the warehouse keeper. */
   begun: number
+  /** The keeper has confirmed the goods. */
   done: number
+  /** The keeper has rejected the goods. */
   refused: number
   refuse: (company: Company, order: Order) => void
 }
 
-/** Goods come in when an order is finished, and go out to be reworked. */
+/** Finishing an order creates a stock-in of its goods, reworking it a stock-out. */
 const operations: Record<Direction, Operation> = {
   [IN]: { begun: FINISHING, done: FINISHED, refused: SENT_BACK, refuse: refuseFinish },
   [OUT]: { begun: REWORKING, done: REWORKED, refused: FINISHED, refuse: refuseRework },
 }
 
-function asked({ company, body }: Call) {
+function requestedOperation({ company, body }: Call) {
   const directions: Record<number, Direction> = { [FINISH]: IN, [REWORK]: OUT }
   const direction = directions[Number(body.operatingType)] ?? refuse('没有这种操作')
   const order = orders.get(company, body.processId)
@@ -48,7 +51,8 @@ function asked({ company, body }: Call) {
   return { order, direction }
 }
 
-function comesIn({ company, body }: Call, order: Order): Pick<NewDocument, 'whId' | 'lines'> {
+/** The stock-in of finished goods at the costs of the order. */
+function finishedGoods({ company, body }: Call, order: Order): Pick<NewDocument, 'whId' | 'lines'> {
   const { serviceId, plannedQuantity } = order
   const { serviceName, openAttri } = products.get(company, serviceId)
   const quantity = Number(body.actualQuantity)
@@ -62,30 +66,30 @@ function comesIn({ company, body }: Call, order: Order): Pick<NewDocument, 'whId
   }
 }
 
-/** The documents by which the goods of an order came in and went out, the latest first. */
-const movedBy = (company: Company, processId: unknown) => stockDocumentsOf(company, Number(processId)).reverse()
+/** The stock documents for the finished goods of an order, latest first. */
+const documentsOf = (company: Company, processId: unknown) => stockDocumentsOf(company, Number(processId)).reverse()
 
-/** The document by which they came in last. */
-const cameBy = (company: Company, processId: unknown) =>
-  movedBy(company, processId).find(({ direction, status }) => direction === IN && status === CONFIRMED)
+/** The latest confirmed stock-in of finished goods. */
+const lastStockIn = (company: Company, processId: unknown) =>
+  documentsOf(company, processId).find(({ direction, status }) => direction === IN && status === CONFIRMED)
 
-findStoredLine((company, id) => cameBy(company, id)?.inventoryDetails[0].id)
+registerLineLookup((company, id) => lastStockIn(company, id)?.inventoryDetails[0].id)
 
-/** What came in goes out again, from the same place and for what it was worth: the order bears its own costs only. */
-function goesOut({ company }: Call, { processId, serviceId, actualQuantity }: Order): Pick<NewDocument, 'whId' | 'lines'> {
-  const { whId, inventoryDetails: [line] } = cameBy(company, processId) ?? refuse('没有该加工单的完工入库单')
+/** The stock-out for a rework. Uses the warehouse and price of the stock-in, so that the order only bears its own costs. */
+function goodsToRework({ company }: Call, { processId, serviceId, actualQuantity }: Order): Pick<NewDocument, 'whId' | 'lines'> {
+  const { whId, inventoryDetails: [line] } = lastStockIn(company, processId) ?? refuse('没有该加工单的完工入库单')
   const attributeList = attributeRows(company, line.id)
   return { whId, lines: [{ serviceId, quantity: actualQuantity, price: line.price, attributeList }] }
 }
 
-post('/api/sys/whManufactureAll/getProcessingParam', 'wh:product:work', (call) => void asked(call))
+post('/api/sys/whManufactureAll/getProcessingParam', 'wh:product:work', (call) => void requestedOperation(call))
 
 post('/api/sys/whManufactureAll/operating', 'wh:product:work', (call) => {
   const { company, body } = call
-  const { order, direction } = asked(call)
+  const { order, direction } = requestedOperation(call)
   const { processId, projectId } = order
   const document = storeStockDocument(call, {
-    ...(direction === IN ? comesIn : goesOut)(call, order),
+    ...(direction === IN ? finishedGoods : goodsToRework)(call, order),
     direction, type: PRODUCT, processId, referId: processId, projectId,
     createTime: timeOf(body.completeTime ?? body.createWhTime),
     operatorId: employee(company, body.operatorId)?.id,
@@ -95,7 +99,7 @@ post('/api/sys/whManufactureAll/operating', 'wh:product:work', (call) => {
   return reply('提交成功！')
 })
 
-/** What is in production bears its share of the overhead only when its goods leave it, all other costs as they come. */
+/** Books the overhead of an order when its goods leave production. All other costs are booked when they occur. */
 function bookOverhead(company: Company, order: Order, date: string) {
   const { processId: documentId, projectId } = order
   const { total, materials, work } = costsOf(company, order)
@@ -103,12 +107,12 @@ function bookOverhead(company: Company, order: Order, date: string) {
   if (amount) book(company, { kind: 'productionIn', amount, documentId, projectId, date })
 }
 
-/** Of a finished order that is cancelled nothing stays: its goods go, its material comes back, its other costs are given up. */
+/** Cancels a finished order: reverses the movements of its goods and material, and removes its other costs from the ledger. */
 export function takeBack(call: Call, order: Order) {
   const { company } = call
   const { processId } = order
   cancelStockDocumentsOf(call, processId)
-  // Material moves only while an order runs.
+  // Set a production status temporarily, since material can only be moved during production.
   order.status = SENT_BACK
   cancelStockDocuments(call, materialDocumentsOf(company, processId))
   order.status = CANCELLED
@@ -128,8 +132,8 @@ onStockDocument(({ company }, document) => {
     if (direction === IN) bookOverhead(company, order, createTime)
   } else if (status === REJECTED) order.status = operation.refused
   else {
-    // Sent again after a refusal. Its goods may have moved by another document, and the order may have cost more since.
-    if (movedBy(company, order.processId)[0]?.id !== document.id) refuse('该加工单已另行完工或返工，此单据不能再提交')
+    // Submitted again after a rejection. Since then, a newer document may have moved the goods, and costs may have been added.
+    if (documentsOf(company, order.processId)[0]?.id !== document.id) refuse('该加工单已另行完工或返工，此单据不能再提交')
     operation.refuse(company, order)
     order.status = operation.begun
     if (direction === OUT) return

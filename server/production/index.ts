@@ -1,4 +1,4 @@
-/** Procedures, bills of materials, orders, and the work that is booked on them. */
+/** Procedures, bills of materials, production orders and job bookings. */
 import './procedures'
 import './bills'
 import './orders'

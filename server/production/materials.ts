@@ -4,13 +4,13 @@ import { OUT } from '../../src/kits/goods/records'
 import type { StockMaterial } from '../../src/production/records'
 import { nameOf, post, refuseStrangers, type Company } from '../core'
 import {
-  averagePrice, materialDocumentsOf, materialMoving, materialsOf, quantityOf, returnableMaterials, stockDocumentsOf,
+  averagePrice, materialDocumentsOf, materialsOf, pendingMaterial, quantityOf, returnableMaterials, stockDocumentsOf,
   type StoredDocument,
 } from '../goods'
 import { shownProduct, warehouses } from '../masterdata'
 import { billInForce, orders } from './records'
 
-/** What an order has taken and can give back. */
+/** The material that an order has taken and can still return. */
 const takenBy = (company: Company, processId: number): StockMaterial[] =>
   returnableMaterials(company, processId).map(({ serviceId, lots, ...figures }) => ({
     ...shownProduct(company, serviceId), ...figures, attributeList: lots.map((lot) => ({ ...lot, code: lot.attriBuild })),
@@ -25,14 +25,14 @@ function rowOf(company: Company, document: StoredDocument) {
   }
 }
 
-/** The goods that have moved for an order, and the documents by which they did. */
+/** The material and the stock documents of an order, in the format of the app. */
 export function goodsOf(company: Company, processId: number) {
   const detailWorkList = stockDocumentsOf(company, processId).map((one) => rowOf(company, one))
   const material = materialDocumentsOf(company, processId).map((one) => rowOf(company, one))
   return { pickingList: takenBy(company, processId), detailList: [...material, ...detailWorkList], detailWorkList }
 }
 
-/** What an order still needs by the bill of its product. */
+/** The material that an order still needs, according to the bill of materials. */
 post('/api/whMaterialsAll/getOneProcessMaterials', (call) => {
   const { company, body } = call
   const { processId, serviceId: made, plannedQuantity } = orders.get(company, body.processId)
@@ -40,8 +40,8 @@ post('/api/whMaterialsAll/getOneProcessMaterials', (call) => {
   const materials = billInForce(company, made)?.detailList ?? []
   const taken = new Map(materialsOf(company, processId).map(({ serviceId, quantity }) => [serviceId, quantity]))
   const there = new Map(materials.map(({ serviceId }) =>
-    [serviceId, new Decimal(taken.get(serviceId) ?? 0).plus(materialMoving(company, processId, OUT, serviceId))]))
-  // A bill may name a material twice: what is there then serves one line after the other.
+    [serviceId, new Decimal(taken.get(serviceId) ?? 0).plus(pendingMaterial(company, processId, OUT, serviceId))]))
+  // A bill may contain a material twice, so assign the quantity already taken to one line after the other.
   const detailVOList = materials.flatMap(({ serviceId, dosage }) => {
     const needed = new Decimal(dosage).times(plannedQuantity)
     const part = Decimal.min(there.get(serviceId)!, needed)

@@ -10,7 +10,7 @@ import { billInForce } from './records'
 const STOCK = '/api/wareHouse/whInventoryAll'
 const ORDER = '/api/sys/whManufactureAll'
 
-/** The keeper also approves what moves; the head of production approves orders and work. */
+/** Signs in the test users. The keeper also approves stock documents; the head of production approves orders and job bookings. */
 async function staff() {
   const [keeper, head, worker, boss] = await Promise.all(['13800000006', '13800000020', '13800000021', '13800000001'].map(signIn))
   const read = async (processId: number) => (await keeper<ProcessingOrder>(`${ORDER}/detail`, { processId })).data
@@ -18,14 +18,14 @@ async function staff() {
     expect(await who('/api/sys/modifyStatus', { wfvtId: verifierUser!.wfvtId, status: agrees ? 1 : 2, backMessage: '请核对' }))
       .toMatchObject({ status: 200 })
 
-  /** The newest stock document of an order is approved, and confirmed or refused by the keeper. */
+  /** Approves the newest stock document of an order, and confirms or rejects it as the warehouse keeper. */
   async function move(processId: number, answer: 'confirm' | 'reject' = 'confirm') {
     const id = Math.max(...(await read(processId)).detailList.map((one) => one.id))
     await decide(keeper, (await keeper<StockDocument>(`${STOCK}/getOne`, { id })).data.verifierUser)
     expect(await keeper(`${STOCK}/${answer}`, { id, rejectReason: '数量不符' })).toMatchObject({ status: 200 })
     return (await keeper<StockDocument>(`${STOCK}/getOne`, { id })).data
   }
-  /** A product of which nothing is told apart, with materials of the same kind. */
+  // Neither this product nor its materials have attributes.
   const { data: { list: [product] } } = await keeper('/api/sys/getsysService', { keyword: 'CP-2003', stock: 1, cg: -1, rows: 0 })
   const { data: [raw, finished] } = await keeper('/api/wareHouse/sysWarehouse/list')
   const { data: route } = await keeper('/api/whMaterialsAll/getProcedureList', { serviceId: product.serviceId })
@@ -40,7 +40,7 @@ async function staff() {
   return { keeper, head, worker, boss, read, decide, move, newOrder, raw, finished, product }
 }
 
-test('material, work and costs of an order become the worth of its goods', async () => {
+test('finished goods enter the stock at the costs of material, work and spending', async () => {
   const { keeper, head, worker, boss, read, decide, move, newOrder, raw, finished, product } = await staff()
   const inProduction = async () => (await boss('/api/index/getStockBoard', { period: period() })).data.manuAmount
   const before = await inProduction()
@@ -53,7 +53,7 @@ test('material, work and costs of an order become the worth of its goods', async
   const stock = (path: string, inventoryDetails: object[]) =>
     keeper(`${STOCK}/${path}`, { type: 4, processId, whId: raw.id, inventoryDetails, workflowInfo: {} })
   expect(await stock('outStorage', material)).toMatchObject({ status: 200 })
-  // What is on its way is not proposed again, and nobody else gets it.
+  // Pending material is not proposed again, and is reserved.
   expect(await needs()).toEqual([])
   expect((await stock('outStorage', [{ ...material[0], quantity: 1e6 }])).message).toMatch(/出库单CK\d+已占用/)
   const taken = await move(processId)
@@ -88,7 +88,7 @@ test('material, work and costs of an order become the worth of its goods', async
   const { id } = await move(processId, 'reject')
   expect(await status()).toBe(4)
 
-  // Sent again, the goods are worth what the order has cost by now.
+  // Submitting rejected goods again updates their value to the current costs.
   await spend()
   expect(await keeper(`${STOCK}/storage`, { id, type: 5 })).toMatchObject({ status: 200 })
   const { sumAmount, inventoryDetails: [goods] } = (await keeper<StockDocument>(`${STOCK}/getOne`, { id })).data
@@ -113,7 +113,7 @@ test('material, work and costs of an order become the worth of its goods', async
   expect(await inProduction()).toBeCloseTo(before, 2)
 })
 
-test('a draft that anybody saves as it was read stays as it was, its creator included', async () => {
+test('saving a draft unchanged keeps its content and its creator, no matter who saves it', async () => {
   const { keeper, boss, read, product } = await staff()
   const { data: procedureList } = await keeper('/api/whMaterialsAll/getProcedureList', { serviceId: product.serviceId })
   const { data: processId } = await keeper(`${ORDER}/add`, {
@@ -129,7 +129,7 @@ test('a draft that anybody saves as it was read stays as it was, its creator inc
   expect(await boss(`${ORDER}/cancel`, { processId })).toMatchObject({ status: 200 })
 })
 
-test('finished goods are reworked, finished again and cancelled; a refused rework leaves them finished', async () => {
+test('an order can be reworked, finished again and cancelled, and stays finished if its rework is rejected', async () => {
   const { keeper, boss, read, move, newOrder, raw, finished, product } = await staff()
   const inProduction = async () => (await boss('/api/index/getStockBoard', { period: period() })).data.manuAmount
   const onHand = async () =>
@@ -153,10 +153,10 @@ test('finished goods are reworked, finished again and cancelled; a refused rewor
     await move(processId, answer)
     const order = await read(processId)
     expect([order.status, await onHand()]).toEqual([status, before + there])
-    // Its steps end with it, and go on with it.
+    // The steps count as ended only while the order is finished.
     expect(order.procedureList.every((step) => step.status === 3)).toBe(status === 3)
   }
-  // The refused goods are sent on their way again, once: the order may have been finished anew.
+  // Rejected goods can be submitted again, unless the order has been finished by a newer document.
   const refused = async () =>
     (await read(processId)).detailWorkList.filter(({ status, direction }) => status === REJECTED && direction === IN)
   const again = (id: number) => keeper(`${STOCK}/storage`, { id, type: 5 })
@@ -175,7 +175,7 @@ test('finished goods are reworked, finished again and cancelled; a refused rewor
   expect(product.serviceNo).toBe('CP-2003')
 })
 
-test('a bill that names a material twice needs both, less what was taken once', async () => {
+test('an order needs both quantities if its bill contains a material twice, less the quantity already taken', async () => {
   const { keeper, newOrder, raw, product } = await staff()
   const company = companyOf(keeper.user.orgId)!
   const { detailList } = billInForce(company, product.serviceId)!

@@ -17,11 +17,11 @@ import { bookings, doneOf, orders, type Order, type OrderContent, type OrderStep
 import { eitherOf, named, stepsOf } from './steps'
 
 const MAY_ADD = 'wh:product:add'
-/** Work is booked on orders and their goods are kept, so those who do this see them. */
+/** Includes permissions for job bookings, stock documents and sales contracts, since these refer to orders. */
 const READERS = ['wh:product:view', 'wh:workOrder:view', 'wh:in:view', 'wh:out:view', 'om:sale:view'] as const
 
-/** The next steps begin: the first one that has not ended, or all where they run side by side. */
-export function proceed({ executeType, procedureList }: Order) {
+/** Starts the next step, or all open steps if they run in parallel. */
+export function startNextSteps({ executeType, procedureList }: Order) {
   const open = procedureList.filter(({ status }) => status !== ENDED)
   const next = open.filter(({ sequence }) => executeType !== SERIAL || sequence === open[0].sequence)
   for (const step of next) step.status = UNDER_WAY
@@ -43,9 +43,9 @@ export const approval = approvable('processing', orders, {
   status: { waiting: WAITING, approved: PRODUCING, rejected: REFUSED },
   approved(order) {
     delete order.inForce
-    proceed(order)
+    startNextSteps(order)
   },
-  // Of a refused change nothing stays: production goes on as before.
+  // Restore the approved content after a rejected change, and continue the production.
   rejected(order) {
     if (!order.inForce) return
     Object.assign(order, order.inForce, { status: SENT_BACK })
@@ -54,7 +54,7 @@ export const approval = approvable('processing', orders, {
   readers: () => READERS,
 })
 
-/** The steps of an order. One on which work was booked stays what it is. */
+/** Converts rows to the steps of an order. Steps with job bookings cannot be deleted or get another procedure. */
 function orderSteps(company: Company, rows: Body[], former: OrderStep[] = []): OrderStep[] {
   const steps = stepsOf(company, rows, ({ pmanId, startTime, endTime }) => {
     const known = former.find((step) => step.pmanId === Number(pmanId))
@@ -75,7 +75,7 @@ post('/api/work/delProcedureCheck', ({ company, body }) => {
   if (isBooked(company, body.pmanId)) refuse('已关联报工单，不可删除工序')
 })
 
-/** Writes an order as its editor sends it. One in production keeps what it is made for and how much of it. */
+/** Stores an order from its editor. Its product, quantity, project and summary are fixed once it is in production. */
 export function save({ company, user }: Who, body: Body, former?: Order) {
   const fixed = former && !isOpen(former.status) ? former : undefined
   const product = products.find(company, fixed?.serviceId ?? body.serviceId) ?? refuse('请选择产品')
@@ -118,11 +118,11 @@ function write(call: Call, former?: Order) {
 post('/api/sys/whManufactureAll/add', MAY_ADD, (call) => write(call))
 post('/api/sys/whManufactureAll/modify', MAY_ADD, (call) => write(call, orders.get(call.company, call.body.processId)))
 
-/** How far a step has come. All of them end with their order, and go on where they were if that is reworked. */
+/** Steps of a finished order count as ended. Their stored status is kept, and applies again after a rework. */
 export const stepStatus = ({ status }: Order, step: OrderStep) =>
   (isOneOf(status, FINISHED, REWORKING, CANCELLED) ? ENDED : step.status)
 
-/** A step with its names and with what was booked on it. */
+/** A step with names and booked quantities, in the format of the app. */
 export function shownStep(company: Company, order: Order) {
   return (step: OrderStep) => {
     const done = doneOf(company, step.pmanId)
@@ -177,7 +177,7 @@ post('/api/sys/whManufactureAll/list', (call) => {
   })
 })
 
-/** The order and the step that a `pmanId` names, to work on. */
+/** Finds an order and its step by `pmanId`. The caller may change both. */
 export function stepAt(company: Company, pmanId: unknown) {
   const isIt = (step: OrderStep) => step.pmanId === Number(pmanId)
   const order = orders.get(company, orders.of(company).find(({ procedureList }) => procedureList.some(isIt))?.processId)
@@ -196,7 +196,7 @@ post('/api/sys/whManufactureAll/updateProStatus', ({ company, body, can }) => {
   if (!inProduction(order.status)) refuse('加工单不在生产中')
   if (step.status !== from) refuse('工序状态已变化，请刷新后再操作')
   step.status = Number(body.status)
-  if (step.status === ENDED) proceed(order)
+  if (step.status === ENDED) startNextSteps(order)
   return reply(done)
 })
 

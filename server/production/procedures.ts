@@ -5,11 +5,11 @@ import { named, workOf } from './steps'
 
 const MAY_KEEP = 'setting:wh:process'
 
-// Whoever writes a bill or an order, or looks for work that was done, chooses from them.
+// Requires no permission, since editors of bills and orders and the filters of job bookings use this list.
 post('/api/sys/procedure/list', ({ company, body }) =>
   page([...search(procedures.of(company), body.keyword, 'proceName', 'proceNo')].reverse(), body, named(company)))
 
-// Whoever asks knows the id.
+// The response has no `proceId`, since the client has sent it.
 post('/api/sys/procedure/detail', ({ company, body }) =>
   ({ ...named(company)(procedures.get(company, body.proceId)), proceId: undefined }))
 
@@ -30,7 +30,7 @@ post('/api/sys/procedure/procedure', MAY_KEEP, (call) => {
   return reply('保存成功', proceId)
 })
 
-// Steps that were made from it are copies and stay.
+// Steps of bills and orders are copies, so they are kept.
 post('/api/sys/procedure/delete', MAY_KEEP, ({ company, body }) => {
   procedures.remove(company, procedures.get(company, body.proceId))
   return reply('删除成功')

@@ -17,7 +17,7 @@ const decide = (verifierUser: BillOfMaterials['verifierUser'], status: 1 | 2) =>
 const detail = async (processId: number) =>
   (await keeper<ProcessingOrder>('/api/sys/whManufactureAll/detail', { processId })).data
 
-test('a bill in force counts while its change waits, and after a refusal', async () => {
+test('a bill stays in force while a change waits for approval, and after its rejection', async () => {
   const { list } = (await keeper('/api/whMaterialsAll/list', { billStatus: 0 })).data
   const { billId, serviceId } = list[0]
   const read = async (billStatus: number) =>
@@ -42,7 +42,7 @@ test('a bill in force counts while its change waits, and after a refusal', async
   }
 })
 
-test('a refused change leaves an order as it was, and steps with work on them stay', async () => {
+test('a rejected change leaves an order unchanged, and steps with job bookings cannot be deleted', async () => {
   const [line] = (await worker<{ list: PendingLine[] }>('/api/work/getWaitWorkOrder')).data.list
   const before = await detail(line.processId)
   const change = (fields: object) => keeper('/api/sys/whManufactureAll/modify', { ...before, status: 0, ...fields })
@@ -59,7 +59,7 @@ test('a refused change leaves an order as it was, and steps with work on them st
   expect((await change({ procedureList: others })).message).toContain('已关联报工单')
 })
 
-test('the server works out wages, and booked pieces count from their submission until they are cancelled', async () => {
+test('the server computes wages, and booked quantities count from submission until cancellation', async () => {
   const waiting = async () => (await worker<{ list: PendingLine[] }>('/api/work/getWaitWorkOrder', { rows: 0 })).data.list
   const byPiece = (await waiting()).find(({ billingType, workQuantity }) => billingType === BY_PIECE && workQuantity > 3)!
   const byTime = (await waiting()).find(({ billingType }) => billingType === BY_TIME)!
@@ -94,7 +94,7 @@ test('the server works out wages, and booked pieces count from their submission 
   expect([await open(), (await detail(byPiece.processId)).personCost]).toEqual([byPiece.workQuantity, cost])
 })
 
-test('wages add up on every level, whatever they are grouped by', async () => {
+test('wage totals equal the sum of their procedures and job bookings, for every grouping', async () => {
   const [startTime, endTime] = ['2000-01-01', '2100-01-01']
   const totals = async (query: object) =>
     (await boss<WageTotal[]>('/api/work/getWorkOrderTotalMobile', { startTime, endTime, rows: 0, ...query })).data
@@ -115,7 +115,7 @@ test('wages add up on every level, whatever they are grouped by', async () => {
   }
 })
 
-test('a partner who answers for a step stays', async () => {
+test('a partner who is responsible for a procedure cannot be deleted', async () => {
   const { data: partner } = await boss('/api/sys/addrc', { relatedName: '杭州富阳区新登热处理厂', relatedType: 3 })
   const procedure = { proceNo: 'GX-RCL', proceName: '热处理', proceType: 2, responseIdList: [partner.relatedId], price: 9 }
   const { data: proceId } = await keeper('/api/sys/procedure/procedure', procedure)

@@ -10,12 +10,12 @@ type Kept<Row> = Omit<Row, 'principalName' | 'deptName'>
 
 export type Procedure = Kept<WorkProcedure> & { deptId?: number; price: number; quantity: number; userId: number }
 
-/** A step of a bill or an order. It is a copy: whatever becomes of its procedure, it stays. */
+/** A step of a bill or an order. It is a copy, so changes of its procedure do not affect it. */
 export type Step = Omit<Procedure, 'status' | 'attachs' | 'userId'> & { sequence: number; executeType: ExecuteType }
 
 export type OrderStep = Step & { pmanId: number; startTime: string; endTime: string; status: StepStatus }
 
-/** What a bill says of its product. */
+/** The fields of a bill that need approval. */
 export interface BillContent {
   serviceId: number
   responsibleId: number
@@ -32,11 +32,11 @@ export interface Bill extends BillContent {
   userId: number
   createTime: string
   updateTime: string
-  /** What was approved last, and when. It counts while a change waits, and after its refusal. */
+  /** The last approved content. It stays in force while a change waits for approval, and after its rejection. */
   inForce?: BillContent & { since: string }
 }
 
-/** What the editor of an order writes. */
+/** The fields of an order that users edit. */
 export interface OrderContent {
   processNo: string
   processingType: ProcessingType
@@ -56,15 +56,15 @@ export interface Order extends OrderContent {
   processTime: string
   createUser: number
   actualQuantity: number
-  /** When it was last finished; it stays after a rework. */
+  /** The time of the last completion; kept after a rework. */
   completeTime: string
-  /** The line of the sales contract that it is made for. */
+  /** The sales contract line for which the goods are made. */
   detailId?: number
-  /** The order as it is made while a change of it waits for approval. */
+  /** The approved content, while a change of it waits for approval. */
   inForce?: OrderContent
 }
 
-/** Work on a step, as the step was then. */
+/** A job booking: work on a step, with a copy of the step's fields. */
 export interface Booking {
   orderId: number
   proceNo: string
@@ -74,7 +74,7 @@ export interface Booking {
   proceName: string
   deptId?: number
   principalType: ProcedureKind
-  /** Who has done it: an employee or, of another type, a partner. */
+  /** The employee or partner who did the work, depending on `principalType`. */
   principalId: number
   quantity: number
   startTime: string
@@ -90,7 +90,7 @@ export interface Booking {
   createTime: string
 }
 
-/** Costs that no document of an order names, as power and machines. */
+/** Costs that are not recorded for each order, such as power and machines. */
 interface Overhead {
   overheadId: number
   typeName: string
@@ -104,14 +104,14 @@ export const bills = table<Bill, 'billId'>('billId')
 export const orders = table<Order, 'processId'>('processId')
 export const bookings = table<Booking, 'orderId'>('orderId')
 
-/** What a product is made of at present, and by which steps: its bill that was approved last. */
+/** The current materials and steps of a product: the content of its bill that was approved last. */
 export function billInForce(company: Company, serviceId: unknown): Bill['inForce'] {
   const all = bills.of(company).flatMap(({ inForce }) =>
     inForce?.serviceId === Number(serviceId) && !inForce.inactive ? [inForce] : [])
   return all.sort((a, b) => b.since.localeCompare(a.since))[0]
 }
 
-/** The materials of a product, as contracts buy them. */
+/** The materials of a product, with quantities and stock figures for contract lines. */
 export const partsOf = (company: Company, serviceId: unknown) =>
   (billInForce(company, serviceId)?.detailList ?? []).map(({ serviceId: part, dosage }) => {
     const { fieldIds: _fields, ...product } = products.get(company, part)
@@ -120,7 +120,7 @@ export const partsOf = (company: Company, serviceId: unknown) =>
 
 const isBeingMade = ({ status, inForce }: Order) => inProduction(status) || status === FINISHING || !!inForce
 
-/** How much of a product will come out of production. */
+/** The quantity of a product that is still in production. */
 export const beingMade = (company: Company, serviceId: number, made = orders.of(company)) =>
   sum(made.filter((order) => order.serviceId === serviceId && isBeingMade(order)),
     ({ plannedQuantity, actualQuantity }) => Math.max(plannedQuantity - actualQuantity, 0))
@@ -131,7 +131,7 @@ interface Need {
   quantity: number
 }
 
-/** What production has done for a line of a sales contract, itself or through its project, and what is still to be made. */
+/** Production figures for a sales contract line. Includes orders for the project of the contract. */
 export function madeFor(company: Company, { detailId, serviceId, quantity }: Need, projectId?: number) {
   const own = orders.of(company).filter((order) =>
     order.status !== CANCELLED && order.serviceId === serviceId &&
@@ -148,7 +148,7 @@ export function madeFor(company: Company, { detailId, serviceId, quantity }: Nee
   }
 }
 
-/** Pieces and hours that were booked on a step of an order: still in approval, and approved. */
+/** The quantities and hours that are booked on a step: in approval (`in…`) and approved (`end…`). */
 export function doneOf(company: Company, pmanId: number) {
   const own = bookings.of(company).filter((booking) => booking.pmanId === pmanId)
   const total = (status: BookingStatus, field: 'quantity' | 'userTime') =>
@@ -159,6 +159,6 @@ export function doneOf(company: Company, pmanId: number) {
   }
 }
 
-/** What the work on an order has cost. */
+/** The approved wages for an order. */
 export const wagesOf = (company: Company, processId: number) =>
   sum(bookings.of(company).filter((one) => one.processId === processId && one.status === BOOKED), ({ salary }) => salary)

@@ -4,7 +4,7 @@ import { departments } from '../core/people'
 import { partners, partyName } from '../masterdata'
 import { procedures, type Step } from './records'
 
-/** One of two codes; the first where something else was sent. */
+/** Converts a value to one of two codes. The first one is the default. */
 export const eitherOf = (value: unknown, first: number, second: number) => (Number(value) === second ? second : first)
 
 const idsOf = ({ responseIdList, principal }: Body): number[] =>
@@ -12,7 +12,7 @@ const idsOf = ({ responseIdList, principal }: Body): number[] =>
 
 type Work = Omit<Step, 'proceId' | 'sequence' | 'executeType'>
 
-/** Reads what a procedure and the steps made from one have in common. Refuses what nobody could do or be paid for. */
+/** Validates the fields that procedures and steps share, such as the responsible people and the wage. */
 export function workOf(company: Company, body: Body): Work {
   const proceNo = textOf(body.proceNo) || refuse('请获取编号')
   const proceName = textOf(body.proceName) || refuse('请输入名称')
@@ -33,8 +33,8 @@ export function workOf(company: Company, body: Body): Work {
 }
 
 /**
- * The steps of a bill or an order, in the order of work, each with whatever else its row has. Lines of bills arrive without the
- * drawing of their procedure.
+ * Converts rows to the steps of a bill or an order, sorted by sequence. `more` returns additional fields. The rows of bills lack
+ * the drawing (`imgUrl`), which is taken from the procedure.
  */
 export const stepsOf = <More extends object>(company: Company, rows: Body[] = [], more: (row: Body) => More): (Step & More)[] =>
   rows.map((row) => {
@@ -45,7 +45,7 @@ export const stepsOf = <More extends object>(company: Company, rows: Body[] = []
     return { ...workOf(company, { ...row, imgUrl }), proceId: Number(row.proceId), sequence, executeType, ...more(row) }
   }).sort((a, b) => a.sequence - b.sequence)
 
-/** The names behind the ids. */
+/** Adds the names of the responsible people and of the department to a procedure or step. */
 export const named = (company: Company) => <Row extends Work>(row: Row) => ({
   ...row,
   principal: row.responseIdList.join(),

@@ -6,7 +6,7 @@ import { projects } from '../projects'
 import { bookings, orders, type Booking } from './records'
 
 interface Dimension {
-  /** The request names one of its groups by this key, to see the procedures in it. */
+  /** The request parameter that selects one group, to list the procedures in it. */
   key: string
   idOf: (company: Company, booking: Booking) => number | undefined
   nameOf: (company: Company, id: number, booking: Booking) => string | undefined
@@ -28,7 +28,7 @@ const dimensions: Record<number, Dimension> = {
   },
 }
 
-/** The wages that were approved in a time, by group or, within one group, by procedure. The highest stand first. */
+/** Approved wages in a time range by group or, within one group, by procedure. The highest come first. */
 post('/api/work/getWorkOrderTotalMobile', 'rpt:wh:timePieceCounting:menu', ({ company, body }) => {
   const { key, idOf, nameOf } = dimensions[Number(body.type)] ?? refuse('没有这种汇总方式')
   const within = body[key] !== undefined

@@ -1,7 +1,7 @@
 import { post, refuse, type Body } from '../core'
 import { correctRows, relabel } from '../goods'
 
-/** Who may correct the attributes of goods that came in, and of the lines of contracts. */
+/** Permissions to correct the attributes of received goods and of contract lines. */
 const OF_GOODS = ['wh:in:add', 'wh:in:confirm'] as const
 const OF_CONTRACTS = ['om:sale:add', 'om:sale:change', 'om:purchase:add', 'om:purchase:change'] as const
 

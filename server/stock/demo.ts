@@ -13,12 +13,12 @@ import { contracts, PURCHASES, RUNNING, type Contract } from '../sales/records'
 
 type Product = ReturnType<typeof products.of>[number]
 
-/** How far a document gets: the keeper has confirmed or refused it, or it waits on its way there. */
+/** The status in which a demo document ends. */
 type End = 'confirmed' | 'toConfirm' | 'refused' | 'waiting' | 'draft' | 'cancelled'
 
 const path = (name: string) => `/api/wareHouse/whInventoryAll/${name}`
 
-/** Writes a stock document and brings it so far. */
+/** Creates a stock document and processes it up to the status `end`. */
 export function write(company: Company, user: Employee, direction: Direction, body: Body, end: End = 'confirmed') {
   const out = direction === OUT
   const names = end === 'draft' ? ['subStorage', 'outSubStorage'] : ['storage', 'outStorage']
@@ -34,7 +34,7 @@ export function write(company: Company, user: Employee, direction: Direction, bo
   if (end === 'cancelled') perform(company, keeper, path('cancel'), { id })
 }
 
-/** The attributes of goods that have just arrived: a machine for each serial number, all else in one batch. */
+/** Attributes of newly received goods: one row for each piece with a serial number, one batch for other goods. */
 export function rowsFor(company: Company, { serviceId, serviceNo }: Product, quantity: number) {
   const fields = fieldsOf(company, serviceId)
   const serial = fields.some(({ fieldType }) => fieldType === SERIAL)
@@ -54,7 +54,7 @@ export function rowsFor(company: Company, { serviceId, serviceNo }: Product, qua
   }))
 }
 
-/** What has arrived of a purchase. */
+/** Receives a part of the goods of a purchase contract. */
 function receive(company: Company, user: Employee, contract: Contract, part: number, end?: End) {
   const lines = contract.devo.flatMap((line) => {
     const product = products.get(company, line.serviceId)
@@ -77,7 +77,7 @@ const picked = (lots: Lot[], quantity: number) => {
   })
 }
 
-/** Goods from one warehouse, with their lots. */
+/** A document line that takes a part of a product's stock in one warehouse, with its lots. */
 function taken(company: Company, { serviceId, openAttri }: Product, whId: number, part: number) {
   const quantity = Math.floor(onHand(company, { serviceId, whId }) * part)
   return { serviceId, quantity, ...(openAttri && { attributeList: picked(lotsAt(company, { serviceId, whId }), quantity) }) }
@@ -95,7 +95,7 @@ function purchases(company: Company, keeper: Employee): Event[] {
   return signed.flatMap((contract, index): Event[] => {
     const ago = Math.round((Date.now() - Date.parse(contract.signTime)) / 86_400_000)
     const buyer = buyers[index % buyers.length]
-    // The newest are still on their way, some have come in part.
+    // Goods of the newest contracts have not arrived yet, and some others only partly.
     if (ago < 25) return []
     const came: Event = [ago - 12, () => receive(company, buyer, contract, index % 6 === 5 ? 0.4 : 1)]
     const product = products.get(company, contract.devo[0].serviceId)
@@ -110,7 +110,7 @@ function purchases(company: Company, keeper: Employee): Event[] {
   })
 }
 
-/** Documents of each kind in each of their states. */
+/** Documents of each kind and status. */
 function others(company: Company, keeper: Employee): Event[] {
   const [{ id: whId }, { id: finished }] = warehouses.of(company)
   const loose = products.of(company).filter(({ serviceId, openAttri }) => !openAttri && onHand(company, { serviceId, whId }) > 20)
@@ -152,7 +152,7 @@ function others(company: Company, keeper: Employee): Event[] {
   ]
 }
 
-/** What came from a supplier and went back, and what is just arriving. */
+/** Recent returns to suppliers, and recent receipts of purchases. */
 function latest(company: Company): Event[] {
   const buyers = withRole(company, 'cgry')
   const [{ id: whId }] = warehouses.of(company)

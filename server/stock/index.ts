@@ -1,4 +1,4 @@
-/** Stock documents at the hands of users, what lies in the warehouses, and what has moved. */
+/** Operations of the app for stock documents, stock on hand and movements. */
 import './save'
 import './states'
 import './views'

@@ -11,17 +11,17 @@ type Movement = ReturnType<typeof movements.of>[number]
 const price = (quantity: number, amount: number) =>
   quantity ? new Decimal(amount).div(quantity).toDecimalPlaces(4).toNumber() : 0
 
-/** The movements that a report asks for, whenever they were. */
+/** The movements that match the filters of a report, except for the time range. */
 function found(company: Company, { keyword, projectId, whId }: Body) {
   const named = search(products.of(company), keyword, 'serviceNo', 'serviceName', 'specification')
   const known = new Set(named.map(({ serviceId }) => serviceId))
   return movements.of(company).filter((one) => known.has(one.serviceId) && isAt({ projectId, whId })(one))
 }
 
-/** What went out counts above 0 as well, since its kind tells that; of a transfer both sides show. */
+/** Reports show outgoing goods as positive numbers, next to their type. Transfers keep the sign, since both sides are listed. */
 const signOf = ({ direction, type }: Pick<Movement, 'direction' | 'type'>) => (direction === IN || type === TRANSFER ? 1 : -1)
 
-/** The lots of one line are one movement. */
+/** Groups the lots of a document line into one row. */
 const keyOf = ({ documentId, lineId, serviceId, whId, type, quantity, takenBack, takesBack, time }: Movement) =>
   [documentId, lineId, serviceId, whId, type === TRANSFER && quantity > 0, takenBack && time, takesBack].join()
 
@@ -65,7 +65,7 @@ post('/api/wareHouse/whInventoryAll/inboundAndOutboundSummary', 'rpt:wh:summary:
     const { serviceName, specification } = products.get(company, rows[0].serviceId)
     const groups = Object.fromEntries(Object.keys(summaryGroups).map((name) =>
       [name, figure(during.filter((row) => nameOfGroup(row) === name))])) as Record<SummaryGroup, StockFigure>
-    // What a transfer brought in and took out again is no movement of the whole.
+    // Count only the net quantity of transfers: those between the selected warehouses cancel out.
     const transferred = groups.transferWh.quantity
     const moved = (direction: Direction) =>
       quantityOf(during.filter((row) => row.type !== TRANSFER && row.direction === direction))

@@ -11,11 +11,11 @@ import { projects } from '../projects'
 
 const READS = 'wh:query:view'
 
-/** What goods are worth is for those who may see it. */
+/** Hides prices and amounts from users who may not see them. */
 const priced = <Row extends object>({ can }: Call, row: Row): Row =>
   (can('data:wh:money:menu') ? row : { ...row, avgPrice: null, sumAmount: null })
 
-/** Some of a product, with its share of what all of it is worth. */
+/** Sums up some lots of a product. Their amount is a proportional part of the product's stock value. */
 function productStock(company: Company, serviceId: number, lots: Lot[]): ProductStock {
   const { serviceNo, serviceName, specification, serviceUnit } = products.get(company, serviceId)
   const [quantity, all] = [quantityOf(lots), onHand(company, { serviceId })]
@@ -24,7 +24,7 @@ function productStock(company: Company, serviceId: number, lots: Lot[]): Product
   return { serviceId, serviceNo, serviceName, specification, serviceUnit, quantity, avgPrice, sumAmount }
 }
 
-/** Lots that belong together, as far as something is left of them. */
+/** Groups lots by a key, leaving out groups without stock. */
 const groups = (lots: Lot[], key: (lot: Lot) => unknown) =>
   [...byKey(lots, (lot) => String(key(lot))).values()].filter((group) => quantityOf(group))
 
@@ -92,12 +92,12 @@ post('/api/wareHouse/whInventoryAll/getSelectAttribuView', (call) => {
 post('/api/wareHouse/whInventoryAll/getSelectAttribuViewInfo', READS, (call) => {
   const { company, body } = call
   const { serviceId, projectId, whId } = body
-  const asked = [body.valueList ?? []].flat().join()
-  const lots = lotsAt(company, { serviceId, projectId, whId }).filter((lot) => idsOf(lot).join() === asked)
+  const wantedIds = [body.valueList ?? []].flat().join()
+  const lots = lotsAt(company, { serviceId, projectId, whId }).filter((lot) => idsOf(lot).join() === wantedIds)
   return { ...detail(call, Number(serviceId), lots), attriBuild: attriBuild(lots[0]?.values ?? []) }
 })
 
-/** The fields by which stock can be searched; dates have filters of their own. */
+/** The attribute fields by which stock can be searched. Dates have separate filters. */
 post('/api/attri/selectByListField', ({ company }) => ({
   pageInfo: attributeFields.of(company).filter(({ fieldType }) => fieldType <= BATCH || fieldType === SERIAL),
 }))
@@ -112,7 +112,7 @@ post('/api/attri/getSelectByBatch', ({ company, body }) => {
   return { pageInfo, isLastPage }
 })
 
-/** A batch is told by its number and its two dates, in this order. */
+/** A batch is identified by its number, production date and expiry date, in this order. */
 const partsOf = ({ values }: Lot) =>
   [BATCH, PRODUCED, VALID_UNTIL].map((type) =>
     values.find(({ fieldType }) => fieldType === type) ?? { fieldType: type, valueName: '', valueId: 0 } as AttributeValue)

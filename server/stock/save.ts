@@ -21,14 +21,17 @@ const rights: Record<Direction, { add: Right; production: Right }> = {
   [OUT]: { add: 'wh:out:add', production: 'wh:product:picking' },
 }
 
-export function refuseIfMade(company: Company, { referId }: StoredDocument) {
+export function refuseIfGenerated(company: Company, { referId }: StoredDocument) {
   if (!referId) return
   const number = numberOf(company, referId)
-  // What a deleted document has made is long taken back.
+  // No number: the source document was deleted, which is only possible after its goods movements were reversed.
   refuse(number ? `该单据由单据${number}生成，请在该单据中操作` : '生成该单据的单据已被删除')
 }
 
-/** The value of a change of cost: the user may not see the price before, and a line left alone keeps its amount. */
+/**
+ * The amount of a cost adjustment. The previous price comes from its token, since the user may not be allowed to see it.
+ * Unchanged lines keep their amount.
+ */
 function revaluation(company: Company, row: Body, former?: StoredDocument['inventoryDetails'][number]) {
   const [afterPrice, whStock] = [Number(row.afterPrice), Number(row.whStock) || 0]
   if (!given(row.afterPrice) || !(afterPrice >= 0)) refuse(`请填写${row.serviceName ?? ''}调整后的单价`)
@@ -38,11 +41,11 @@ function revaluation(company: Company, row: Body, former?: StoredDocument['inven
   return { afterPrice, whStock, amount }
 }
 
-/** What a piece costs: as agreed in the contract, as typed or, for whoever may not see it, as told with its token. */
+/** The unit price: from the contract, as entered, or from the price token if the user may not see prices. */
 function priceOf(company: Company, row: Body, direction: Direction, contract?: Contract) {
   const line = contract?.devo.find(({ detailId }) => sameId(detailId, row.detailId))
   if (contract) return line?.untaxPrice ?? refuse(`${row.serviceName ?? '该产品'}不在关联合同中`)
-  // What goes out is worth what the books say.
+  // Outgoing goods use the average price.
   if (direction === OUT) return undefined
   return given(row.price) ? Number(row.price) || 0 : priceBehind(company, Number(row.serviceId), row.avgPriceToken)
 }
@@ -58,12 +61,12 @@ function lineOf(
     ...common,
     quantity: Number(row.quantity) || 0,
     detailId: Number(row.detailId) || undefined,
-    // A contract may have got other prices since.
+    // Keep the stored price, since the contract may have other prices now.
     price: same && contract ? known.price : priceOf(company, row, direction, contract),
   }
 }
 
-/** Whoever needs the goods. */
+/** The employee or partner who needs the goods. */
 function payeeOf(company: Company, { payeeId, payeeType }: Body) {
   if (Number(payeeType) === PARTNER) return { payeeType: PARTNER, payeeId: partners.find(company, payeeId)?.relatedId }
   return { payeeType: EMPLOYEE, payeeId: employee(company, payeeId)?.id }
@@ -102,7 +105,7 @@ function documentOf({ company }: Call, body: Body, direction: Direction, former?
   }
 }
 
-/** What a draft may lack, a document on its way may not. */
+/** Checks for submitting. Drafts may be incomplete. */
 function refuseUnfinished(company: Company, { type, inventoryDetails }: StoredDocument) {
   if (stockKinds[type].revalues) return
   for (const { id, serviceId, quantity } of inventoryDetails) {
@@ -113,7 +116,7 @@ function refuseUnfinished(company: Company, { type, inventoryDetails }: StoredDo
   }
 }
 
-/** The document that an editor has open, if it is a stored one; it changes at the hands of its creator. */
+/** The stored document that is being edited, or undefined for a new one. Only its creator may change it. */
 function editable(call: Call, direction: Direction) {
   const { company, body, can } = call
   if (!body.id) {
@@ -125,7 +128,7 @@ function editable(call: Call, direction: Direction) {
   if (former.direction !== direction) refuse('单据类型不能修改')
   approvalOf(former).own(call, former)
   if (!isOneOf(former.status, DRAFT, REJECTED, WAITING, TO_CONFIRM)) refuse('当前状态的单据不能修改')
-  // Sent again while it waits: the approvers see the new version only.
+  // Submitting during the approval restarts it, so that the approvers only see the new version.
   if (former.status === WAITING) approvalOf(former).withdraw(call, former)
   return former
 }
@@ -138,8 +141,8 @@ const submit = (fixed?: Direction) => (call: Call) => {
   const direction = directionOf(call, fixed)
   const former = editable(call, direction)
   if (former?.referId) {
-    // Its lines are those of the document behind it, with which all but the goods of production are sent again.
-    if (!stockKinds[former.type].production) refuseIfMade(company, former)
+    // Generated documents keep the lines of their source document. Only those of production can be submitted again from here.
+    if (!stockKinds[former.type].production) refuseIfGenerated(company, former)
     Object.assign(former, { memo: textOf(body.memo), attachments: attachments(company, body.attachments, former.attachments) })
     resubmitStockDocument(call, former, body.workflowInfo)
     return reply('提交成功！', former.id)
@@ -151,18 +154,18 @@ const submit = (fixed?: Direction) => (call: Call) => {
   return reply('提交成功！', document.id)
 }
 
-const keep = (direction: Direction) => (call: Call) => {
+const saveDraft = (direction: Direction) => (call: Call) => {
   const former = editable(call, direction)
-  if (former) refuseIfMade(call.company, former)
+  if (former) refuseIfGenerated(call.company, former)
   const document = storeStockDocument(call, documentOf(call, call.body, direction, former), former)
   approvalOf(document).keep(call, document, call.body.workflowInfo)
   return reply('保存成功', document.id)
 }
 
-const may = (direction: Direction) => Object.values(rights[direction])
+const rightsFor = (direction: Direction) => Object.values(rights[direction])
 
-post('/api/wareHouse/whInventoryAll/storage', may(IN), submit(IN))
-post('/api/wareHouse/whInventoryAll/outStorage', may(OUT), submit(OUT))
-post('/api/wareHouse/whInventoryAll/modify', [...may(IN), ...may(OUT)], submit())
-post('/api/wareHouse/whInventoryAll/subStorage', may(IN), keep(IN))
-post('/api/wareHouse/whInventoryAll/outSubStorage', may(OUT), keep(OUT))
+post('/api/wareHouse/whInventoryAll/storage', rightsFor(IN), submit(IN))
+post('/api/wareHouse/whInventoryAll/outStorage', rightsFor(OUT), submit(OUT))
+post('/api/wareHouse/whInventoryAll/modify', [...rightsFor(IN), ...rightsFor(OUT)], submit())
+post('/api/wareHouse/whInventoryAll/subStorage', rightsFor(IN), saveDraft(IN))
+post('/api/wareHouse/whInventoryAll/outSubStorage', rightsFor(OUT), saveDraft(OUT))

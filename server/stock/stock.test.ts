@@ -23,14 +23,14 @@ async function setUp() {
   return { asks, company, whId: first!.id, elsewhere: second!.id, contract, line: contract.devo[0]! }
 }
 
-/** The approver agrees, then the keeper confirms. */
+/** Approves a document. Stock documents are then confirmed by the warehouse keeper. */
 async function pass(ask: Ask, id: number, detail = `${all}getOne`, key = 'id') {
   const { data } = await ask(detail, { [key]: id })
   expect(await ask('/api/sys/modifyStatus', { wfvtId: data.verifierUser.wfvtId, status: 1 })).toMatchObject({ status: 200 })
   return key === 'id' ? ask(`${all}confirm`, { id }) : undefined
 }
 
-test('a purchase comes in by parts, each once approved and confirmed, and goes back as far as it came', async () => {
+test('a purchase is received in parts after approval and confirmation, and only received goods can be returned', async () => {
   const { asks: [buy, keep], company, whId, contract, line } = await setUp()
   const { serviceId, detailId, quantity } = line
   const read = async (stock: number) => {
@@ -54,7 +54,7 @@ test('a purchase comes in by parts, each once approved and confirmed, and goes b
   expect(onHand(company, { serviceId })).toBe(before + quantity - 4)
 
   const { data: document } = await buy(`${all}getOne`, { id })
-  // What a piece costs says the contract, not the request.
+  // The price comes from the contract, not from the request.
   expect(document).toMatchObject({ status: 1, inventoryDetails: [{ price: line.untaxPrice, quantity: quantity - 4 }] })
 
   const back = (part: number) => ({ ...body(part), direction: OUT })
@@ -69,7 +69,7 @@ test('a purchase comes in by parts, each once approved and confirmed, and goes b
   expect([onHand(company, { serviceId }), (await read(1))!.quantity]).toEqual([before, quantity])
 })
 
-test('a document that is opened and sent unchanged stays as it was', async () => {
+test('submitting a document unchanged keeps its content', async () => {
   const { asks: [, keep], company, whId } = await setUp()
   const price = (serviceId: number) => keep(`${all}getCurrentAvgPrice`, { serviceId }).then(({ data }) => data)
   const loose = products.of(company).filter(({ openAttri, serviceId }) => !openAttri && onHand(company, { serviceId, whId }) > 5)
@@ -80,7 +80,7 @@ test('a document that is opened and sent unchanged stays as it was', async () =>
   const { data: { pageInfo: [field] } } = await keep('/api/attri/getAttributeService', { serviceId: machine.serviceId })
   const row = (valueName: string) => ({ quantity: 1, list: [{ ...field, valueName }] })
   const cases = [
-    // Whoever may not see prices sends none.
+    // Users who may not see prices send an empty one.
     [IN, OTHER, { serviceId, quantity: 2, price: '', avgPriceToken }, avgPrice * 2],
     [IN, OTHER, { serviceId: machine.serviceId, quantity: 2, price: 10, attributeList: [row('A1'), row('A2')] }, 20],
     [IN, COST, { serviceId, quantity: 0, price: 0, whStock, afterPrice: avgPrice + 2, avgPriceToken }, whStock * 2],
@@ -102,13 +102,13 @@ test('a document that is opened and sent unchanged stays as it was', async () =>
     await keep(`${all}cancel`, { id })
     expect(stockValue(company, line.serviceId)).toBeCloseTo(value, 1)
   }
-  // What leaves is worth what the books say, whatever the request does.
+  // Outgoing goods use the average price, not the price of the request.
   const leaving = { id: '', type: OTHER, direction: OUT, whId, inventoryDetails: [{ serviceId, quantity: 2, price: 1 }] }
   const { data: id } = await keep(`${all}outSubStorage`, leaving)
   expect((await keep(`${all}getOne`, { id })).data.sumAmount).toBeCloseTo(avgPrice * 2, 1)
 })
 
-test('a corrected serial number is none that another piece has', async () => {
+test('a serial number cannot be corrected to that of another piece in stock', async () => {
   const { asks: [, keep], company, whId } = await setUp()
   const { serviceId } = products.of(company).find(({ serviceNo }) => serviceNo === 'CP-1002')!
   const { data: { pageInfo: [field] } } = await keep('/api/attri/getAttributeService', { serviceId })
@@ -125,7 +125,7 @@ test('a corrected serial number is none that another piece has', async () => {
   expect((await correct('S3')).status).toBe(200)
 })
 
-test('what a document lacks, or whoever may not touch it, is refused with a reason', async () => {
+test('incomplete documents and users without permission are refused with a reason', async () => {
   const { asks: [buy, keep], company, whId, contract } = await setUp()
   const machine = products.of(company).find(({ serviceNo }) => serviceNo.startsWith('CP-10'))!
   const other = { id: '', type: OTHER, whId, inventoryDetails: [{ serviceId: machine.serviceId, quantity: 1, price: 1 }] }
@@ -154,7 +154,7 @@ test('what a document lacks, or whoever may not touch it, is refused with a reas
   }
 })
 
-test('a transfer holds its goods, moves them with their lots once approved, and can be taken back', async () => {
+test('a transfer reserves its goods, moves them once it is approved, and can be cancelled', async () => {
   const { asks: [, keep], company, whId, elsewhere } = await setUp()
   const { serviceId } = products.of(company).find(({ openAttri, serviceId: id }) =>
     !openAttri && onHand(company, { serviceId: id, whId }) > 5)!
@@ -176,7 +176,7 @@ test('a transfer holds its goods, moves them with their lots once approved, and 
   expect(onHand(company, { serviceId, whId })).toBe(there)
 })
 
-test('stock by product, by attribute and by movement tell the same; a corrected attribute is that of the goods', async () => {
+test('stock lists and movement reports agree, and a corrected attribute also changes the stock', async () => {
   const { company } = await setUp()
   const ask = await signIn(admin)
   const { data: { list: { list: stock } } } = await ask(`${all}getInventory`, { projectId: -1 })

@@ -70,7 +70,7 @@ post('/api/wareHouse/whInventoryAll/list', (call) => {
   return page(newestFirst(named, 'createTime'), body, ({ one }) => rowOf(call, one))
 })
 
-/** Whether goods of a contract still have to come in, or to go out. */
+/** True if goods of a contract still have to be received or delivered. */
 const awaitsGoods = (company: Company, { devo }: Contract) =>
   devo.some(({ serviceId, detailId }) => products.find(company, serviceId)?.stock && awaited(company, detailId) > 0)
 

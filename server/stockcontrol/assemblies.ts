@@ -24,12 +24,12 @@ type Held =
   | 'remarks' | 'attachments' | 'createUser' | 'createTime'
 type Row = Pick<AssemblyOrder, Held> & { inWhId?: number; outWhId?: number; inService: Line[]; outService: Line[] }
 
-/** Their ids are told apart from those of production orders: costs name either as `processId`. */
+/** Spending records refer to assembly orders and to production orders by `processId`. No id occurs in both tables. */
 export const assemblies = table<Row, 'processId'>('processId')
 
 const MAY_ASSEMBLE = 'wh:assembler:add'
 
-/** The lines of one side as its stock document takes them. */
+/** Converts order lines to lines for a stock document. */
 const goodsOf = (company: Company, lines: Line[]) => lines.map(({ id, serviceId, quantity, price }): NewLine =>
   ({ serviceId, quantity, price, attributeList: attributeRows(company, id) }))
 
@@ -68,7 +68,7 @@ function linesOf(company: Company, rows: Body[] = [], former: Line[] = []) {
   })
 }
 
-/** The order that an editor has open, if it is a stored one; it changes at the hands of its creator. */
+/** The stored order that is being edited, or undefined for a new one. Only its creator may change it. */
 function editable(call: Call) {
   const { company, body } = call
   if (!body.processId) return undefined
@@ -136,7 +136,7 @@ const names = (company: Company, order: Row) => ({
   createUserName: nameOf(order.createUser),
 })
 
-/** The newest stock document of one side. */
+/** The latest stock-in or stock-out of an order. */
 function documentOf(company: Company, { processId }: Row, direction: Direction) {
   const [made] = stockDocuments.of(company).filter((one) => one.referId === processId && one.direction === direction).slice(-1)
   return made ? { id: made.id, inventoryNo: made.inventoryNo, status: made.status } : null

@@ -22,8 +22,9 @@ type Held =
   | 'checkId' | 'checkNo' | 'inventoryCheckTime' | 'status' | 'whId' | 'userId' | 'memo' | 'attachments' | 'createBy'
 type Row = Pick<StockCheck, Held> & {
   inventoryCheckDetails: Line[]
-  /** What was found beyond the books, and what is missing. */
+  /** Lines of the stock-in for surplus goods. */
   surplus: NewLine[]
+  /** Lines of the stock-out for missing goods. */
   missing: NewLine[]
 }
 
@@ -42,7 +43,7 @@ const sortOf = (company: Company, name: string) => documentTypes.of(company).fin
 export const approval = approvable('stockCheck', checks, {
   number: 'checkNo', title: 'checkNo', creator: 'createBy', created: 'inventoryCheckTime',
   status: { waiting: CHECK_WAITING, approved: CHECK_TO_CONFIRM, rejected: CHECK_REJECTED },
-  // Goods are locked from the list of checks.
+  // Goods are locked from the list of stock counts, so users with this permission need to read it.
   readers: () => [MAY_COUNT, LOCK],
   approved(check, { company }) {
     const { checkId: referId, whId, userId: operatorId, inventoryCheckTime, surplus, missing } = check
@@ -74,7 +75,10 @@ function linesOf(company: Company, rows: Body[], former: Line[] = []) {
   })
 }
 
-/** How far a count differs from the books. Of goods with attributes each lot may differ, also where their sum does not. */
+/**
+ * The differences between the counted quantities and the stock on hand. Goods with attributes are compared lot by lot, since lots
+ * can differ even if their total is correct.
+ */
 function differencesOf(company: Company, whId: number, { id, serviceId, quantity, checkNum }: Line) {
   const { serviceName, openAttri } = products.get(company, serviceId)
   if (checkNum === undefined) refuse(`${serviceName}盘点数量不能为空！`)
@@ -84,14 +88,17 @@ function differencesOf(company: Company, whId: number, { id, serviceId, quantity
   if (!openAttri) return [{ quantity: minus(checkNum, quantity) }]
   const counted = attributesOf(company, id).map((row) => ({ quantity: row.quantity, values: row.listForm }))
   if (quantityOf(counted) !== checkNum) refuse(`${serviceName}的数量与行明细不一致`)
-  const alike = new Map([...lots, ...counted].map(({ values }) => [keyOf(values), values]))
-  return [...alike].map(([key, list]) => {
+  const combinations = new Map([...lots, ...counted].map(({ values }) => [keyOf(values), values]))
+  return [...combinations].map(([key, list]) => {
     const of = (rows: typeof counted) => quantityOf(rows.filter(({ values }) => keyOf(values) === key))
     return { list, quantity: minus(of(counted), of(lots)) }
   })
 }
 
-/** What two checks find missing would leave the books twice, and what another one counts does not change meanwhile. */
+/**
+ * Refuses products that another pending stock count includes: missing goods would be booked twice, and cancelling an older count
+ * would change the stock that the pending one relies on.
+ */
 function refuseIfCounted(company: Company, { checkId, whId, inventoryCheckDetails }: Row) {
   for (const { serviceId } of inventoryCheckDetails) {
     const other = checks.of(company).find((one) =>
@@ -101,8 +108,8 @@ function refuseIfCounted(company: Company, { checkId, whId, inventoryCheckDetail
   }
 }
 
-/** The lines of the stock document that brings in what was found, or takes out what is missing. */
-function movedBy(company: Company, { whId, inventoryCheckDetails }: Row, sign: 1 | -1) {
+/** The lines of the stock-in for surplus goods (`sign` 1) or of the stock-out for missing goods (-1). */
+function correctionLines(company: Company, { whId, inventoryCheckDetails }: Row, sign: 1 | -1) {
   return inventoryCheckDetails.flatMap((line): NewLine[] => {
     const rows = differencesOf(company, whId, line)
       .filter(({ quantity }) => Math.sign(quantity) === sign)
@@ -112,7 +119,7 @@ function movedBy(company: Company, { whId, inventoryCheckDetails }: Row, sign: 1
   })
 }
 
-/** The check that an editor has open, if it is a stored one. */
+/** The stored stock count that is being edited, or undefined for a new one. */
 function editable(call: Call) {
   const { company, body } = call
   if (!body.checkId) return undefined
@@ -145,7 +152,7 @@ post('/api/wareHouse/whInventoryCheckAll/save', MAY_COUNT, (call) => {
     return reply('保存成功！', check.checkId)
   }
   refuseIfCounted(company, check)
-  Object.assign(check, { surplus: movedBy(company, check, 1), missing: movedBy(company, check, -1) })
+  Object.assign(check, { surplus: correctionLines(company, check, 1), missing: correctionLines(company, check, -1) })
   const { checkId, surplus, missing } = check
   const leaving = missing.map((line) => ({ ...line, quantity: -line.quantity }))
   holdGoods(company, { documentId: checkId, referId: checkId }, [...leaving, ...surplus].map((line) => ({ ...line, whId })))

@@ -5,15 +5,15 @@ import { approval, transfers } from './transfers'
 
 const path = (name: string) => `/api/wareHouse/whInventoryTransfer/${name}`
 
-/** One transfer in each state, and a few more that are done. */
+/** One transfer in each status, and some more completed ones. */
 demoData((company) => {
   if (!stockOn(company)) return
   const [keeper, other = keeper] = withRole(company, 'kgry')
   const [{ id: raw }, { id: finished }, { id: spare }] = warehouses.of(company)
-  const lying = (whId: number, tracked: number) => products.of(company).filter(({ serviceId, openAttri }) =>
+  const inStock = (whId: number, tracked: number) => products.of(company).filter(({ serviceId, openAttri }) =>
     openAttri === tracked && onHand(company, { serviceId, whId }) > (tracked ? 2 : 20))
-  const loose = lying(raw, 0)
-  const [machine] = lying(finished, 1)
+  const loose = inStock(raw, 0)
+  const [machine] = inStock(finished, 1)
   const [lot] = lotsAt(company, { serviceId: machine.serviceId, whId: finished }).filter(({ quantity }) => quantity)
 
   const move = (index: number, user = keeper) => ({

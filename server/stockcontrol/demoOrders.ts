@@ -4,7 +4,7 @@ import { documentTypes, products, warehouses } from '../masterdata'
 import { approval as assemblyApproval, assemblies } from './assemblies'
 import { approval as checkApproval, checks } from './checks'
 
-/** How far a document gets: all is done and perhaps taken back, or it waits on its way there. */
+/** The status in which a demo document ends. */
 type End = 'done' | 'cancelled' | 'toConfirm' | 'waiting' | 'refused' | 'draft'
 
 function confirmAll(company: Company, id: number) {
@@ -14,7 +14,7 @@ function confirmAll(company: Company, id: number) {
   }
 }
 
-/** The spare parts, which few others touch, are counted time and again. */
+/** Adds stock counts of the spare parts, since few other demo documents move these. */
 function count(company: Company) {
   const [keeper, other = keeper] = withRole(company, 'kgry')
   const whId = warehouses.of(company)[2].id

@@ -1,4 +1,4 @@
-/** Transfers between warehouses and projects, counts of what is there, and goods that become other goods. */
+/** Transfers between warehouses and projects, stock counts, and assembly orders. */
 import './transfers'
 import './locks'
 import './checks'

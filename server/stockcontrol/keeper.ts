@@ -7,8 +7,8 @@ import { cancelStockDocumentsOf, onStockDocument, stockDocumentsOf } from '../go
 const reasonOf = (documentId: number) => trails.get(documentId)?.slice(-1)[0]?.opinion ?? ''
 
 /**
- * A document of this table is `done` once the keeper has confirmed all stock documents that it made. Should he refuse one, all of
- * them are taken back, and it returns to its creator as if an approver had refused it.
+ * Sets documents of a table to the status `done` once the warehouse keeper has confirmed all their stock documents. If the keeper
+ * rejects one of these, all are cancelled and the document returns to its creator, as after a rejection by an approver.
  */
 export function endsWithKeeper<Row extends object>(rows: Table<Row>, done: number) {
   const of = (company: Company, id: unknown) => rows.find(company, id) && (rows.get(company, id) as AnyRow)

@@ -3,19 +3,19 @@ import { page, post, refuse, reply, table, type Company } from '../core'
 import { lotsAt, onHand } from '../goods'
 import { products, shownProduct, warehouses } from '../masterdata'
 
-/** Keeps goods where they are while they are counted: one product in a warehouse or, where none is named, all of it. */
+/** Locks goods for a stock count, so that they cannot be moved: one product, or the whole warehouse without a `serviceId`. */
 const locks = table<{ lockId: number; whId: number; serviceId?: number }, 'lockId'>('lockId')
 
 const locksOf = (company: Company, whId: number) => locks.of(company).filter((lock) => lock.whId === whId)
 
-/** Without a product: whether the whole warehouse is locked. */
+/** Without a `serviceId`, returns true only if the whole warehouse is locked. */
 export const isLocked = (company: Company, whId: number, serviceId?: number) =>
   locksOf(company, whId).some((lock) => !lock.serviceId || lock.serviceId === serviceId)
 
-/** What lies in a warehouse. What is locked by name can be unlocked also when nothing is left of it. */
+/** The products in a warehouse. Includes locked products without stock, so that they can be unlocked. */
 function goodsIn(company: Company, whId: number) {
-  const lying = lotsAt(company, { whId }).filter(({ quantity }) => quantity)
-  const ids = new Set([...lying, ...locksOf(company, whId)].map(({ serviceId }) => serviceId))
+  const inStock = lotsAt(company, { whId }).filter(({ quantity }) => quantity)
+  const ids = new Set([...inStock, ...locksOf(company, whId)].map(({ serviceId }) => serviceId))
   return [...ids].flatMap((serviceId) => products.find(company, serviceId) ?? [])
 }
 
@@ -49,7 +49,7 @@ post('/api/wareHouse/lockWarehouse/addLockServices', LOCK, ({ company, body }) =
   return reply('操作成功')
 })
 
-/** What a count of the warehouse has to look at. */
+/** The locked products of a warehouse, which are the lines of a new stock count. */
 post('/api/wareHouse/lockWarehouse/getLockServicesByWareHouse', ['wh:inventoryCheck:add', LOCK], ({ company, body }) => {
   const { id: whId } = warehouses.get(company, body.lockWarehouseId)
   return goodsIn(company, whId)

@@ -25,13 +25,13 @@ async function setUp() {
   const keep = await signIn(keeper)
   const company = companyOf(keep.user.orgId)!
   const [whId = 0, elsewhere = 0] = warehouses.of(company).map(({ id }) => id)
-  const lying = (tracked: number) => products.of(company).filter(({ serviceId, openAttri }) =>
+  const inStock = (tracked: number) => products.of(company).filter(({ serviceId, openAttri }) =>
     openAttri === tracked && onHand(company, { serviceId, whId }) > 5).map(({ serviceId }) => serviceId)
   const made = (id: number) => stockDocumentsOf(company, id)
-  return { keep, company, whId, elsewhere, loose: lying(0), tracked: lying(1), made }
+  return { keep, company, whId, elsewhere, loose: inStock(0), tracked: inStock(1), made }
 }
 
-test('locked goods stay where they are until they are counted; then the stock is what was counted', async () => {
+test('locked goods cannot be moved, and a confirmed stock count corrects the stock', async () => {
   const { keep, company, whId, elsewhere, loose: [a = 0, b = 0], tracked: [c = 0], made } = await setUp()
   const chosen = [a, b, c]
   const move = (serviceId: number) => keep('/api/wareHouse/whInventoryTransfer/add', {
@@ -48,7 +48,7 @@ test('locked goods stay where they are until they are counted; then the stock is
   const worth = () => total(company, 'stockIn') - total(company, 'stockOut')
   const spent = () => total(company, 'expense')
   const before = [worth(), spent()] as const
-  // One machine is missing, another one has turned up: the sum is the same.
+  // One serial number is missing and a new one was found, so the total is correct.
   const rows = there.map(({ quantity, values }, index) =>
     ({ quantity, list: values.map((value) => (index || value.fieldType !== SERIAL ? value : { ...value, valueName: 'NEW' })) }))
   const bookedOf = (serviceId: number) => booked[chosen.indexOf(serviceId)]!
@@ -71,14 +71,14 @@ test('locked goods stay where they are until they are counted; then the stock is
   expect(await read()).toMatchObject({ status: CHECK_TO_CONFIRM })
   await keep(stock('confirm'), { id: list[1].id })
   expect(await read()).toMatchObject({ status: CHECK_CONFIRMED })
-  // What the stock has lost, the company has spent.
+  // The lost stock value is booked as an expense.
   expect(worth()).not.toBe(before[0])
   expect(worth() + spent()).toBeCloseTo(before[0] + before[1], 2)
   expect(onHand(company, { serviceId: a, whId })).toBe(bookedOf(a) - 3)
   expect(onHand(company, { serviceId: b, whId })).toBe(bookedOf(b) + 2.5)
   expect(there.map(({ quantity }) => quantity)).toEqual(there.map((_, index) => Math.sign(index)))
 
-  // Another count relies on what this one has put right.
+  // A stock count cannot be cancelled while a pending one relies on the corrected stock.
   const again = { serviceId: a, quantity: bookedOf(a) - 3, checkNum: bookedOf(a) - 4 }
   const { data: next } = await keep(check('save'), { whId, status: '1', inventoryCheckDetails: [again] })
   expect((await keep(check('cancel'), { checkId })).message).toContain('正在盘点单')
@@ -91,7 +91,7 @@ test('locked goods stay where they are until they are counted; then the stock is
   expect((await move(a)).status).toBe(200)
 })
 
-test('a count is approved by whom its writer named, and comes back when the keeper refuses what it moves', async () => {
+test('a stock count goes to the chosen approver, and is rejected if the keeper rejects its stock document', async () => {
   const { keep, company, whId, loose: [, , , serviceId = 0], made } = await setUp()
   const buy = await signIn(buyer)
   await keep(lock('addLockServices'), { locked: '1', warehouseId: whId, lockServiceIds: [serviceId] })
@@ -107,7 +107,7 @@ test('a count is approved by whom its writer named, and comes back when the keep
     return buy('/api/sys/modifyStatus', { wfvtId: verifierUser.wfvtId, status: 1 })
   }
   await agree()
-  // Back in the list, an approver without any right to count sees what he decided on.
+  // Approvers see the stock counts that they have decided on, even without the permission to count.
   const { data: { list } } = await buy(check('getInventoryCheckList'))
   expect(list).toMatchObject([{ checkId, status: CHECK_TO_CONFIRM }])
   await keep(stock('reject'), { id: made(checkId)[0]!.id, rejectReason: '数错了' })
@@ -116,14 +116,14 @@ test('a count is approved by whom its writer named, and comes back when the keep
   const { data: trail } = await keep('/api/public/orderRecords', { docType: 43, docId: checkId })
   expect(JSON.stringify(trail)).toContain('数错了')
 
-  // Nothing differs this time: there is nothing to confirm.
+  // Without differences, the keeper has nothing to confirm.
   expect((await keep(check('save'), { ...refused, ...body(quantity) })).status).toBe(200)
   await agree()
   expect((await keep(check('getInventoryCheckDetail'), { checkId })).data.status).toBe(CHECK_CONFIRMED)
   await keep(lock('addLockServices'), { locked: '-1', warehouseId: whId, lockServiceIds: [serviceId] })
 })
 
-test('what cannot be counted or assembled is refused with a reason', async () => {
+test('invalid stock counts and assembly orders are refused with a reason', async () => {
   const { keep, company, whId, loose: [a = 0, b = 0], tracked: [c = 0] } = await setUp()
   const buy = await signIn(buyer)
   await keep(lock('addLockServices'), { locked: '1', warehouseId: whId, lockServiceIds: [a, c] })
@@ -156,7 +156,7 @@ test('what cannot be counted or assembled is refused with a reason', async () =>
     const { status, message } = await ask(path, body)
     expect([reason, status === 200, message]).toEqual([reason, false, expect.stringContaining(reason)])
   }
-  // All of it at once, and free again.
+  // Lock the whole warehouse, and unlock it again.
   await keep(lock('add'), { lockWarehouseId: whId })
   const { message } = await keep(lock('addLockServices'), { locked: '-1', warehouseId: whId, lockServiceIds: [a] })
   expect(message).toContain('整体锁定')
@@ -164,19 +164,19 @@ test('what cannot be counted or assembled is refused with a reason', async () =>
   expect((await keep(lock('getLockServicesByWareHouse'), { lockWarehouseId: whId })).data).toEqual([])
 })
 
-test('only the approver of an assembly that waits is sent to a computer by the message about it', async () => {
+test('only messages to the pending approver of an assembly order refer the user to a computer', async () => {
   const { keep, company } = await setUp()
   const approver = await signIn('13800000020')
-  const told = async (ask: typeof keep, title: RegExp) => {
+  const assemblerFlags = async (ask: typeof keep, title: RegExp) => {
     const about = messages.of(company).filter((one) => one.userId === ask.user.id && title.test(one.title))
     const answers = about.map(({ msgId }) => ask('/api/sys/getMessageIsbudget', { msgId }))
     return new Set((await Promise.all(answers)).map(({ data }) => data.assembler))
   }
-  expect(await told(approver, /组装拆卸单.*待您审批/)).toEqual(new Set(['N', 'Y']))
-  expect(await told(keep, /组装拆卸单.*已通过审批/)).toEqual(new Set(['N']))
+  expect(await assemblerFlags(approver, /组装拆卸单.*待您审批/)).toEqual(new Set(['N', 'Y']))
+  expect(await assemblerFlags(keep, /组装拆卸单.*已通过审批/)).toEqual(new Set(['N']))
 })
 
-test('parts go out and a product comes in once the keeper has confirmed both; cancelled, all is as before', async () => {
+test('an assembly order is done once the keeper has confirmed both stock documents, and can be cancelled', async () => {
   const { keep, company, whId, elsewhere, loose: [, , , , , part = 0, product = 0], made } = await setUp()
   const there = () => [onHand(company, { serviceId: part, whId }), onHand(company, { serviceId: product, whId: elsewhere })]
   const [parts = 0, ready = 0] = there()
@@ -191,7 +191,7 @@ test('parts go out and a product comes in once the keeper has confirmed both; ca
   expect(made(processId).map(({ direction }) => direction)).toEqual([OUT, IN])
   const [out, into] = made(processId)
   await keep(stock('confirm'), { id: into!.id })
-  // Refused in part, it takes back what has come in already.
+  // Rejecting the stock-out also reverses the confirmed stock-in.
   await keep(stock('reject'), { id: out!.id, rejectReason: '缺件' })
   expect([(await read()).status, there()]).toEqual([ASSEMBLY_REJECTED, [parts, ready]])
 
@@ -205,7 +205,7 @@ test('parts go out and a product comes in once the keeper has confirmed both; ca
   expect(there()).toEqual([parts, ready])
 })
 
-test('a machine is refitted under its own serial number', async () => {
+test('an assembly order can take out a machine and bring it back in with the same serial number', async () => {
   const { keep, company, whId, made } = await setUp()
   const [lot] = lotsAt(company, { whId }).filter(({ quantity, values }) =>
     quantity && values.some(({ fieldType }) => fieldType === SERIAL))

@@ -51,14 +51,14 @@ function linesOf(company: Company, rows: Body[], former: Line[] = []) {
     const transferQuantity = Number(row.transferQuantity) || 0
     if (transferQuantity <= 0) refuse(`请填写${serviceName}的调出量！`)
     if (row.attributeList) keepAttributes(company, { serviceId, detailId: id }, row.attributeList)
-    // What the user saw; the goods themselves keep their value.
+    // Only shown to users. The goods keep their stock value.
     const transferPrice = Number(row.price) || averagePrice(company, serviceId)
     const transferAmount = cents(new Decimal(transferPrice).times(transferQuantity))
     return { id, serviceId, transferQuantity, transferPrice, transferAmount }
   })
 }
 
-/** The transfer that an editor has open, if it is a stored one; it changes at the hands of its creator. */
+/** The stored transfer that is being edited, or undefined for a new one. Only its creator may change it. */
 function editable(call: Call) {
   const { company, body } = call
   if (!body.transferId) return undefined
@@ -177,7 +177,7 @@ post('/api/wareHouse/whInventoryTransfer/delete', (call) => {
   transfers.remove(company, transfer)
 })
 
-/** What is on hand where goods arrive and where they leave. */
+/** The stock on hand at the destination and at the source of a transfer. */
 post('/api/wareHouse/whInventoryTransferDetail/getInOutStock', ({ company, body }) => ({
   list: (body.serviceIdList ?? []).map((id: unknown) => {
     const serviceId = Number(id)
