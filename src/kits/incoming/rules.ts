@@ -61,7 +61,7 @@ const advance: InvoiceRules = {
 }
 
 const rules = {
-  /** Lines of expense reports and of other expenses, surcharges. */
+  /** Lines of expense reports and other expense documents, and surcharges of contracts. */
   line,
   /** Lines of purchase settlements. */
   purchase: {
