@@ -48,7 +48,7 @@ export interface LotQuestion {
   contract?: OfContract
 }
 
-/** Lets the user choose the lots to take out of a warehouse. `held` are the line's rows so far; returns all its new rows. */
+/** Lets the user choose lots to take out of a warehouse. Expects the line's current attribute rows, and returns the new ones. */
 export const pickLots = (question: LotQuestion, held: AttributeRecord[]) =>
   openCover(LotPicker, { ...question, held }, '选择属性')
 
@@ -81,7 +81,7 @@ export const pickAttributeValue = ({ fieldId, fieldType }: Pick<AttributeField, 
     item: ({ attriValue }) => ({ title: attriValue }),
   })
 
-/** Adds the text that identifies a combination of values: "B2401,2027-01-05". A missing value leaves its place empty. */
+/** Adds a text with all values, which identifies their combination: "B2401,2027-01-05". Missing values leave an empty place. */
 export const named = (list: AttributeField[]) => {
   const code = list.map(({ value }) => value).join(',')
   return { list, code, attriBuild: code }

@@ -62,7 +62,7 @@ export interface GoodsSettings<Line extends GoodsLine = GoodsLine> {
   /** Default price of a new line: the average price in stock. Without this option, the price of the product. */
   average?: boolean
   /**
-   * The price can be edited. With 'required', a field that is left empty or at 0 gets the default price back. For users who may
+   * The price can be edited. With 'required', a field that is left empty or at 0 gets its previous price back. For users who may
    * not see prices, the price of a new line is sent empty.
    */
   priceTyped?: boolean | 'required'
@@ -100,7 +100,7 @@ export interface GoodsSettings<Line extends GoodsLine = GoodsLine> {
     on: unknown
     /** The fields of a line that `read` fills. They are cleared if it fails. */
     fields: readonly (keyof Line)[]
-    /** Also loads it when the document opens, if stored lines do not contain it. */
+    /** Loads it when the document opens, too. Needed if the stored lines do not contain it. */
     atOnce?: boolean
     /** Returns the fields by product id, as a number; undefined if the request failed. */
     read: (serviceIds: number[]) => Promise<Map<number, Partial<Line>> | undefined>

@@ -18,9 +18,9 @@ export interface LineSettings {
   docTypeId?: TypeGroup | string
   /** The payee of the document. It is stored in every line that is saved. */
   payee?: { id?: number | string; kind?: PartyKind; subId?: number | string }
-  /** The line comes from a contract: date, type and product cannot be changed, and the amount can only be reduced. */
+  /** The line comes from a contract: date, type and product are read-only, and `most` limits the amount. */
   ofContract?: boolean
-  /** Maximum amount of a line from a contract, if that is not its current amount. */
+  /** Maximum amount of a line from a contract; by default its current amount. */
   most?: (line: SpendingLine) => number | undefined
   /** Shows the project read-only, since it is that of the document. */
   projectFixed?: boolean
@@ -36,13 +36,13 @@ export interface LineSettings {
 export const editLine = (line: SpendingLine, settings: LineSettings) =>
   openCover(LineEditor, { line, settings }, '新建费用记录')
 
-/** Without a quantity, the price counts once. */
+/** An empty quantity counts as 1. */
 export const lineAmount = (price: SpendingLine['price'], quantity: SpendingLine['quantity']) =>
   round(product(price, sum([quantity]) || 1))
 
 export const totalOf = (lines: SpendingLine[]) => sum(lines.map(({ amount }) => amount))
 
-/** Converts a draft to the line that its document stores. If the user removed the invoice, `invoiceId` is removed, too. */
+/** Converts a draft to a line of its document. If the invoice was removed, so is `invoiceId`: it would be loaded again. */
 export function finishedLine({ jxfp, ...line }: SpendingLine, { payee = {}, ofContract, docTypeId }: LineSettings): SpendingLine {
   const kept = Number(docTypeId) === TypeGroup.PURCHASES ? hasInvoice(jxfp) : !!Object.keys(jxfp ?? {}).length
   const invoice = kept ? { jxfp } : { invoiceId: undefined }

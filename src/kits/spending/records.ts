@@ -64,7 +64,7 @@ export interface SpendingRecord {
   detailId?: number
 }
 
-/** True for a record that no document includes yet: its creator can edit and delete it. */
+/** True for a record that is not part of a document and was not created by one: its creator can edit and delete it. */
 export const isLoose = ({ status, erId, inventoryId }: SpendingRecord) => status === PENDING && !erId && !inventoryId
 
 /** A spending record in a form. A new one has no id and no status yet. `jxfp` is its invoice, which is sent with it. */
