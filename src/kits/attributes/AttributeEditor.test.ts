@@ -5,7 +5,7 @@ import AttributeEditor from './AttributeEditor.vue'
 const save = (host: Element) =>
   [...host.querySelectorAll('button')].find(({ textContent }) => textContent === '保存')!.click()
 
-test('a stored row keeps its ids and what the editor does not show', async () => {
+test('saving a stored row keeps its ids and the fields that the editor hides', async () => {
   const [colour, batch] = [{ fieldId: 1, fieldName: '颜色', fieldType: 0 }, { fieldId: 2, fieldName: '批次', fieldType: 10 }]
   vi.stubGlobal('fetch', async () => new Response(JSON.stringify({ status: 200, data: { pageInfo: [colour, batch] } })))
   const list = [{ ...colour, id: 71, valueId: 5, valueName: '红', value: '红' }, { ...batch, id: 72, value: 'B01' }]
@@ -20,7 +20,7 @@ test('a stored row keeps its ids and what the editor does not show', async () =>
   ] }))
 })
 
-test('a value that is typed anew travels without what the server knew the former by', async () => {
+test('a changed batch number is sent without the valueId of the previous one', async () => {
   const batch = { fieldId: 2, fieldName: '批次', fieldType: 10 }
   vi.stubGlobal('fetch', async () => new Response(JSON.stringify({ status: 200, data: { pageInfo: [batch] } })))
   const list = [{ ...batch, id: 72, valueId: 5, valueName: 'B01', value: 'B01' }]

@@ -11,7 +11,7 @@ import { VALID_UNTIL, type AttributeField, type AttributeRecord, type LineOwner,
 const AttributeEditor = lazy(() => import('./AttributeEditor.vue'))
 const LotPicker = lazy(() => import('./LotPicker.vue'))
 
-/** The line of a purchase contract whose orders and receipts stand beside what is chosen. */
+/** A contract line, whose quantities by attributes are shown in a second tab. `inventoryId` is the id of the contract. */
 export interface OfContract {
   detailId: number
   inventoryId: number
@@ -20,41 +20,41 @@ export interface OfContract {
 
 export interface AttributeQuestion {
   serviceId: number
-  /** The combination to change; a new one without it. */
+  /** The row to edit; without it a new one is created. */
   record?: Partial<AttributeRecord>
-  /** The combinations that the line has besides: none stands there twice. */
+  /** The other rows of the line: the editor refuses a combination of values that one of them has. */
   others?: AttributeRecord[]
-  /** Only what is chosen: no batches, dates, serial numbers and texts. */
+  /** Hides batches, dates, serial numbers and texts; only fields whose value is chosen from a list are shown. */
   chosenOnly?: boolean
-  /** Values may be missing. */
+  /** Allows empty values. */
   optional?: boolean
-  /** The quantity belongs to the document and stays. */
+  /** Disables the quantity field. */
   fixedQuantity?: boolean
   readonly?: boolean
-  /** The goods belong to it: beside them stands how much of it has arrived. */
+  /** Adds a tab with the quantities of this contract line. */
   contract?: OfContract
 }
 
-/** Fills the attributes of a product for one line of a document. */
+/** Opens the editor for one attribute row of a document line. */
 export const editAttributes = (question: AttributeQuestion) =>
   openCover(AttributeEditor, question, '选择属性')
 
 export interface LotQuestion {
   serviceId: number
   whId: number
-  /** Only what is kept for this project can leave. */
+  /** Offers only the stock of this project. */
   projectId?: number | string
-  /** Also shows what a contract ordered and what of it has moved. */
+  /** Adds a tab with the quantities of this contract line. */
   contract?: OfContract
 }
 
-/** Which lots of a product leave a warehouse: all that the line has afterwards, those that it `held` before among them. */
+/** Lets the user choose lots to take out of a warehouse. Expects the line's current attribute rows, and returns the new ones. */
 export const pickLots = (question: LotQuestion, held: AttributeRecord[]) =>
   openCover(LotPicker, { ...question, held }, '选择属性')
 
 type Place = Pick<LotQuestion, 'serviceId' | 'whId' | 'projectId'>
 
-/** The lots of a product in a warehouse. What is kept of one for several projects counts together. */
+/** Loads the lots of a product in a warehouse. The quantities that several projects have of the same lot are added up. */
 export async function readLots(place: Place): Promise<Envelope<AttributeRecord[]>> {
   const answer = await call('/api/attri/outWhAttributeDetail', place, { quiet: true })
   const lots = new Map<string, AttributeRecord>()
@@ -81,25 +81,25 @@ export const pickAttributeValue = ({ fieldId, fieldType }: Pick<AttributeField, 
     item: ({ attriValue }) => ({ title: attriValue }),
   })
 
-/** The text by which a combination is known: "B2401,2027-01-05". A missing value leaves its place empty. */
+/** Adds a text with all values, which identifies their combination: "B2401,2027-01-05". Missing values leave an empty place. */
 export const named = (list: AttributeField[]) => {
   const code = list.map(({ value }) => value).join(',')
   return { list, code, attriBuild: code }
 }
 
-/** The values of a stored combination as editors and lists know them. */
+/** Stored fields with their value in `valueName` and `value`, as editors and lists expect it. */
 export const readFields = (fields: unknown) =>
   listOf<AttributeField>(fields).map((field) => {
     const value = field.fieldType === VALID_UNTIL ? field.validTime : field.valueName
     return { ...field, valueName: value, value }
   })
 
-/** The same attributes for another document: nothing in them points to a stored value. */
+/** Copies attribute rows for another document, without the ids of the stored values. */
 export const asNew = (records: AttributeRecord[]): AttributeRecord[] =>
   records.map(({ quantity, list, code, attriBuild }) =>
     ({ quantity, list: list.map(({ id: _stored, ...field }) => field), code, attriBuild }))
 
-/** How the server finds what it has recorded for the line of a document. */
+/** Query for the stored attribute rows of a document line. `inventoryId` is the id of the document. */
 export interface StoredLine {
   serviceId: number
   detailId: number
@@ -108,14 +108,14 @@ export interface StoredLine {
   type?: LineOwner
 }
 
-/** What is recorded for a line of a saved document. Where it could not be had, the answer says why. */
+/** Loads the stored attribute rows of a document line. The caller checks the status and shows the message of a failure. */
 export async function readAttributes(line: StoredLine): Promise<Envelope<AttributeRecord[]>> {
   const answer = await call('/api/attri/selectByWhDetail', line, { quiet: true })
   const rows = listOf<AttributeRecord & { listForm?: unknown }>(answer.data)
   return { ...answer, data: rows.map((row) => ({ ...row, ...named(readFields(row.listForm)) })) }
 }
 
-/** The same where the user is told at once; nothing when it could not be had. */
+/** Like `readAttributes`, but shows a failure as a toast and returns undefined. */
 export async function storedAttributes(line: StoredLine) {
   const answer = await readAttributes(line)
   if (answer.status === 200) return answer.data

@@ -1,4 +1,4 @@
-/** Kinds of attribute fields. What the first four hold is chosen; the others are dates and texts. */
+/** Types of attribute fields. Values of the first four types are chosen from a list; the others are texts and dates. */
 export enum FieldType {
   LIST = 0,
   EMPLOYEE = 1,
@@ -19,14 +19,14 @@ export interface AttributeField {
   length?: number
   valueName?: string | null
   valueId?: number | string | null
-  /** The stored value of this field on a saved line. */
+  /** Id of the stored value of this field, on a saved line. */
   id?: number
   value?: string | null
-  /** Where the server keeps the date of a validity. */
+  /** The stored date of a VALID_UNTIL field: read this instead of `valueName`. */
   validTime?: string | null
 }
 
-/** Whose line it is, where the attributes of a line are looked for with another document. */
+/** Kind of document that a line belongs to, in queries for its attributes. Lines of stock documents have none. */
 export enum LineOwner {
   OF_TRANSFER = 9,
   OF_SALES = 92,
@@ -35,16 +35,16 @@ export enum LineOwner {
 }
 export const { OF_TRANSFER, OF_SALES, OF_PRODUCTION, OF_PURCHASE } = LineOwner
 
-/** One combination of attribute values, and how much of a line has it. */
+/** An attribute row: one combination of attribute values, and the quantity of a document line that has these values. */
 export interface AttributeRecord {
   quantity: number | string
   list: AttributeField[]
-  /** The values in one text; some documents know it by the second name. */
+  /** The values in one text. Some documents call it `attriBuild`. */
   code: string
   attriBuild?: string
 }
 
-/** Goods of one kind in a warehouse that share their batch, dates or serial number. */
+/** A lot: the stock of one product that has the same attribute values. */
 export interface StockLot {
   list: AttributeField[]
   quantity: number

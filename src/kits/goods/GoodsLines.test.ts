@@ -8,18 +8,18 @@ vi.mock('./edit', () => ({ editGoods: vi.fn(async () => undefined) }))
 
 const settled = () => new Promise((done) => setTimeout(done))
 
-test('a line whose attributes come late opens, but not over what the user has opened meanwhile', async () => {
+test('a line opens once its attributes are loaded, unless the user has opened something else by then', async () => {
   const line = { id: 7, serviceId: 1, serviceName: '输送带', openAttri: 1, quantity: 3 }
-  let bring = () => {}
-  const open = () => new Promise((resolve) => (bring = () => resolve(line)))
+  let respond = () => {}
+  const open = () => new Promise((resolve) => (respond = () => resolve(line)))
   const { host } = await mount(GoodsLines, {
     modelValue: [line], settings: { title: '明细', quantity: '数量' }, stored: { open, readAll: vi.fn() },
   })
-  const tap = async (meanwhile = () => {}) => {
+  const tap = async (whilePending = () => {}) => {
     host.querySelector<HTMLElement>('article button')!.click()
     await settled()
-    meanwhile()
-    bring()
+    whilePending()
+    respond()
     await settled()
   }
   await tap(() => openLayerHere(() => {})())

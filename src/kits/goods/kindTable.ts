@@ -3,30 +3,30 @@ import {
   ASSEMBLY, COST, IN, MATERIAL, OTHER, OUT, PRODUCT, PURCHASE, SALE, type Direction, type SummaryGroup,
 } from './records'
 
-/** Everything in which the kinds of stock documents differ, for app and server. */
+/** Settings of one kind of stock documents. Used by app and server. */
 interface KindOfStock {
-  /** What it is called when goods come in, and when they go out; empty where it is a stock document and no more. */
+  /** Name of the stock-in and of the stock-out; empty for kinds without a name. */
   names: Record<Direction, string>
-  /** Whose contract its goods belong to. */
+  /** The kind of contract that its goods belong to. */
   contract: 'purchase' | 'sale' | false
-  /** What it moves for a production order: what that uses up, or what it makes. */
+  /** Moves the material or the finished product of a production order. */
   production: 'material' | 'product' | false
-  /** Nothing stands behind it: any goods can move, its user says of which sort it is, keeps drafts and copies, and cancels it. */
+  /** Not based on another document: users choose the products and the document type, and can save drafts, copy and cancel. */
   free: boolean
-  /** It changes what goods are worth, and moves none. */
+  /** Changes the value of goods in stock, and moves none. */
   revalues: boolean
-  /** Users write it; otherwise it comes about by another document only. */
+  /** Users can create it; otherwise only other documents do. */
   byHand: boolean
-  /** How the address of its editor names it: no two alike. Without one it is changed where it was made. */
+  /** Number of the kind in the address of the editor, unique. Without one it is edited in the document that created it. */
   editor: number | false
-  /** Where it stands among what is offered to be made, if there; `name` where that is not its own. */
+  /** Its entry in the menu for new documents, at position `place`. `name` replaces the one in `names`. */
   offer: Record<Direction, { place: number; icon: string; name?: string }> | false
-  /** What goods leave at: the average of all in stock, or what these very goods came for. */
+  /** Price of outgoing goods: the average of the stock, or the price at which these goods came in. */
   leavesAt: 'average' | 'cost'
-  /** Which category of flows approves it, and which flow of that. */
+  /** Its approval flow: the category, and the number of the flow in that category. */
   category: Record<Direction, number>
   flow: Record<Direction, number | undefined>
-  /** Where the summary of movements counts it. */
+  /** Column of the stock summary that counts its movements. */
   group: Record<Direction, SummaryGroup>
 }
 
@@ -72,7 +72,7 @@ export const stockKinds: Record<StockKind, KindOfStock> = {
     names: { [IN]: '完工入库', [OUT]: '返工出库' },
     contract: false, production: 'product', free: false, revalues: false, byHand: false, editor: false, offer: false,
     leavesAt: 'cost',
-    // Finished goods are approved with what goes out, and rework with what comes in.
+    // The reverse of other kinds: finished goods use the category of stock-outs, rework that of stock-ins.
     category: { [IN]: 13, [OUT]: 14 }, flow: { [IN]: undefined, [OUT]: undefined },
     group: { [IN]: 'comInBound', [OUT]: 'returnOutBound' },
   },
@@ -95,10 +95,10 @@ export const stockKinds: Record<StockKind, KindOfStock> = {
 
 const codes = Object.keys(stockKinds).map(Number) as StockKind[]
 
-/** The kind of this code, if there is one. */
+/** The kind with this code; undefined for unknown codes. */
 export const knownKind = (type: unknown) => codes.find((code) => code === Number(type))
 
-/** The kinds that can be made in a direction, as they are offered. */
+/** The menu entries for new documents of a direction, in their order. */
 export const offersOf = (direction: Direction) =>
   codes
     .flatMap((kind) => {
@@ -107,26 +107,29 @@ export const offersOf = (direction: Direction) =>
     })
     .sort((one, other) => one.place - other.place)
 
-/** The kind that the address of an editor names. */
+/** The kind with this number in the address of the editor. */
 export const kindInAddress = (editor: unknown) => codes.find((code) => stockKinds[code].editor === Number(editor))
 
-/** A kind that only a newer server knows is shown as one that another document has made. */
+/** Settings for the kind of a document. Unknown kinds of a newer server fall back to ASSEMBLY, which users cannot create. */
 export const stockKindOf = ({ type }: { type: unknown }) => stockKinds[knownKind(type) ?? ASSEMBLY]
 
-/** What a movement is called in the reports, which do not name those of production. */
+/** Name of a stock movement in reports. Movements of production orders have none there. */
 export function movementName({ direction, type }: { direction: Direction; type: StockKind | 0 }) {
   if (direction === OUT && !type) return '库存调拨'
   const { production, names } = stockKindOf({ type })
   return production ? '' : names[direction]
 }
 
-/** What decides who approves the goods that a production order has made, or takes out again to work them over. */
+/** Query for the approval flow of a production order's finished goods (IN), or of goods taken out again for rework (OUT). */
 export function productFlow(direction: Direction, projectId: unknown, whId: unknown) {
   const common = { category: String(stockKinds[PRODUCT].category[direction]), projectId }
   return direction === IN ? { ...common, inBound: whId } : { ...common, outBound: '' }
 }
 
-/** The same for the material that an order takes or gives back. Each names its warehouse and its worth in a way of its own. */
+/**
+ * Query for the approval flow of material that a production order takes (OUT) or returns (IN). The server expects other names
+ * for warehouse and amount in each direction.
+ */
 export function materialFlow(direction: Direction, projectId: unknown, whId: unknown, amount: number) {
   const common = { whType: stockKinds[MATERIAL].flow[direction], projectId }
   return direction === OUT ? { ...common, InBound: whId, allAmount: amount } : { ...common, OutBound: whId, amount }

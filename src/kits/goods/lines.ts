@@ -5,7 +5,7 @@ import { asNew } from '../attributes/attributes'
 import type { AttributeRecord } from '../attributes/records'
 import type { GoodsLine, GoodsSettings } from './settings'
 
-/** What a stored line says of its document. */
+/** Fields of a stored line that refer to its document. */
 interface Stored {
   inventoryId?: unknown
   transferId?: unknown
@@ -18,29 +18,29 @@ export const lineAmount = ({ quantity, price }: Pick<GoodsLine, 'quantity' | 'pr
 
 export const seesMoney = ({ money }: Pick<GoodsSettings, 'money'>) => !money || can(money)
 
-/** Whether attribute rows tell the quantity of a line. */
+/** True if the quantity of a line is the sum of its attribute rows. */
 export const tracked = ({ openAttri }: GoodsLine, { attributes }: Pick<GoodsSettings, 'attributes'>) =>
   !!attributes && Number(openAttri) === 1
 
-/** Changes one figure of a line; the others follow. Where there is nothing to divide by, they stay as they are. */
+/** Sets one figure of a line. A new amount updates the quantity, a new quantity or price updates the amount. */
 export function retype(
   line: GoodsLine, figure: Figure, value: GoodsLine[Figure], settings: Pick<GoodsSettings, 'amountTyped'> = {},
 ) {
   const same = sum([line[figure]]) === sum([value])
   line[figure] = value
-  // Whoever only looks into a field changes nothing.
+  // Keep the other figures if nothing has changed, or if the user types the amount and there is no price to calculate with.
   if (same || (settings.amountTyped && !sum([line.price]))) return
   if (figure === 'amount') line.quantity = round(quotient(value, line.price))
   else line.amount = lineAmount(line)
 }
 
-/** The quantity of a line with attributes is the exact sum of its rows. */
+/** Sets the attribute rows of a line, and its quantity to their exact sum. */
 export function divide(line: GoodsLine, rows: AttributeRecord[], settings?: Pick<GoodsSettings, 'amountTyped'>) {
   line.attributeList = rows
   retype(line, 'quantity', sum(rows.map(({ quantity }) => quantity)), settings)
 }
 
-/** A product begins its line afresh: nothing of a former one stays. */
+/** A new line for a chosen product, without any values of the previous product. */
 export function lineOf(product: Product, settings: GoodsSettings): GoodsLine {
   const { serviceId, serviceNo, serviceName, specification, serviceUnit, openAttri, whStock = 0, fjList } = product
   const { attachments = [] } = product as { attachments?: Product['fjList'] }
@@ -52,14 +52,14 @@ export function lineOf(product: Product, settings: GoodsSettings): GoodsLine {
   return { ...line, amount: lineAmount(line) }
 }
 
-/** The same lines for another document: nothing in them points to a stored row. */
+/** Copies lines for another document, without the ids of stored lines, documents and attribute values. */
 export const newLines = <Line extends GoodsLine>(lines: Line[]) =>
   lines.map((line: Line & Stored) => {
     const { id: _line, inventoryId: _document, transferId: _transfer, direction: _direction, attributeList, ...rest } = line
     return { ...rest, ...(attributeList && { attributeList: asNew(attributeList) }) } as Line
   })
 
-/** Another warehouse has other lots. */
+/** Removes the chosen lots from all lines, since another warehouse has other lots. */
 export const withoutLots = <Line extends GoodsLine>(lines: Line[], settings: GoodsSettings<Line>) =>
   lines.map((line) => {
     if (settings.attributes !== 'lots' || !tracked(line, settings)) return line

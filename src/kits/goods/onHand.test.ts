@@ -4,7 +4,7 @@ import { mount } from '@/shell/testing'
 import GoodsLines from './GoodsLines.vue'
 import { onBothSides } from './onHand'
 
-test.each([[7, '7'], ['7', 7]])('a line with the product %j finds the stock of %j', async (ours, theirs) => {
+test.each([[7, '7'], ['7', 7]])('the stock of a line with product id %j is found under %j', async (ours, theirs) => {
   const data = [{ serviceId: theirs, inStock: 3, outStock: 5 }]
   vi.stubGlobal('fetch', async () => new Response(JSON.stringify({ status: 200, message: '', data })))
   const line = reactive({ serviceId: ours, serviceName: '气缸', quantity: 1, outStock: undefined })
@@ -14,7 +14,7 @@ test.each([[7, '7'], ['7', 7]])('a line with the product %j finds the stock of %
   await expect.poll(() => line.outStock).toBe(5)
 })
 
-test('where another place does not tell what it holds, the figures of the former one go', async () => {
+test('the stock figures are cleared if those of another warehouse cannot be loaded', async () => {
   const line = reactive<{ serviceId: number; serviceName: string; quantity: number; outStock?: number }>(
     { serviceId: 7, serviceName: '气缸', quantity: 1, outStock: 5 },
   )

@@ -6,7 +6,7 @@ interface OnHand {
   outStock: number
 }
 
-/** On hand where goods arrive and where they leave; "-1" asks for a whole warehouse in place of a project. */
+/** Loads the stock on hand in a receiving and a sending warehouse, by product. "-1" as project: the whole warehouse. */
 export async function onBothSides(
   serviceIdList: number[], places: { inWh: unknown; outWh: unknown; inProject?: unknown; outProject?: unknown },
 ) {

@@ -7,17 +7,17 @@ export enum Direction {
 }
 export const { IN, OUT } = Direction
 
-/** Kinds of stock documents, in both directions; `kindTable.ts` tells what each is like. */
+/** Kinds of stock documents; `kindTable.ts` has their settings. */
 export * from '@/shell/stockKind'
 
-/** What the lines of all documents that move or count goods have in common. */
+/** Fields that the lines of all documents with goods have in common. */
 export interface GoodsRecord extends NamedProduct {
-  /** 1: its quantity is the sum of its rows of attributes. */
+  /** 1: the quantity is the sum of the attribute rows. */
   openAttri: number
   attributeList?: AttributeRecord[]
 }
 
-/** What moved of a product during a time, by kind. */
+/** Columns of the stock summary: the stock at both ends of a period, and the movements by kind. */
 export const summaryGroups = {
   opening: '期初库存',
   purchaseInBound: '采购入库',

@@ -8,112 +8,113 @@ import type { OfContract } from '../attributes/attributes'
 import type { AttributeRecord } from '../attributes/records'
 
 /**
- * A line of goods as forms hold it. Where a document calls its figures by other names, it translates them as it loads and as it
- * is sent, the sign of what goes back included. Whatever else a line carries stays with it.
+ * A line of goods in a form. Documents whose stored lines use other field names, or negative quantities for returns, convert them
+ * when loading and sending. Further fields of a line are kept.
  */
 export interface GoodsLine {
-  /** Of a stored line. */
+  /** Id of the stored line; new lines have none. */
   id?: number
   serviceId: number
   serviceNo?: string
   serviceName: string
   specification?: string
   serviceUnit?: string
-  /** 1: its quantity is the sum of its attribute rows. */
+  /** 1: the quantity is the sum of the attribute rows. */
   openAttri?: number | string
   quantity: Num
   price?: Num
-  /** To the cent. */
+  /** Rounded to the cent. */
   amount?: Num
   attributeList?: AttributeRecord[] | null
-  /** On hand where the product was chosen. */
+  /** Stock on hand in the warehouse and project of the document. */
   whStock?: Num
-  /** What the server gave with the average price. */
+  /** Token for the average price, sent for users who may not see prices: the server reads the price from it. */
   avgPriceToken?: string
 }
 
 export const editedGoods = editedIn<GoodsLine>(['serviceId', 'quantity'], {}, 'id')
 
-/** What a document decides about its lines of goods. All but the first two can be left out. */
+/** How a document configures its lines of goods. Only `title` and `quantity` are required. */
 export interface GoodsSettings<Line extends GoodsLine = GoodsLine> {
-  /** What the lines are called, as in "入库明细"; the link beneath them adds one. */
+  /** Heading of the lines, such as "入库明细". Also used by the link that adds a line. */
   title: string
-  /** What the quantity is called. Price and amount show only where they have a name, too. */
+  /** Label of the quantity. Price and amount are shown only if they have a label, too. */
   quantity: string
   price?: string
   amount?: string
 
-  /** Which products can be chosen. Without it all lines come from elsewhere: none is added, and none changes its product. */
+  /** Filter of the product picker. Without it no line can be added, and existing lines keep their product. */
   products?: ProductFilter
-  /** What the product of a line is called that is only shown. */
+  /** Shows the product read-only, with this label. */
   product?: string
-  /** Why no line can be added yet. */
+  /** Prevents adding lines and shows this message instead, such as "请选择入库仓库". */
   notYet?: string | false
-  /** A line can be changed, but not taken out. */
+  /** Lines can be edited, but not removed. */
   kept?: boolean
-  /** The lines are those of another document, and are only shown. */
+  /** Lines are read-only, since they belong to the document that created this one. */
   fixed?: boolean
 
-  /** Where the goods lie. Another warehouse drops the lots that were chosen in the former one. */
+  /** Warehouse of the goods. When it changes, the lots chosen in the previous one are removed. */
   whId?: number | ''
+  /** Project whose stock is shown and used. */
   projectId?: number | string
 
-  /** What a new line costs: the average in stock, or else the price of the product. */
+  /** Default price of a new line: the average price in stock. Without this option, the price of the product. */
   average?: boolean
   /**
-   * The price can be typed; where it is 'required', the one before comes back when its field is left without any. Whoever may
-   * not see it sends an empty one with a new line.
+   * The price can be edited. With 'required', a field that is left empty or at 0 gets its previous price back. For users who may
+   * not see prices, the price of a new line is sent empty.
    */
   priceTyped?: boolean | 'required'
-  /** The amount can be typed as well: the quantity then follows from it. */
+  /** The amount can be edited, too; the quantity is then calculated from it. */
   amountTyped?: boolean
-  /** The permission to see prices and amounts; without it they show as "***" and cannot be typed. */
+  /** Permission to see prices and amounts. Users without it see "***" and cannot edit them. */
   money?: Right
 
   /**
-   * Where the rows of products with attributes come from: they are typed, or are lots in stock. Without it such products are
-   * lines like any other.
+   * How the user enters attribute rows for products with attributes: by typing the values ('typed'), or by choosing lots in stock
+   * ('lots'). Without this option these products have no attribute rows, and their quantity can be edited.
    */
   attributes?: 'typed' | 'lots'
-  /** Beside the rows, shows what this line of a contract ordered. */
+  /** Adds a tab with the quantities of this contract line to the editor of the attribute rows. */
   contract?: (line: Line) => OfContract | undefined
 
   /**
-   * The most that a line can hold. A greater quantity is corrected when its field is left. Where rows add up to more, the name
-   * of the product and `tooMuch` tell it.
+   * Maximum quantity of a line. A greater number is lowered to it when the field is left. If the attribute rows exceed it, the
+   * line cannot be saved, and a message shows the product name followed by `tooMuch`.
    */
   most?: (line: Line) => number | undefined
   tooMuch?: string
-  /** A typed 0 becomes 1 when its field is left. Without this no line is saved with it. */
+  /** Replaces a quantity of 0 by 1 when the field is left. Otherwise the 0 stays, and the line cannot be saved. */
   atLeastOne?: boolean
-  /** 0 is a quantity, too, as where goods are counted. */
+  /** Lines can be saved with a quantity of 0, as in stock counts. */
   zero?: boolean
-  /** What is wrong with a line, before anything else is looked at. With it 保存 can always be tapped. */
+  /** Validates a line before all other checks and returns an error message. With this option 保存 is always enabled. */
   fault?: (line: Line) => string | undefined | false
-  /** What the user is told of a line that is saved as it is. */
+  /** Returns a notice to show when a line is saved. Saving continues. */
   told?: (line: Line) => string | undefined | false
 
-  /**
-   * What is on hand, in these `fields` of the lines. It is read for a chosen product, and for all lines whenever what it depends
-   * `on` changes; `atOnce` also when the document opens, whose stored lines do not tell it. Nothing where it could not be had.
-   * Its keys are numbers, as which the ids of products compare.
-   */
+  /** Loads the stock on hand into the lines: for a newly chosen product, and for all lines whenever `on` changes. */
   stock?: {
+    /** What the stock depends on, such as warehouse and project. */
     on: unknown
+    /** The fields of a line that `read` fills. They are cleared if it fails. */
     fields: readonly (keyof Line)[]
+    /** Loads it when the document opens, too. Needed if the stored lines do not contain it. */
     atOnce?: boolean
+    /** Returns the fields by product id, as a number; undefined if the request failed. */
     read: (serviceIds: number[]) => Promise<Map<number, Partial<Line>> | undefined>
   }
 
-  /** Writes into a line what follows from its figures whenever they change: a remainder, a difference. */
+  /** Updates the calculated fields of a line, such as a remainder or a difference, whenever the line changes. */
   follow?: (line: Line) => void
 
-  /** Further figures in the editor of a line. */
+  /** Additional read-only rows in the line editor. */
   figures?: (line: Line) => Rows
-  /** What a card shows in place of unit, quantity, price and amount. */
+  /** Rows of a line's card in the list, in place of unit, quantity, price and amount. */
   card?: (line: Line) => Rows
-  /** What stands in the editor in place of quantity, price and amount. It changes the line, which is its model. */
+  /** Component for the line editor in place of quantity, price and amount. Its `v-model` is the line. */
   cells?: Component
-  /** The sums under the lines: 数量合计 and 金额合计 unless given. */
+  /** Labels of the sums below the lines; 数量合计 and 金额合计 by default. A sum without a label is hidden. */
   totals?: { quantity?: string; amount?: string }
 }

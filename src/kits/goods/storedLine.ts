@@ -4,14 +4,14 @@ import { IN } from './records'
 
 type Id = number | string
 
-/** A line as the document that shows it has it. Which document that is tells the id that it carries. */
+/** A stored line as its document shows it. The document id that is set determines the kind of document. */
 export interface ShownLine {
   serviceId?: Id
-  /** The line; of a contract, the product. */
+  /** Id of the line; in contracts, of the product. */
   id?: Id
-  /** The line of a contract. */
+  /** Id of the line in a contract. */
   detailId?: Id
-  /** The kind of contract: 92 sales, 95 purchase. */
+  /** Kind of contract: 92 sales, 95 purchase. */
   type?: Id
   direction?: Id
   inventoryId?: Id | null
@@ -25,17 +25,17 @@ export interface ShownLine {
   openAttri?: Id
   price?: Id
   quantity?: Id | null
-  /** The quantity in the cell of a contract. */
+  /** Quantity of a contract line. */
   value?: Id | null
 }
 
-/** The stock documents that an assembly has made, for its lines alone; 0 while there are none. */
+/** Ids of the stock documents that an assembly has created; 0 until then. Only passed with lines of assemblies. */
 export interface Assembled {
   inInventoryId?: number
   outInventoryId?: number
 }
 
-/** How the server finds the attributes of a line. */
+/** Query for the stored attribute rows of a line. */
 export function storedLine(line: ShownLine, assembled?: Assembled): StoredLine {
   const { direction, inventoryId, transferId, processId, sellsOrderId, type } = line
   const question = {

@@ -8,7 +8,7 @@ const taken = { ...stored, id: 8, attributeList: [{ quantity: 3, list: [], code:
 const fresh = { ...stored, id: undefined }
 
 const answers = (...statuses: number[]) => {
-  const asked = vi.fn(async () => {
+  const request = vi.fn(async () => {
     const status = statuses.shift()!
     const listForm = [
       { id: 55, fieldId: 1, fieldType: 10, valueName: 'B01' },
@@ -16,22 +16,22 @@ const answers = (...statuses: number[]) => {
     ]
     return new Response(JSON.stringify({ status, message: '读取失败', data: { pageInfo: [{ quantity: 3, listForm }] } }))
   })
-  vi.stubGlobal('fetch', asked)
-  return asked
+  vi.stubGlobal('fetch', request)
+  return request
 }
 const useRows = () =>
   useStoredRows<GoodsLine>(({ id, serviceId }) => !!id && { serviceId, detailId: id, direction: 2 })
 
-test('a stored line keeps its rows although nobody opened it, and is read once', async () => {
-  const asked = answers(200)
+test('the rows of a stored line are loaded once, and kept even if the user never opens the line', async () => {
+  const request = answers(200)
   const rows = useRows()
   await Promise.all([rows.readAll([stored, taken]), rows.open(stored)])
   expect(await rows.check([stored, taken], true)).toBeUndefined()
   expect(rows.whole([stored, taken]).map(({ attributeList }) => attributeList?.[0].code)).toEqual(['B01,2027-05-01', 'B02'])
-  expect(asked).toHaveBeenCalledOnce()
+  expect(request).toHaveBeenCalledOnce()
 })
 
-test('what could not be read keeps the document from being sent, until it could', async () => {
+test('the document cannot be sent until the rows of all stored lines are loaded', async () => {
   answers(500, 500, 200)
   const rows = useRows()
   await rows.readAll([stored])

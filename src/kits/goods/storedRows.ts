@@ -5,37 +5,37 @@ import type { AttributeRecord } from '../attributes/records'
 import type { GoodsLine } from './settings'
 
 /**
- * The attribute rows of a stored document, which lie elsewhere than its lines. `GoodsLines` begins to read them as soon as it
- * shows; the form itself stays as it was loaded, so that nobody is asked about changes that nobody made. `questionOf` tells how
- * the server finds the rows of a line, and nothing for a line that is not stored.
+ * Loads the attribute rows of a stored document, which the server returns separately from its lines. `GoodsLines` starts this
+ * as soon as it is shown. The rows are cached here and not written to the form, where they would count as unsaved changes.
+ * `queryOf` returns the server query for the rows of a line, or nothing for a line that is not stored.
  */
-export function useStoredRows<Line extends GoodsLine>(questionOf: (line: Line) => StoredLine | undefined | false) {
-  const known = new Map<string, AttributeRecord[]>()
-  const asked = new Map<string, Promise<string | undefined>>()
+export function useStoredRows<Line extends GoodsLine>(queryOf: (line: Line) => StoredLine | undefined | false) {
+  const loaded = new Map<string, AttributeRecord[]>()
+  const pending = new Map<string, Promise<string | undefined>>()
 
-  /** Only what was never opened and has a quantity still has its rows on the server. */
+  /** Cache key of a line. Empty if no rows are to be loaded: the line has some in the form, or can have none on the server. */
   function keyOf(line: Line) {
-    const open = Number(line.openAttri) === 1 && !line.attributeList?.length && Number(line.quantity) !== 0
-    const stored = open && questionOf(line)
-    return stored ? JSON.stringify(stored) : ''
+    const missing = Number(line.openAttri) === 1 && !line.attributeList?.length && Number(line.quantity) !== 0
+    const query = missing && queryOf(line)
+    return query ? JSON.stringify(query) : ''
   }
 
-  /** Reads the rows of a line, once. Answers with why they could not be had. */
+  /** Loads the rows of a line once. Returns the error message if that fails. */
   function read(line: Line) {
     const key = keyOf(line)
-    if (!key || known.has(key)) return Promise.resolve(undefined)
-    const answer = asked.get(key) ?? readAttributes(JSON.parse(key)).then(({ status, message, data }) => {
-      asked.delete(key)
+    if (!key || loaded.has(key)) return Promise.resolve(undefined)
+    const answer = pending.get(key) ?? readAttributes(JSON.parse(key)).then(({ status, message, data }) => {
+      pending.delete(key)
       if (status !== 200) return message || '产品属性加载失败'
-      known.set(key, data)
+      loaded.set(key, data)
       return undefined
     })
-    asked.set(key, answer)
+    pending.set(key, answer)
     return answer
   }
 
   const whole = (line: Line): Line => {
-    const rows = known.get(keyOf(line))
+    const rows = loaded.get(keyOf(line))
     return rows ? { ...line, attributeList: rows } : line
   }
 
@@ -44,20 +44,20 @@ export function useStoredRows<Line extends GoodsLine>(questionOf: (line: Line) =
   return {
     readAll,
 
-    /** The line with its rows, for its editor; nothing when they could not be had. */
+    /** Returns the line with its rows, for the line editor. Shows a failure as a toast and returns undefined. */
     async open(line: Line) {
       const failure = await read(line)
       return failure ? void toast(failure) : whole(line)
     },
 
-    /** For the `check` of a form: all rows are there, and where they are `needed` no line goes without. */
+    /** For the `check` of a form: returns an error if rows cannot be loaded or, with `needed`, if a line has none. */
     async check(lines: Line[], needed: boolean) {
       const failure = (await readAll(lines)).find(Boolean)
       const bare = needed && lines.map(whole).find((line) => Number(line.openAttri) === 1 && !line.attributeList?.length)
       return failure ?? (bare ? `请选择${bare.serviceName}的属性` : undefined)
     },
 
-    /** The lines as they are sent, each with its rows. */
+    /** Returns the lines with their rows, to be sent. */
     whole: (lines: Line[]) => lines.map(whole),
   }
 }

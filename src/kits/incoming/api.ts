@@ -7,7 +7,7 @@ export const readInvoice = (invoiceId: number | string) =>
 
 const pool = pages<PoolInvoice>('/api/sys/app/getAppQbxInvoiceList')
 
-/** What the pool still has. A page may be short: only an empty one is the last. */
+/** Lists the invoices in the pool. Any page can be short, so only an empty page marks the end. */
 export const poolInvoices: Source<PoolInvoice> = async ({ keyword: _keyword, ...query }) => {
   const answer = await pool(query)
   const list = listOf<PoolInvoice>(answer.data)

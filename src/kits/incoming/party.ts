@@ -14,13 +14,14 @@ export interface ChosenParty {
 
 export interface Question {
   title: string
-  /** The answers, whose values are 1 to 3. With the last one the user names a party. */
+  /** Labels of the options, whose values are '1' to '3'. With the last one the user chooses a party. */
   options: [string, string, string]
+  /** Value of the option that is selected at the start. */
   first: string
-  /** What the user calls that party. */
+  /** Label of the field for the chosen party. */
   label: string
   pick: () => Promise<ChosenParty | undefined>
-  /** Does what the question is about. Until this has answered with something, the choice stays as it is. */
+  /** Sends the choice. If it returns nothing, the sheet stays open and the user can try again. */
   save?: (choice: Choice) => Promise<unknown>
 }
 
@@ -31,11 +32,11 @@ export interface Choice {
 
 const ask = (question: Question) => openSheet(PartySheet, question)
 
-const nobody: InvoiceApplyOption = {
+const blankOption: InvoiceApplyOption = {
   payeeType: '0', skrType: '0', skrId: '0', relatedCompanyHandle: 0, relatedCompanyId: 0,
 }
 
-/** What becomes of the seller of an invoice. */
+/** Asks how the seller of a pool invoice is stored. `oneOff` preselects 一次性单位. */
 export async function askSeller(oneOff = false): Promise<InvoiceApplyOption | undefined> {
   const choice = await ask({
     title: '生成的发票“销售方”选择：',
@@ -47,10 +48,10 @@ export async function askSeller(oneOff = false): Promise<InvoiceApplyOption | un
       return partner && { id: partner.relatedId, name: partner.relatedName }
     },
   })
-  return choice && { ...nobody, relatedCompanyHandle: choice.option, relatedCompanyId: choice.party?.id ?? 0 }
+  return choice && { ...blankOption, relatedCompanyHandle: choice.option, relatedCompanyId: choice.party?.id ?? 0 }
 }
 
-/** Who is paid for the records that invoices become. */
+/** Asks who is paid for the spending records that are created from invoices; `save` creates them. */
 export const askPayee = (save: (option: InvoiceApplyOption) => Promise<unknown>) =>
   ask({
     title: '生成的支出记录“收款人”选择：',
@@ -59,5 +60,5 @@ export const askPayee = (save: (option: InvoiceApplyOption) => Promise<unknown>)
     label: '收款人',
     pick: () => pickPartyOrEmployee(),
     save: ({ option, party: { kind = '0', id = '0' } = {} as Partial<ChosenParty> }) =>
-      save({ ...nobody, payeeType: option, skrType: kind, skrId: id }),
+      save({ ...blankOption, payeeType: option, skrType: kind, skrId: id }),
   })

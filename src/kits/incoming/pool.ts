@@ -8,7 +8,7 @@ import type { InvoiceDraft, InvoicePlace } from './rules'
 const PoolInvoiceCard = lazy(() => import('./PoolInvoiceCard.vue'))
 const InvoicePool = lazy(() => import('./InvoicePool.vue'))
 
-/** An invoice of the pool, and what becomes of its seller. */
+/** An invoice of the pool, and how its seller is stored. */
 export type PoolChoice = readonly [invoice: InvoiceDraft, option: InvoiceApplyOption]
 
 export const manyRates = ({ invoiceCode, invoceNumber }: InvoiceDraft) =>
@@ -28,17 +28,17 @@ export const poolRow = (invoice: Partial<IncomeInvoice> = {}, claimer: string): 
   ],
 })
 
-/** Shows an invoice of the pool and asks about its seller. Without an answer another one can be chosen. */
+/** Shows an invoice of the pool and asks about its seller. Returns undefined if the user wants to choose another invoice. */
 export const takeSeller = (invoice: InvoiceDraft, oneOff = false) =>
   openCover(PoolInvoiceCard, { invoice, oneOff }, '发票登记')
 
 export interface PoolWant {
   place: InvoicePlace
-  /** Of the record that the invoice is for. */
+  /** Amount of the record that the invoice is for. */
   amount?: number | string
-  /** Sellers are one-off units unless the user says otherwise. */
+  /** Preselects 一次性单位 for the seller. */
   oneOff?: boolean
-  /** The one that was taken before shows first. */
+  /** The invoice that the record has already. It is shown above the list at first. */
   invoice?: InvoiceDraft
 }
 

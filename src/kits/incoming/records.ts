@@ -1,56 +1,55 @@
 import type { Attachment } from '@/components/files/attachment'
 
-/** Kinds of incoming invoices. */
 export enum InvoiceKind {
   ORDINARY = 11,
   SPECIAL = 12,
-  /** The record has none. */
+  /** The record has no invoice. */
   NONE = 13,
   TRANSPORT = 14,
   QUOTA = 15,
 }
 export const { ORDINARY, SPECIAL, NONE, TRANSPORT, QUOTA } = InvoiceKind
 
-/** How screens call them; any other kind is none. */
+/** Names of the invoice kinds. Any other value means that there is no invoice. */
 export const invoiceTypes: Record<number, string> = {
   [ORDINARY]: '普通发票', [SPECIAL]: '增值税发票', [TRANSPORT]: '交通发票', [QUOTA]: '定额发票',
 }
 
-/** An invoice that somebody received. A record of spending or an advance holds at most one. */
+/** An incoming invoice. A spending record or a prepayment has at most one. */
 export interface IncomeInvoice {
   invoiceType: InvoiceKind
-  /** Who issued it, among the company's partners. */
+  /** The partner that issued it. */
   relatedId?: number | string
   relatedName?: string
   invoiceDate?: string
-  /** When the server took it in: shown in place of its date. */
+  /** When the server imported it; shown instead of `invoiceDate`. */
   createInvoice?: string
   invoiceCode?: string
-  /** The server spells it so. */
+  /** Spelled like this by the server. */
   invoceNumber?: string
-  /** With tax. */
+  /** Including tax. */
   invoiceMoney?: number | string
   /** A fraction: 0.13 is 13%. */
   rate?: number | string
   tax?: number | string
   content?: string
   fjList?: Attachment[]
-  /** The amount is that of its record, and cannot be changed. The server spells it so. */
+  /** The amount is that of the record, and cannot be edited. Spelled like this by the server. */
   fddisableAmout?: boolean
-  /** Its id in the pool: only an invoice from there has one, and the fields that follow. */
+  /** Id in the pool. Only invoices from the pool have this and the following fields. */
   qbxBillId?: number | string
-  /** The seller as printed. */
+  /** The seller as printed on the invoice. */
   orelatedName?: string
   qbxInvoiceTypeName?: string
-  /** To whom the pool assigns it. */
+  /** The person to whom the pool assigns it. */
   claimer?: string
   remark?: string
 }
 
-/** An invoice of the company's pool that no record has taken yet. */
+/** An invoice in the company's pool. Invoices that belong to a record are no longer in it. */
 export interface PoolInvoice {
   value: number | string
-  /** It holds several tax rates, and cannot be taken. */
+  /** True if the invoice has several tax rates: it cannot be chosen. */
   selectFlag: boolean
   jxfp: IncomeInvoice
 }
@@ -61,13 +60,13 @@ export const invoiceSources = [
   { label: '票据列表', value: 2 },
 ]
 
-/** What becomes of the seller of a pool invoice, or who is paid for it. */
+/** The user's choices for an invoice from the pool: how its seller is stored, or who is paid. */
 export interface InvoiceApplyOption {
-  /** 1 the user, 2 the seller, 3 the party in `skrType` and `skrId`. */
+  /** Who is paid: 1 the user, 2 the seller, 3 the party in `skrType` and `skrId`. */
   payeeType: string
   skrType: number | string
   skrId: number | string
-  /** 1 becomes a partner of that name, 2 a one-off unit, 3 the partner in `relatedCompanyId`. */
+  /** The seller: 1 a partner of that name, created if missing; 2 a one-off unit, not stored; 3 the one in `relatedCompanyId`. */
   relatedCompanyHandle: number | string
   relatedCompanyId: number | string
 }

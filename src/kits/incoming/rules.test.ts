@@ -8,9 +8,9 @@ const typed = (fields: InvoiceDraft = {}) => ({
 })
 
 test.each([[113, 0.13, '13.00'], [100, 0.13, '11.50'], [100, 0.06, '5.66'], [100, 0, '0.00']])(
-  'the tax in %d at %d is %s', (invoiceMoney, rate, tax) => expect(taxOf({ invoiceMoney, rate })).toBe(tax))
+  'the tax included in %d at a rate of %d is %s', (invoiceMoney, rate, tax) => expect(taxOf({ invoiceMoney, rate })).toBe(tax))
 
-test('an invoice travels with what its kind and its document keep', () => {
+test('the fields that are sent depend on the type of the invoice and on its document', () => {
   expect(finished(typed({ invoiceType: NONE }), line)).toEqual({ invoiceType: NONE })
   expect(finished(typed({ invoiceType: ORDINARY }), line)).toMatchObject({ rate: '', tax: '' })
   expect(finished(typed({ invoiceType: TRANSPORT }), line)).toMatchObject({ rate: 0.13, tax: '13.00' })
@@ -20,7 +20,7 @@ test('an invoice travels with what its kind and its document keep', () => {
   expect(finished(typed(day), record)).toMatchObject({ invoiceDate: '2027-01-05 00:00:00', relatedId: '', itype: '' })
 })
 
-test('a stored invoice that nobody has changed stays as it was', () => {
+test('an unchanged stored invoice is sent as it was stored', () => {
   const stored = { invoiceType: 21, invoiceDate: '2026-05-01', invoiceMoney: 100, rate: 0.17, tax: '14.50', fjList: [] }
   expect(finished({ ...stored }, line, stored)).toEqual(stored)
 })
@@ -29,5 +29,5 @@ test.each([
   ['line', { relatedName: '' }, true], ['purchase', { relatedName: '' }, false], ['advance', { relatedName: '甲' }, true],
   ['record', { relatedName: '甲', invoiceCode: '' }, true], ['record', { relatedName: '甲', invoiceMoney: 0 }, false],
   ['advance', { invoiceType: NONE }, true],
-] as const)('what an invoice of %s needs: %o', (place, fields, enough) =>
-  expect(isComplete(typed({ invoiceType: SPECIAL, ...fields }), invoiceRules[place])).toBe(enough))
+] as const)('in the place "%s" an invoice with %o is complete: %s', (place, fields, complete) =>
+  expect(isComplete(typed({ invoiceType: SPECIAL, ...fields }), invoiceRules[place])).toBe(complete))

@@ -3,7 +3,7 @@ import { editedFile, editedIn } from '@/components/document/conflicts'
 import { DATE_TIME, dateFormat, timeNow } from '@/shell/format'
 import { NONE, ORDINARY, QUOTA, SPECIAL, TRANSPORT, type IncomeInvoice } from './records'
 
-/** An invoice as a form writes it. */
+/** An invoice in a form. */
 export type InvoiceDraft = Partial<IncomeInvoice>
 
 export const editedInvoice = editedIn<InvoiceDraft>(
@@ -11,31 +11,32 @@ export const editedInvoice = editedIn<InvoiceDraft>(
   { fjList: editedFile },
 )
 
-/** What is different about invoices in the documents that hold them. */
+/** Rules for invoices, which differ by the kind of document that they are entered in. */
 interface InvoiceRules {
+  /** The invoice types to choose from. */
   types: { text: string; value: number }[]
-  /** Without these an invoice cannot be saved. */
+  /** Required fields. */
   needed: (keyof IncomeInvoice)[]
-  /** Kinds with a tax rate and a tax. */
+  /** Invoice types with a tax rate and a tax. */
   taxed: number[]
-  /** Who can have issued it. */
+  /** Partners that can be chosen as the seller. */
   sellers: 'supplier' | 'any'
-  /** What the pool calls the person who got an invoice. */
+  /** Label of the invoice's recipient, in the pool. */
   claimer: string
-  /** What the choice of an invoice that exists already is called. */
+  /** Label of the action that chooses an existing invoice. */
   existing: string
-  /** What a user reads who wants to enter an invoice before the amount is known. */
+  /** Message for users who want to enter an invoice before the record has an amount. */
   noAmount: string
-  /** Its date travels as a moment: 2027-01-01T00:00:00.000Z. */
+  /** Sends the invoice date as an ISO timestamp: 2027-01-01T00:00:00.000Z. */
   moment?: boolean
-  /** All fields travel, also the empty ones, and the amount can be typed where the record has none to give. */
+  /** Sends all fields, also the empty ones. The amount of the invoice can be edited if the record has none yet. */
   whole?: boolean
 }
 
-const named = (...types: [text: string, value: number][]) => types.map(([text, value]) => ({ text, value }))
+const toItems = (...types: [text: string, value: number][]) => types.map(([text, value]) => ({ text, value }))
 
 const line: InvoiceRules = {
-  types: named(
+  types: toItems(
     ['增值税专用发票', SPECIAL], ['增值税普通发票', ORDINARY], ['交通类发票', TRANSPORT], ['定额发票', QUOTA], ['无发票', NONE],
   ),
   needed: ['invoiceCode', 'invoceNumber'],
@@ -48,7 +49,7 @@ const line: InvoiceRules = {
 }
 
 const advance: InvoiceRules = {
-  types: named(
+  types: toItems(
     ['普通发票', ORDINARY], ['交通类发票', TRANSPORT], ['定额发票', QUOTA], ['增值税发票', SPECIAL], ['无发票', NONE],
   ),
   needed: ['invoiceCode', 'invoceNumber', 'relatedName'],
@@ -60,15 +61,15 @@ const advance: InvoiceRules = {
 }
 
 const rules = {
-  /** Lines of expense reports and of other expenses, surcharges. */
+  /** Lines of expense reports and other expense documents, and surcharges of contracts. */
   line,
   /** Lines of purchase settlements. */
   purchase: {
     ...line, needed: ['invoiceCode', 'invoceNumber', 'relatedName'], sellers: 'any', claimer: '收款人', existing: '选择录入发票',
   },
-  /** Advances to suppliers. */
+  /** Prepayments to suppliers. */
   advance,
-  /** Records of spending by themselves. */
+  /** Spending records that are entered on their own, not as lines of a document. */
   record: {
     ...advance, needed: ['relatedName', 'invoiceMoney', 'invoceNumber'], claimer: '收款人', noAmount: '开票金额不能为0',
     whole: true,
@@ -78,7 +79,7 @@ const rules = {
 export type InvoicePlace = keyof typeof rules
 export const invoiceRules: Record<InvoicePlace, InvoiceRules> = rules
 
-/** Whether there is an invoice. 无发票 is none: any other may take its place. */
+/** False also for the type 无发票, so that the user can still enter an invoice. */
 export const hasInvoice = (invoice?: InvoiceDraft | null): invoice is InvoiceDraft =>
   !!invoice && Object.keys(invoice).length > 0 && invoice.invoiceType !== NONE
 
@@ -95,26 +96,26 @@ export const isComplete = (draft: InvoiceDraft, { needed }: InvoiceRules) =>
   draft.invoiceType === NONE ||
   needed.every((field) => (field === 'invoiceMoney' ? sum([draft.invoiceMoney]) > 0 : !!draft[field]))
 
-function travelling(date: string, moment?: boolean) {
+function dateToSend(date: string, moment?: boolean) {
   return moment ? new Date(dateFormat(date, 'YYYY-MM-DDTHH:mm:ss')).toISOString() : dateFormat(date, DATE_TIME)
 }
 
-/** What the record holds of an invoice where nothing was written. */
-const unwritten = {
+/** Values of empty fields, where all fields are sent. */
+const emptyFields = {
   relatedId: '', relatedName: '', invoiceDate: '', invoiceCode: '', invoceNumber: '', itype: '', content: '', tax: '',
   invoiceMoney: '', rate: 0,
 }
 
-/** The invoice as its record takes it. What was stored and nobody has changed stays as it was. */
+/** Converts a draft to the invoice that is sent. An unchanged stored invoice is sent as it was stored. */
 export function finished(draft: InvoiceDraft, { taxed, moment, whole }: InvoiceRules, stored: InvoiceDraft = {}): InvoiceDraft {
   const { invoiceType, invoiceDate } = draft
   if (invoiceType === NONE) return { invoiceType }
   return {
-    ...(whole && { ...unwritten, fjList: [] }),
+    ...(whole && { ...emptyFields, fjList: [] }),
     ...draft,
-    // The chosen entry of the list of rates: only lines and advances take it.
+    // Remove the chosen entry of the rate list: only document lines and prepayments are sent with it.
     ...(whole && { taxRate: undefined }),
-    ...(invoiceDate && invoiceDate !== stored.invoiceDate && { invoiceDate: travelling(invoiceDate, moment) }),
+    ...(invoiceDate && invoiceDate !== stored.invoiceDate && { invoiceDate: dateToSend(invoiceDate, moment) }),
     ...(!taxed.includes(Number(invoiceType)) && invoiceType !== stored.invoiceType && { rate: '', tax: '' }),
   }
 }

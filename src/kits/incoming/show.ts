@@ -3,5 +3,5 @@ import { lazy } from '@/shell/lazy'
 
 const InvoiceView = lazy(() => import('./InvoiceView.vue'))
 
-/** Shows the invoice of a record of spending over the document that holds it. */
+/** Opens the invoice of a spending record in a panel. */
 export const showInvoice = (invoiceId: number | string) => openCover(InvoiceView, { invoiceId }, '关联发票')

@@ -4,17 +4,17 @@ import { readInvoice } from './api'
 import type { IncomeInvoice } from './records'
 import type { InvoiceDraft } from './rules'
 
-interface Holder {
+interface RecordWithInvoice {
   invoiceId?: number | string | null
-  /** What a form has made of the invoice since it was read. */
+  /** The invoice in the form, once it has been loaded or entered. */
   jxfp?: InvoiceDraft | null
 }
 
 /**
- * Reads the stored invoice of a record that a form is about to change: the record can be saved only once it is there. One
- * that was changed already is not read again, and so does not come back.
+ * Loads the stored invoice of a record into the form that edits the record. Disable saving until `ready`: a record that is saved
+ * without its invoice loses it. An invoice that is in the form already is not loaded again, to keep the user's changes.
  */
-export function useStoredInvoice(record: Holder) {
+export function useStoredInvoice(record: RecordWithInvoice) {
   const invoice = reactive({ ready: true, failure: '', load })
 
   async function load() {

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { listOf } from '@/shell/http'
 import { accountText, companyAccounts, type OpenAccount } from './api'
 
-test('whoever may not know what an account holds reads its name alone, and not that it is empty', async () => {
+test('accounts show no balance, rather than 0.00, to users who may not see it', async () => {
   const list = [{ accountName: '基本户', amount: null }, { accountName: '一般户', amount: 0 }, { accountName: '现金', amount: 1200.5 }]
   vi.stubGlobal('fetch', async () => new Response(JSON.stringify({ status: 200, message: '', data: { list } })))
   const accounts = listOf<OpenAccount>(await companyAccounts())

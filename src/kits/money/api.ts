@@ -8,14 +8,14 @@ type Id = number | string
 
 const quiet = { quiet: true }
 
-/** The filters of what is to be received or paid, all open: the server is told so. */
+/** Empty filters for the lists of receivables and payables: the server expects all of them. */
 export const unlimited = { projectId: '', sDate: '', eDate: '', samount: '', eamount: '' }
 
 export const readReceipt = (receivId: unknown) => call<Receipt>('/api/fs/fsonereceipt', { receivId }, quiet)
 export const readPayment = (paymentId: unknown) => call<Payment>('/api/fs/fsonepayment', { paymentId }, quiet)
 export const readTransfer = (id: object) => call<Transfer>('/api/fs/CaptransferDetail', id, quiet)
 
-/** What is still to be paid of an expense report. */
+/** Loads the unpaid amount of an expense report. */
 export const amountDue = (erId: Id) => call<Num>('/api/es/getPaymentAmount', { erId }, quiet)
 
 export const cancelReceipt = (receivId: Id) => sendDocument('/api/fs/cancelFsReceiptsAll', { receivId })
@@ -25,7 +25,7 @@ export interface OpenAccount {
   bankId: number
   accountName: string
   bankAccount: string
-  /** What it holds; missing where the user may not know it. */
+  /** Balance; missing if the user may not see it. */
   amount?: number
   status?: number
 }
@@ -33,5 +33,5 @@ export interface OpenAccount {
 export const accountText = ({ accountName, amount }: OpenAccount) =>
   accountName + (amount === undefined ? '' : `(${moneyFormat(amount)})`)
 
-/** All accounts of the company. */
+/** Loads all accounts of the company, also the disabled ones. */
 export const companyAccounts = () => askRows<OpenAccount>('/api/sys/selectSBS', { page: 0, rows: 0 })

@@ -10,14 +10,14 @@ const writtenOff = (item: object) =>
 const paid = (source: number) => openPaid({ source, targetId: 7 } as Payment['list'][0])
 
 test.each([
-  ['a settlement that was received', writtenOff({ isRecaiv: 0 }), 'settlementInfo', { SettlementId: 7 }],
-  ['an advance that was paid back', writtenOff({ isRecaiv: -1 }), 'setLoanInfo', { loanId: 7 }],
-  ['a report that gave money back', writtenOff({ isRecaiv: 0, detailName: '支出退款单' }), 'expenseInfo', { erId: 7 }],
+  ['a received settlement', writtenOff({ isRecaiv: 0 }), 'settlementInfo', { SettlementId: 7 }],
+  ['a repaid advance', writtenOff({ isRecaiv: -1 }), 'setLoanInfo', { loanId: 7 }],
+  ['a refund of an expense report', writtenOff({ isRecaiv: 0, detailName: '支出退款单' }), 'expenseInfo', { erId: 7 }],
   ['income without a document', writtenOff({ isRecaiv: 31 }), undefined, {}],
-  ['a report that was paid', paid(1), 'expenseInfo', { erId: 7, receipts: 'withoutContract' }],
-  ['an advance that was paid', paid(2), 'setLoanInfo', { loanId: 7 }],
+  ['a paid expense report', paid(1), 'expenseInfo', { erId: 7, receipts: 'withoutContract' }],
+  ['a paid advance', paid(2), 'setLoanInfo', { loanId: 7 }],
   ['a refund to a customer', paid(3), 'settlementInfo', { SettlementId: 7 }],
-])('%s', (_, open, panel, id) => {
+])('opens the panel for %s, if there is one', (_, open, panel, id) => {
   open?.()
   if (panel) expect(openPanel).toHaveBeenLastCalledWith(panel, id)
   else expect(open).toBeUndefined()

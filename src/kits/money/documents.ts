@@ -5,7 +5,7 @@ const openReport = (erId: number) => openPanel('expenseInfo', { erId })
 const openAdvance = (loanId: number) => openPanel('setLoanInfo', { loanId })
 const openSettlement = (SettlementId: number) => openPanel('settlementInfo', { SettlementId })
 
-/** How the document opens that a receipt was written off against, if there is one. */
+/** Returns a function that opens the document of a write-off, or undefined if there is none. */
 export function openWrittenOff({ isRecaiv, detailName, receivableId }: WriteOff) {
   if (!receivableId) return undefined
   if (detailName === '支出退款单') return () => openReport(receivableId)
@@ -21,7 +21,7 @@ const paid: Record<number, { name: string; open: (id: number) => unknown }> = {
 
 export const paymentType = (source: unknown) => paid[Number(source)]?.name ?? '其他'
 
-/** How the document opens that a payment pays. */
+/** Returns a function that opens the document that a payment pays, or undefined for unknown kinds. */
 export function openPaid({ source, targetId }: Pick<Payment['list'][number], 'source' | 'targetId'>) {
   const kind = paid[source]
   return kind && targetId ? () => kind.open(targetId) : undefined

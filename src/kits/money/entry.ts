@@ -3,9 +3,9 @@ import { DATE_TIME, dateFormat, timeNow } from '@/shell/format'
 
 type Id = number | string
 
-/** What is entered where the company receives or pays money. */
+/** Form fields that receipts and payments have in common (see `MoneyCells.vue`). */
 export interface MoneyEntry {
-  /** The company's own account, as it is shown, and its number. */
+  /** The company's account: its id, its text on the screen and its number. */
   bankId: Id
   accountText: string
   bankAccount: string
@@ -21,7 +21,7 @@ export const newEntry = (): MoneyEntry => ({
   note: '', fjList: [],
 })
 
-/** The part of a receipt that comes from here. */
+/** These fields as the server expects them for a receipt. */
 export const receiptBody = ({ bankId, paymentId, date, note, fjList }: MoneyEntry) => ({
   bankId, paymentId: paymentId || undefined, receivTime: dateFormat(date, DATE_TIME), note, fjList,
 })

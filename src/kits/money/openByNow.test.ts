@@ -5,16 +5,16 @@ const term = (settlementId: number, amount: number) => ({ settlementId, sellsOrd
 const chosen = [term(1, 100)]
 
 test.each([
-  ['as they were chosen', 200, [term(1, 100), term(2, 50)], false],
+  ['unchanged', 200, [term(1, 100), term(2, 50)], false],
   ['settled in part', 200, [term(1, 40), term(2, 50)], true],
-  ['settled as a whole, so that the next one is offered', 200, [term(2, 50)], true],
-  ['unreadable, which is for the server to refuse', 500, [], false],
-])('terms that are %s', async (_case, status, list, changed) => {
+  ['settled completely and no longer in the list', 200, [term(2, 50)], true],
+  ['not readable for the user', 500, [], false],
+])('refuseChanged checks terms that are %s', async (_case, status, list, changed) => {
   const source = async () => ({ status, message: '', data: { list, isLastPage: true } })
   expect(!!(await refuseChanged(source, chosen))).toBe(changed)
 })
 
-test('a row that is read again keeps what its screen has marked it with', async () => {
+test('a reloaded row keeps the fields that the screen has added to it', async () => {
   const marked = { ...term(1, 100), isKhx: true }
   const list = [term(1, 40)] as (typeof marked)[]
   const source = async () => ({ status: 200, message: '', data: { list, isLastPage: true } })

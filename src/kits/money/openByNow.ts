@@ -5,29 +5,30 @@ import { listOf, refused } from '@/shell/http'
 import { sameId } from '@/shell/session'
 
 /**
- * The chosen rows of a list with what is open of them by now, or nothing where nothing is left. Colleagues settle, receive and
- * pay, too, and whoever tries again after a lost answer may have done it already: without an answer to this question nothing
- * is sent.
+ * Reloads the chosen rows of a list before they are paid or settled, to detect stale amounts: a colleague may have paid them, or
+ * the user's last attempt succeeded although its answer was lost. Rows that are no longer in the list become undefined. Without
+ * an answer it shows an error and returns undefined: then do not send anything. `number` is the key of the document number, by
+ * which the list is searched.
  */
 export async function openByNow<Row>(source: Source<Row>, rows: Row[], id: keyof Row, number: keyof Row) {
   const numbers = [...new Set(rows.flatMap((row) => row[number] ?? []))]
   const answers = await Promise.all(numbers.map((keyword) => source({ keyword, page: 1, rows: 100 })))
   const lost = answers.find(({ status }) => !status)
   if (lost) return void refused(lost)
-  // What may not be read is for the server to refuse.
+  // If the user may not read the list, the server checks the rows when they are sent.
   if (answers.some(({ status }) => status !== 200)) return rows
   const open = answers.flatMap(({ data }) => listOf<Row>(data))
   return rows.map((row) => {
     const now = open.find((one) => sameId(one[id], row[id]))
-    // Screens mark their rows, as with what an advance can be written off against.
+    // Keep the fields that the screen has added to its rows.
     return now && { ...row, ...now }
   })
 }
 
-/** What the user reads once another amount is open than the one that he saw. Whatever he had typed was meant for that one. */
+/** Message for an open amount that has changed since the user saw it: the amounts in the form have to be checked again. */
 export function changeText(seen: number, open: number, done: '付款' | '收款' | '核销') {
-  const what = open < seen ? `期间已${done}${moneyFormat(difference(seen, open))}元` : '金额已有变化'
-  return `${what}，请核对后再确认`
+  const change = open < seen ? `期间已${done}${moneyFormat(difference(seen, open))}元` : '金额已有变化'
+  return `${change}，请核对后再确认`
 }
 
 interface Term {
@@ -36,7 +37,10 @@ interface Term {
   amount: number
 }
 
-/** Terms of contracts that are settled as a whole have to be chosen anew once somebody has settled a part: says so. */
+/**
+ * For the `check` of a form in which plan terms can only be settled completely. Returns a message if the open amount of a term
+ * has changed since it was chosen, or '' if the terms cannot be reloaded, which has been reported already.
+ */
 export async function refuseChanged<Row extends Term>(source: Source<Row>, terms: Row[]) {
   const now = await openByNow(source, terms, 'settlementId', 'sellsOrderNo')
   if (!now) return ''

@@ -2,7 +2,7 @@ import type { Approvable } from '@/components/approval/useApproval'
 import type { Attachment } from '@/components/files/attachment'
 import type { PartyKind } from '@/components/pick/records'
 
-/** What receipts and payments can be. */
+/** Status of receipts and payments. */
 export enum MoneyStatus {
   CONFIRMED = 1,
   ADJUSTED = 2,
@@ -22,13 +22,13 @@ export const moneyStatuses: Record<number, string> = {
   [REFUSED]: '已驳回',
 }
 
-/** What a receipt is written off against. Income categories have the code of their type, or their own id. */
+/** Values of `isRecaiv` for write-offs. Write-offs against income categories have the code of their type, or their id. */
 export const [OF_SETTLEMENT, OF_ADVANCE] = [0, -1]
 
 export interface WriteOff {
   /** Missing until the receipt is stored. */
   detailId?: number
-  /** The settlement, the income category or the advance. */
+  /** Id of the settlement, income category or advance that the receipt is written off against. */
   receivableId: number
   settlementId?: number
   isRecaiv: number
@@ -40,11 +40,11 @@ export interface WriteOff {
   sellsOrderNo?: string
   receivableNo?: string
   billType?: number
-  /** What is open of it, while it is being chosen. */
+  /** Open amount, only while the user chooses what to write off. */
   open?: number
 }
 
-/** What a receipt was for. */
+/** Purpose of a receipt. */
 export enum ReceiptKind {
   FOR_SALES = 1,
   DEPOSIT = 2,
@@ -82,10 +82,10 @@ export const receiptTypes: Record<number, string> = {
   [ReceiptKind.UNNAMED]: '其他',
 }
 
-/** All of them, as they are offered. */
+/** All purposes, as items of a picker. */
 export const offeredTypes = Object.entries(receiptTypes).map(([value, text]) => ({ value: Number(value) as ReceiptKind, text }))
 
-/** A receipt: what somebody has paid to the company. */
+/** Money that the company has received. */
 export interface Receipt {
   receivId: number
   orderNo: string
@@ -103,7 +103,7 @@ export interface Receipt {
   relatedName: string
   subId: number | ''
   subName: string
-  /** Who handles it. */
+  /** The employee who handles it. */
   rluserId: number
   rluserName: string
   projectId?: number
@@ -114,7 +114,7 @@ export interface Receipt {
   list: WriteOff[]
 }
 
-/** One payment order, with the documents that it pays. */
+/** A payment, with the documents that it pays. */
 export interface Payment extends Approvable {
   paymentId: number | string
   userId?: number
@@ -132,7 +132,7 @@ export interface Payment extends Approvable {
     source: number
     targetId: number
     subAmount: number
-    /** What is still to be paid of the document. */
+    /** Unpaid amount of the document. */
     wfje: number
     note: string
   }[]
@@ -140,20 +140,20 @@ export interface Payment extends Approvable {
   fjList: Attachment[]
 }
 
-/** The payments of a document, or what came back of it, and what they come to. */
+/** The payments or receipts of a document, with their total. */
 export interface Paid {
   paymentList: { paymentId?: number; orderNo: string; amount: number; status: number; paymentDate: string }[]
   payAmount: number
 }
 
-/** A part of an advance that was set against a document, with that document or, seen from there, with the advance. */
+/** A write-off between an advance and a document. The `bill…` fields describe the other side: the document, or the advance. */
 export interface WrittenOff {
-  /** Missing where it cannot be taken back. */
+  /** Id of the write-off; missing if it cannot be cancelled. */
   hxId?: number
   amount: number
   billId: number
   billNo: string
-  /** What the user calls such a document. */
+  /** Name of the kind of document. */
   billCategory: string
   writeOffDate: string
   createTime: string
@@ -164,7 +164,7 @@ export interface WriteOffs {
   writeOffAmount: number
 }
 
-/** Money that moves between two of the company's own accounts, once it is approved. */
+/** A transfer between two accounts of the company. It takes effect once it is approved. */
 export interface Transfer extends Approvable {
   transferId: number
   billNo: string
@@ -173,12 +173,12 @@ export interface Transfer extends Approvable {
   applyTime: string
   reason: string
   amount: number
-  /** The account that receives: its bank, its name and its number. */
+  /** The receiving account: id, bank, name and number. */
   inId: number
   inAccount: string
   inAccountBank: string
   inAccountAccount: string
-  /** The account that pays. */
+  /** The paying account. */
   outId: number
   outAccount: string
   outAccountBank: string

@@ -9,24 +9,22 @@ const TransferSheet = lazy(() => import('./TransferSheet.vue'))
 type Id = number | string
 
 interface Settings {
-  /** Whoever holds the permission can take the money back. */
+  /** Adds a button that cancels the record, for users with the permission. */
   cancel?: boolean
-  /** Shows the trail, and the buttons of whoever has to decide. */
+  /** Shows the approval trail, and the approver's buttons. */
   approval?: boolean
-  /** The permission for amounts on the screen that names the record: without it they stay hidden here, too. */
+  /** Permission to see amounts. Pass that of the calling screen, so that amounts hidden there are hidden here, too. */
   amounts?: Right
 }
 
-/* Each shows one record over the screen that names it. */
+/* Each function shows one record in a sheet above the current screen. */
 
-/** Money that came in. */
 export const showReceipt = (receivId: Id, settings: Omit<Settings, 'approval'> = {}) =>
   openSheet(ReceiptSheet, { receivId, ...settings })
 
-/** Money that is paid. */
 export const showPayment = (paymentId: Id, settings: Settings = {}) =>
   openSheet(PaymentSheet, { paymentId, ...settings })
 
-/** A transfer by its own id, or by the side of it that a list names: the one that receives, or the one that pays. */
+/** Opens a transfer by its own id, or by the id that a list of receipts or payments has for it. */
 export const showTransfer = (id: { transferId: Id } | { receivId: Id } | { paymentId: Id }) =>
   openSheet(TransferSheet, { id })

@@ -23,7 +23,7 @@ async function report(first = {}, settings = {}) {
 
 beforeEach(() => void vi.clearAllMocks())
 
-test('a report begins with the last accounting period, or with the span that it is given', async () => {
+test('a report starts with the last accounting period, or with the date range that it is given', async () => {
   periods.mockResolvedValue(answer([{ period: '2024年01月' }, { period: '2024年02月' }]))
   await report({ tab: 1 })
   expect(ask).toHaveBeenLastCalledWith(
@@ -33,7 +33,7 @@ test('a report begins with the last accounting period, or with the span that it 
   expect(periods).toHaveBeenCalledTimes(1)
 })
 
-test('without a period nothing is asked for until the user chooses something; a refusal shows and can be retried', async () => {
+test('without an accounting period the rows are requested once the user chooses something; failures can be retried', async () => {
   periods.mockResolvedValueOnce(answer(null, 500, '服务器繁忙'))
   const list = await report()
   expect(list.failure).toBe('服务器繁忙')
@@ -46,7 +46,7 @@ test('without a period nothing is asked for until the user chooses something; a 
   expect(ask).toHaveBeenCalledWith(expect.objectContaining({ type: '2', from: expect.stringMatching(/ 00:00:00$/) }))
 })
 
-test('a change brings along what belongs to it', async () => {
+test('a change of the tab also applies the filters that `along` returns for it', async () => {
   periods.mockResolvedValue(answer([{ period: '2024年02月' }]))
   const along = ({ tab }: { tab?: number }) => (tab === undefined ? {} : { type: '1' })
   const list = await report({ tab: 0, type: '5' }, { along })

@@ -20,7 +20,7 @@ async function open(amount: number, held: object[]) {
   return { done, tap }
 }
 
-test('the choice begins with the shares that the form holds, and only what adds up is handed back', async () => {
+test('the shares of the form are ticked at the start, and saving needs the whole amount to be allocated', async () => {
   const { done, tap } = await open(300, [{ settlementId: '2', inputAmount: 300 }])
   await tap('保存')
   expect(done).toHaveBeenLastCalledWith([{ ...terms[1], inputAmount: 300 }])
@@ -34,7 +34,7 @@ test('the choice begins with the shares that the form holds, and only what adds 
   expect(done).toHaveBeenLastCalledWith([{ ...terms[0], inputAmount: 200 }, { ...terms[1], inputAmount: 100 }])
 })
 
-test('a ticked term for which nothing is left is not settled', async () => {
+test('ticked terms with a share of 0 are not returned', async () => {
   const { done, tap } = await open(200, [])
   await tap('预付款')
   await tap('到货款')

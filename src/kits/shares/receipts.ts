@@ -12,17 +12,16 @@ const ReceiptPanel = lazy(() => import('./ReceiptPanel.vue'))
 
 type Id = number | string
 
-/** Money that came in, with what of it is still free. */
+/** A receipt that is not written off completely. `notWriteOff` is the open amount. */
 export interface OpenReceipt {
   receivId: number
   orderNo: string
   receivTime?: string
-  /** The whole of it. */
   receivAmount?: Num
   notWriteOff: Num
 }
 
-/** What a document takes of a receipt. */
+/** The amount of a receipt that a document writes off. */
 export interface ReceiptShare {
   receivId: number
   orderNo?: string
@@ -32,14 +31,14 @@ export interface ReceiptShare {
 export const editedReceipt = editedIn<ReceiptShare>(['receivId', 'writeoffAmount'], {}, 'receivId')
 
 interface Question {
-  /** Whose receipts: 1 an employee, 2 a partner with its sub-account, if any. */
+  /** The employee or partner whose receipts are offered. `skrType` is the kind; `subId` is a sub-account of the partner. */
   payer: { skrId?: Id; skrType?: PartyKind; subId: Id }
   shares: ReceiptShare[]
-  /** What the stored document keeps of receipts until it is decided: it can have that again. */
+  /** Amounts that the stored document reserves until it is approved or rejected. They are available to it again. */
   kept?: ReceiptShare[]
 }
 
-/** The receipts of a payer that a document can take something of. */
+/** Loads the receipts of a payer, with the amounts in `kept` added to what is open. */
 async function openReceipts({ payer, kept = [] }: Question) {
   const answer = await ask<object>('/api/fs/selectFsReceiptsAllhx', payer)
   if (!answer) return undefined
@@ -51,7 +50,7 @@ async function openReceipts({ payer, kept = [] }: Question) {
   return [...own, ...free.filter(({ receivId }) => !own.some((one) => sameId(one.receivId, receivId)))]
 }
 
-/** Lets the user say how much of which receipts a document takes; answers with all of its shares. */
+/** Lets the user choose receipts and the amount to write off of each. Returns all shares of the document. */
 export async function shareReceipts(question: Question) {
   const isCurrent = staleGuard()
   const receipts = await openReceipts(question)

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { termsOfReport } from './terms'
 
-test('a term that a report has settled is offered as one of its contract', async () => {
+test('settled terms of a report get the field names of contract terms', async () => {
   const settled = { settlementId: 1, settlementName: '到货款', ratio: 0.6, shouldAmount: 500, alreadyAmount: 100, amount: 300 }
   vi.stubGlobal('fetch', async () => new Response(JSON.stringify({ status: 200, data: { settlements: [settled] } })))
   const { data } = await termsOfReport(7)()

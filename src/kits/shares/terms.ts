@@ -12,49 +12,50 @@ const TermPanel = lazy(() => import('./TermPanel.vue'))
 
 type Id = number | string
 
-/** A term of a payment plan with something open. */
+/** A term of a payment plan with an open amount. */
 export interface OpenTerm {
   settlementId: Id
   settlementName?: string
   termName?: string
-  /** A fraction of the contract. */
+  /** Part of the contract amount, as a fraction. */
   ration?: Num
   amount?: Num
-  /** What is to be settled, and what has been. */
+  /** Still to be settled. */
   wjamount?: Num
+  /** Settled so far. */
   yjamount?: Num
 }
 
-/** A term with the share that a document takes of it. */
+/** A term with the amount that a document allocates to it. */
 export type TermShare<T extends OpenTerm = OpenTerm> = T & { inputAmount: Num }
 
 export const editedTerm = editedIn<TermShare>(['settlementId', 'inputAmount'], {}, 'settlementId')
 
 export interface TermQuestion {
-  /** Reads the terms that are offered. */
+  /** Loads the terms to choose from. */
   read: () => Promise<Envelope<OpenTerm[]>>
-  /** What has to be shared out, to the cent. */
+  /** Has to be allocated completely, to the cent. */
   amount: Num
-  /** The terms on which the document holds a share. */
+  /** The current shares of the document: these terms are ticked at the start. */
   held?: Pick<TermShare, 'settlementId' | 'inputAmount'>[]
 }
 
-/** Lets the user tick the terms that take up an amount: the first takes what it can, the next what is left. */
+/** Lets the user tick the terms that cover an amount. The first one takes as much as is open on it, the next one the rest. */
 export const shareOverTerms = <T extends OpenTerm = OpenTerm>(question: TermQuestion) =>
   openCover(TermPanel, question, '关联付款计划') as Promise<TermShare<T>[] | undefined>
 
-/** What is not linked yet, or too much, as a form names what it lacks: its terms take up its amount to the cent. */
+/** Form requirement that the terms cover the amount to the cent. Its label shows the difference, missing or excess. */
 export const toLink = (rest: number): Needs =>
   ({ [`付款计划（${rest < 0 ? '多' : '待'}关联${moneyFormat(Math.abs(rest))}）`]: !rest })
 
-/** The terms of a purchase contract that are not settled. `settlement` 3 offers automatic ones ahead of their time. */
+/** Loads the open terms of a purchase contract. `settlement` 3 includes automatically settled terms, to settle them early. */
 export const termsOfContract = (soId: Id, settlement: 2 | 3 = 2) => async () => {
   const answer = await readContract(soId, { docType: PURCHASES, settlement })
   const terms = listOf<OpenTerm>(recordOf<{ sevo: OpenTerm[] }>(answer.data)?.sevo)
   return { ...answer, data: terms.filter(({ amount, yjamount }) => difference(amount, yjamount) !== 0) }
 }
 
-/** The terms that an expense report or a purchase settlement has settled. */
+/** Loads the terms that an expense report or a purchase settlement has settled. */
 export const termsOfReport = (erId: Id) => async () => {
   const answer = await call('/api/es/ErOnlyOne', { erId }, { quiet: true })
   const terms = listOf<OpenTerm & { ratio: Num; alreadyAmount: Num; shouldAmount: Num }>(

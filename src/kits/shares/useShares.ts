@@ -4,42 +4,42 @@ import { keyOf, type Tickable } from '@/components/list/ticks'
 
 interface Settings<Row> {
   id: (row: Row) => number | string
-  /** What is shared out. Without it each row takes what the user types. */
+  /** The amount to allocate. Without it there is no total to keep to: each row takes the amount that the user types. */
   amount?: () => Num
-  /** What is open on a row, with what the document holds of it already: it takes no more. Undefined where nothing limits it. */
+  /** The limit of a row: its open amount, including the document's current share of it. Undefined: no limit. */
   open: (row: Row) => Num
   /**
-   * Every tick shares the amount out anew, in the order of ticking. Otherwise a row keeps its share, a newly ticked one
-   * is offered the rest, and once there is none no more can be ticked.
+   * Allocates the whole amount again on every tick, in the order of ticking. Otherwise ticked rows keep their share, a newly
+   * ticked row gets the rest, and no row can be ticked once the rest is 0.
    */
-  anew?: boolean
-  /** Rows for which the user types the amount; nothing is proposed. */
+  reallocate?: boolean
+  /** True for rows whose amount the user types: they start at 0. */
   typed?: (row: Row) => boolean
 }
 
 export interface Shares<Row> extends Tickable<Row> {
-  /** The most that a row can take. */
+  /** The limit of a row; Infinity without one. */
   most(row: Row): number
   /** The share of a row: 0 unless it is ticked. */
   of(row: Row): Num
-  /** Gives a row a share, and ticks it. */
+  /** Sets the share of a row, and ticks it. */
   give(row: Row, amount: Num): void
   clear(): void
   /** The ticked rows with their shares, in the order of ticking. */
   readonly list: { row: Row; amount: Num }[]
   readonly total: number
-  /** What of the amount is not shared out. */
+  /** The part of the amount that is not allocated; negative if the shares exceed it, Infinity without `amount`. */
   readonly rest: number
 }
 
-/** Shares an amount out over ticked rows: the terms of a plan, receipts, advances. */
-export function useShares<Row extends object>({ id: idOf, amount, open, anew, typed }: Settings<Row>): Shares<Row> {
+/** Allocates an amount to ticked rows, such as plan terms, receipts or advances. A row's part of the amount is its share. */
+export function useShares<Row extends object>({ id: idOf, amount, open, reallocate, typed }: Settings<Row>): Shares<Row> {
   const id = (row: Row) => keyOf(row, idOf(row))
   const given = shallowReactive(new Map<unknown, { row: Row; amount: Num }>())
 
   const fitting = (row: Row, left: number) => Math.max(Math.min(left, shares.most(row)), 0)
 
-  function shareAnew() {
+  function allocateAgain() {
     let left = Number(amount?.())
     for (const [key, { row }] of given) {
       const share = fitting(row, left)
@@ -54,15 +54,15 @@ export function useShares<Row extends object>({ id: idOf, amount, open, anew, ty
       return limit === undefined ? Infinity : Number(limit) || 0
     },
     has: (row) => given.has(id(row)),
-    locked: (row) => !anew && shares.rest <= 0 && !shares.has(row),
+    locked: (row) => !reallocate && shares.rest <= 0 && !shares.has(row),
     of: (row) => given.get(id(row))?.amount ?? 0,
     give: (row, share) => void given.set(id(row), { row, amount: share }),
     clear: () => given.clear(),
 
     toggle(row) {
       if (shares.locked(row)) return
-      if (!given.delete(id(row))) shares.give(row, anew || typed?.(row) ? 0 : fitting(row, shares.rest))
-      if (anew) shareAnew()
+      if (!given.delete(id(row))) shares.give(row, reallocate || typed?.(row) ? 0 : fitting(row, shares.rest))
+      if (reallocate) allocateAgain()
     },
 
     get list() {

@@ -11,11 +11,11 @@ const stored: SpendingLine = {
 const invoice = { invoiceType: 12, invoceNumber: '7788', invoiceMoney: 113, rate: 0.13, tax: '13.00' }
 
 let answers: object[] = []
-const asked = vi.fn(async () => new Response(JSON.stringify(answers.shift())))
-afterEach(() => asked.mockClear())
+const request = vi.fn(async () => new Response(JSON.stringify(answers.shift())))
+afterEach(() => request.mockClear())
 
 async function open(line: SpendingLine, settings: LineSettings = { payee: { id: 8, kind: 2, subId: '4' } }) {
-  vi.stubGlobal('fetch', asked)
+  vi.stubGlobal('fetch', request)
   const done = vi.fn<(line: SpendingLine) => void>()
   const { host } = await mount(LineEditor, { line, settings, onDone: done })
   const tap = (text: string) => [...host.querySelectorAll('button')].find((one) => one.textContent?.trim() === text)!.click()
@@ -30,7 +30,7 @@ async function open(line: SpendingLine, settings: LineSettings = { payee: { id: 
   return { host, done, tap, type, see: (text: string) => expect.poll(() => host.textContent).toContain(text) }
 }
 
-test('a line is saved only after its stored invoice has been read, and what was taken out does not come back', async () => {
+test('a line can be saved once its stored invoice is loaded, and a removed invoice is not loaded again', async () => {
   answers = [{ status: 500, message: '发票服务繁忙' }, { status: 200, data: invoice }]
   const first = await open(stored)
   await first.see('发票服务繁忙')
@@ -46,10 +46,10 @@ test('a line is saved only after its stored invoice has been read, and what was 
 
   const again = await open(line)
   await again.see('单价')
-  expect(asked).toHaveBeenCalledTimes(2)
+  expect(request).toHaveBeenCalledTimes(2)
 })
 
-test('the amount follows price and quantity to the cent, a price alone counts once, without one nothing is saved', async () => {
+test('the amount is price times quantity, which is 1 if empty, and a line without amount cannot be saved', async () => {
   const { host, done, tap, type } = await open({ expensesType: 3 })
   tap('保存')
   expect(done).not.toHaveBeenCalled()
@@ -60,7 +60,7 @@ test('the amount follows price and quantity to the cent, a price alone counts on
   await expect.poll(() => host.textContent?.match(/12\.50/g)).toHaveLength(2)
 })
 
-test('a line of a contract can only be lowered', async () => {
+test('the amount of a contract line can only be reduced', async () => {
   const { done, tap, type } = await open({ ...stored, invoiceId: undefined, expensesDate: '2026-12-30' }, { ofContract: true })
   await type('金额', '200')
   tap('保存')

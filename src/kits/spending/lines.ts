@@ -12,37 +12,37 @@ import type { SpendingLine } from './records'
 
 const LineEditor = lazy(() => import('./LineEditor.vue'))
 
-/** What the document of a line decides about it. */
+/** How a document configures the editor of its spending lines. */
 export interface LineSettings {
-  /** Which types it chooses from: those of expenses, unless it says otherwise. */
+  /** Group of the types that the user can choose from; by default those of expenses. */
   docTypeId?: TypeGroup | string
-  /** Who is paid, as a form keeps its payee. It goes to every line that is saved. */
+  /** The payee of the document. It is stored in every line that is saved. */
   payee?: { id?: number | string; kind?: PartyKind; subId?: number | string }
-  /** The line came from a contract: what was bought stays. */
+  /** The line comes from a contract: date, type and product are read-only, and `most` limits the amount. */
   ofContract?: boolean
-  /** The most that such a line can take; without it, what it has. */
+  /** Maximum amount of a line from a contract; by default its current amount. */
   most?: (line: SpendingLine) => number | undefined
-  /** The project is that of the document. */
+  /** Shows the project read-only, since it is that of the document. */
   projectFixed?: boolean
-  /** Sellers of invoices from the pool are one-off units unless the user says otherwise. */
+  /** Preselects 一次性单位 for the sellers of invoices from the pool. */
   oneOffSellers?: boolean
-  /** Gets what the user has decided about the seller of an invoice. */
+  /** Called with the user's choice for the seller of a pool invoice, when the line is saved. */
   onSeller?: (option: InvoiceApplyOption) => void
-  /** Stores the line by itself. The editor stays as typed until this has answered true. */
+  /** Sends the line to the server at once, not with its document. The editor stays open unless this returns true. */
   save?: (line: SpendingLine) => Promise<boolean>
 }
 
-/** Edits a copy of a line, or a new one that begins with these values. */
+/** Opens the editor for a copy of a line. For a new line, pass its default values. */
 export const editLine = (line: SpendingLine, settings: LineSettings) =>
   openCover(LineEditor, { line, settings }, '新建费用记录')
 
-/** A price without a quantity is that of one piece. */
+/** An empty quantity counts as 1. */
 export const lineAmount = (price: SpendingLine['price'], quantity: SpendingLine['quantity']) =>
   round(product(price, sum([quantity]) || 1))
 
 export const totalOf = (lines: SpendingLine[]) => sum(lines.map(({ amount }) => amount))
 
-/** The line as its document takes it. An invoice that was taken out does not come back with the stored one. */
+/** Converts a draft to a line of its document. If the invoice was removed, so is `invoiceId`: it would be loaded again. */
 export function finishedLine({ jxfp, ...line }: SpendingLine, { payee = {}, ofContract, docTypeId }: LineSettings): SpendingLine {
   const kept = Number(docTypeId) === TypeGroup.PURCHASES ? hasInvoice(jxfp) : !!Object.keys(jxfp ?? {}).length
   const invoice = kept ? { jxfp } : { invoiceId: undefined }
@@ -60,8 +60,8 @@ export function finishedLine({ jxfp, ...line }: SpendingLine, { payee = {}, ofCo
 }
 
 /**
- * For a copy of their document: new lines without the numbers, files and invoices of these. A work order
- * does not bear the same cost again: no screen of the copy would show it.
+ * Lines for a copy of their document, without ids, numbers, files and invoices. The production order is removed, too: it would
+ * bear the same cost twice, and no screen of the copy would show that.
  */
 export const copiedLines = (lines: SpendingLine[]): SpendingLine[] =>
   lines.map(({

@@ -17,7 +17,7 @@ export const recordStatuses: Statuses<RecordStatus> = {
   [CLAIMED]: { status: '已报销', meaning: 'done' },
 }
 
-/** What was spent on one thing. Records stay loose until a document gathers them as its lines. */
+/** A single expense. It is independent until a document, such as an expense report, includes it as a line. */
 export interface SpendingRecord {
   recordId: number
   recordNo: string
@@ -36,39 +36,38 @@ export interface SpendingRecord {
   status: RecordStatus
   /** The status as a text. */
   zt: string
-  /** Who wrote it. */
+  /** The creator. */
   userId: number
   realName: string
-  /** Who is paid. */
+  /** The payee. */
   skrType: PartyKind
   skrId: number
   reciver: string
-  /** Of a partner only. */
+  /** Name of the payee, only if that is a partner. */
   relatedName: string
   subId?: number | string
   invoiceId?: number
-  /** The kind of its invoice. */
   invoiceType: number
   /** 1 entered by hand, 2 imported. */
   source: number
   content: string
   fjList: Attachment[]
   createTime: string
-  /** The document that holds it. */
+  /** The document that includes it as a line. */
   erId?: number
-  /** The stock document that brought it about, or 0. */
+  /** The stock document that created it, or 0. */
   inventoryId: number
-  /** The contract or the work order that it was spent on. */
+  /** The contract or the production order that bears the cost. */
   sellsOrderId?: number
   processId?: number
-  /** The line of a purchase contract that it settles. Such a record belongs to its settlement alone. */
+  /** The purchase contract line that it settles. Such a record only exists as a line of its settlement. */
   detailId?: number
 }
 
-/** Its creator can change and delete it: nothing holds it yet. */
+/** True for a record that is not part of a document and was not created by one: its creator can edit and delete it. */
 export const isLoose = ({ status, erId, inventoryId }: SpendingRecord) => status === PENDING && !erId && !inventoryId
 
-/** A record as a form writes it: a new one has neither id nor status, and brings its invoice along. */
+/** A spending record in a form. A new one has no id and no status yet. `jxfp` is its invoice, which is sent with it. */
 export type SpendingLine = Omit<Partial<SpendingRecord>, 'amount' | 'invoiceId'> & {
   amount?: number | string
   invoiceId?: number | string

@@ -1,6 +1,6 @@
 import type { Statuses } from '@/shell/status'
 
-/** What one subject is debited or credited with. The names say whom and what it concerns. */
+/** One line of a voucher: an amount debited or credited to a ledger account, with the department, partner etc. it refers to. */
 export interface VoucherLine {
   code: string
   codeDescription: string
@@ -12,7 +12,7 @@ export interface VoucherLine {
   /** The kind of contract. */
   typeName: string
   serviceName: string
-  /** The type of spending. */
+  /** The expense type. */
   etypeName: string
   sellsOrderNo: string
   projectName: string
@@ -25,7 +25,7 @@ export interface VoucherRow {
   /** "2025年07月" */
   preiod: string
   abstarct: string
-  /** The kind of its document, and that document's number. */
+  /** Kind (see `documentKinds`) and number of the document that it was created from. */
   billType: number
   billNo: string
   eventsId: number
@@ -55,7 +55,7 @@ export const voucherStatuses: Statuses<VoucherStatus> = {
   [TO_SUBMIT]: { status: '待提交', meaning: 'waiting' },
 }
 
-/** Written by an accountant, not made from a document. */
+/** `billType` of vouchers that an accountant has entered by hand. */
 export const BY_HAND = 10
 
 export const documentKinds: Record<number, string> = {
