@@ -15,7 +15,7 @@ import { isWaiting, type ExpenseReport } from './records'
 import type { ReportDraft } from './reportForm'
 
 type Id = number | string
-/** 3 includes automatic terms, to settle them before their date. Otherwise the server settles these on that date. */
+/** With 2, automatic terms are left out, since the server settles them on their date. With 3, they can be settled earlier. */
 export type SettlementMode = 2 | 3
 
 /** A purchase contract with the expense type of its lines. */

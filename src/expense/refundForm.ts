@@ -48,7 +48,7 @@ export const refundableTerms = (erId: number) => async () => {
   return { ...answer, data: settled.map((term) => ({ ...term, wjamount: term.amount })) }
 }
 
-/** The original amount of a line, whatever the user refunds of it. */
+/** The original amount of a line, regardless of the refunded amount. */
 export const spentOn = ({ esDetails }: ExpenseReport, line: RefundLine) =>
   sum([(esDetails.list.find(({ recordId }) => sameId(recordId, line.recordId)) ?? line).amount])
 
@@ -59,7 +59,7 @@ export function refundFault({ details }: RefundDraft) {
   return details.some(({ amount }) => !(amountOf(amount) > 0)) && '退款金额必须大于0'
 }
 
-/** The amount of a refund that must still be linked to terms of the contract. A prepayment was not settled on terms. */
+/** The amount of a refund that must still be linked to terms of the contract. The prepaid part needs no terms. */
 export function termsToLink(form: RefundDraft): Needs {
   const { source, details } = form
   if (!source?.sellOrderId) return {}
