@@ -28,7 +28,7 @@ export interface EditorKind {
   subjectLength?: number
   /** Settles a contract, which determines the payee and the lines. */
   byContract?: boolean
-  /** An older form: checks the number and the accounting period, and receives the next approvers, to notify them. */
+  /** An older form: checks number and accounting period before saving, and offers to notify the approvers afterwards. */
   older?: boolean
 }
 

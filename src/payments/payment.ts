@@ -24,7 +24,7 @@ export interface ChosenPayable {
   reciver: string
   bankName?: string
   bankAccount?: string
-  /** The payee's account in the document, in one of these two fields. */
+  /** Id of the payee's account, in one of these two fields. */
   id?: Id
   relatedBankId?: Id
   /** Advances of the payee can be written off against the document. */
@@ -33,7 +33,7 @@ export interface ChosenPayable {
 
 export interface PaymentDraft {
   entry: MoneyEntry
-  /** The payee of a single document. Several documents are paid to their own payees. */
+  /** The payee of a single document. If there are several, each is paid to its own payee. */
   payee: Payee
   /** The amount to pay, and how much of it this order pays and writes off. */
   total: number
@@ -45,7 +45,7 @@ export interface PaymentDraft {
 
 const quiet = { quiet: true }
 
-/** Finds the payee's account in the document by id or number. If the document has none, employees get their first account. */
+/** Looks up the account given in the document, by id or number. If there is none, employees get their first account. */
 async function payeeOf(payable: ChosenPayable): Promise<Payee> {
   const { reciverType, reciverId, reciver, bankName = '', bankAccount = '', id, relatedBankId } = payable
   const accounts = (await payeeAccounts({ relatedId: reciverId, type: reciverType })) ?? []
