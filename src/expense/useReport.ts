@@ -14,7 +14,7 @@ import { limitsOf, type SettlementDefaults } from './contractSettlement'
 import type { EditorKind } from './editorKinds'
 import { offerWriteOff } from './offerWriteOff'
 import { isWaiting, REIMBURSEMENT, type ExpenseReport } from './records'
-import { blankReport, editedReport, reportOf, reportOnWire, storedByNow, type ReportDraft } from './reportForm'
+import { blankReport, editedReport, matchStoredLines, reportOf, reportOnWire, type ReportDraft } from './reportForm'
 import { reportKind } from './reportKinds'
 
 type Id = number | string
@@ -84,7 +84,7 @@ export function useReport({ kind, params, blank, contract, check, handOver, leav
     edited: editedReport,
     async again(): Promise<Envelope<ExpenseReport>> {
       const answer = await readReport(id)
-      if (answer.status === 200) doc.form.details = storedByNow(doc.form.details, answer.data)
+      if (answer.status === 200) doc.form.details = matchStoredLines(doc.form.details, answer.data)
       return answer
     },
     waiting: (from) => 'erId' in from && isWaiting(from.status),

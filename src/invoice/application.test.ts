@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { bodyOf, draftOf, neededFor, newDraft, neededForDelivery, shareOf, type Draft } from './application'
+import { bodyOf, draftOf, neededFor, neededForDelivery, newDraft, shareOf, type Draft } from './application'
 import { BY_AMOUNT, BY_CONTRACT, WAITING, type Application, type OpenContract } from './records'
 
 const contract = (fields: Partial<OpenContract> = {}): OpenContract => ({
