@@ -10,21 +10,21 @@ type Id = number | string
 const quiet = { quiet: true }
 
 export const reports = pages<ReportRow>('/api/es/Er')
-/** Other expenses are asked for without what is not given. */
+/** Other expenses: an empty keyword is left out, and missing limits of the amount are sent as `null`. */
 export const otherExpenses: Source<ReportRow> = ({ keyword, samount, eamount, ...query }) =>
   reports({ ...query, ...(!!keyword && { keyword }), samount: samount || null, eamount: eamount || null })
 export const openTerms = pages<OpenTerm>('/api/es/getUnReceivableList')
 
-/** By its id or, where only that is known, by its number. */
+/** Reads a report by its id or, if given, by its number. */
 export const readReport = (erId: Id | undefined, erNo = '') =>
   call<ExpenseReport>('/api/es/ErOnlyOne', erNo ? { erNo, erId: null } : { erNo, erId }, quiet)
 
 export const spendingRecords = pages<SpendingRecord>('/api/es/ExpenditureRecord')
-/** Those that a document may take over as its lines. */
+/** Records that a document can import as lines. */
 export const openRecords = pages<SpendingRecord>('/api/es/leadInRecord')
 export const readRecord = (recordId: Id) => call<SpendingRecord>('/api/es/ExpenditureRecordOne', { recordId }, quiet)
 
-/** Whether somebody has deleted a record meanwhile: a document that still names it could not be saved. */
+/** Returns true if a record no longer exists. A document that still contains it could not be saved. */
 export async function isGone(recordId: Id) {
   const { status, data } = await readRecord(recordId)
   return !!status && !recordOf(data)
@@ -33,7 +33,7 @@ export async function isGone(recordId: Id) {
 export const paymentsOf = (erId: Id) => call<Paid>('/api/es/getErOfPayment', { erId }, quiet)
 export const writeOffsOf = (erId: Id) => call<WriteOffs>('/api/es/getErOfWriteOff', { erId }, quiet)
 
-/** What came back of a report, told as its payments are. */
+/** The receipts of a report, converted to the format of its payments. */
 export async function receiptsOf(erId: Id): Promise<Envelope<Paid>> {
   const answer = await call('/api/es/receive', { erId }, quiet)
   const rows = listOf<{ amount: number; status: number; receivTime: string; receivNo: string }>(answer.data)
@@ -50,7 +50,7 @@ interface OtherKind {
   typeName: string
 }
 
-/** What the company calls its other expenses; nothing when that cannot be told. */
+/** The company's types of other expenses, as choices. Returns nothing if the request fails. */
 export async function otherKinds(options?: typeof quiet) {
   const answer = await ask<object>('/api/es/getDocumentType', { page: 0, rows: 0 }, options)
   return answer && listOf<OtherKind>(answer)

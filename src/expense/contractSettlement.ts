@@ -15,19 +15,19 @@ import { isWaiting, type ExpenseReport } from './records'
 import type { ReportDraft } from './reportForm'
 
 type Id = number | string
-/** 3 settles terms before their time that are settled by themselves on their day. */
-export type Flag = 2 | 3
+/** With 2, automatic terms are left out, since the server settles them on their date. With 3, they can be settled earlier. */
+export type SettlementMode = 2 | 3
 
-/** A purchase contract as it is settled: with the type of its spending, and who is paid. */
+/** A purchase contract with the expense type of its lines. */
 type SettledContract = SellsOrder & { typeId?: number; typeName?: string }
 
-/** What was paid ahead on a contract and can still be written off. */
+/** Loads the prepayment on a contract that can still be written off. */
 async function openPrepayment(soId: Id): Promise<Envelope<number>> {
   const answer = await call<{ nwo?: number } | null>('/api/es/getWriteOffAmount', { soId }, { method: 'GET', quiet: true })
   return { ...answer, data: amountOf(recordOf<{ nwo?: number }>(answer.data)?.nwo) }
 }
 
-/** Its lines, with what is open of them. */
+/** Converts the contract lines that are not fully settled to spending lines, with their open amounts. */
 function linesOf({ devo, typeId, typeName }: SettledContract): SpendingLine[] {
   return devo
     .map((line) => ({
@@ -37,13 +37,13 @@ function linesOf({ devo, typeId, typeName }: SettledContract): SpendingLine[] {
     .filter(({ amount }) => amount > 0) as SpendingLine[]
 }
 
-/** What of each line of the contract can be settled, by what the line is called on both documents. */
+/** The open amount of each contract line, by `detailId`. */
 const openOf = (lines: SpendingLine[]) =>
   Object.fromEntries(lines.map(({ detailId, amount }) => [String(detailId), Number(amount)]))
 
 /**
- * What can be written off and settled by a stored settlement. Until it is decided, it holds its own part, and can have that
- * again.
+ * Loads the upper limits for a stored settlement. While it awaits approval, its own amounts are added to the open ones, since
+ * saving replaces them.
  */
 export async function limitsOf({ sellOrderId, status, writeOffAmount, esDetails }: Partial<ExpenseReport>) {
   const [prepaid, contract] = await Promise.all([
@@ -68,22 +68,22 @@ function draftOf(contract: SettledContract, prepaid: number): Partial<ReportDraf
   }
 }
 
-/** What the settlement of a contract begins with. */
-export interface Begun {
+/** Defaults for a new settlement, taken from its contract. */
+export interface SettlementDefaults {
   subject: string
   draft: Partial<ReportDraft>
 }
 
-export async function beginSettlement(soId: Id, settlement: Flag): Promise<Envelope<Begun>> {
+export async function beginSettlement(soId: Id, settlement: SettlementMode): Promise<Envelope<SettlementDefaults>> {
   const [contract, prepaid] = await Promise.all([readContract(soId, { docType: PURCHASES, settlement }), openPrepayment(soId)])
   const failed = [contract, prepaid].find(({ status }) => status !== 200)
   const found = recordOf<SettledContract>(contract.data)
   const data = !failed && found && { subject: `${found.sellsOrderAbstract ?? ''}报销`, draft: draftOf(found, prepaid.data) }
-  return { ...(failed ?? contract), data: data as Begun }
+  return { ...(failed ?? contract), data: data as SettlementDefaults }
 }
 
-/** Another contract brings its lines, its supplier and its project along. */
-export async function chooseContract(form: ReportDraft, settlement: Flag) {
+/** Lets the user choose a contract, and fills in its lines, supplier and project. */
+export async function chooseContract(form: ReportDraft, settlement: SettlementMode) {
   const contract = await pickPurchaseContract({ isHaveAmount: 2 })
   if (!contract || sameId(contract.sellsOrderId, form.sellOrderId)) return
   const answer = await lockWhile(beginSettlement(contract.sellsOrderId, settlement))
@@ -94,10 +94,10 @@ export async function chooseContract(form: ReportDraft, settlement: Flag) {
 
 export const linked = ({ settlements }: ReportDraft) => sum(settlements.map(({ inputAmount }) => inputAmount))
 
-/** What neither a term nor a prepayment covers yet. */
+/** The amount that is not yet covered by terms or the write-off. */
 export const uncovered = (form: ReportDraft) => difference(totalOf(form.details), form.writeOffAmount, linked(form))
 
-export function shareOut(form: ReportDraft, settlement: Flag) {
+export function shareOut(form: ReportDraft, settlement: SettlementMode) {
   const { stored: { erId, sellOrderId }, settlements, details, writeOffAmount } = form
   const known = erId && sameId(sellOrderId, form.sellOrderId)
   return shareOverTerms({
@@ -107,7 +107,7 @@ export function shareOut(form: ReportDraft, settlement: Flag) {
   })
 }
 
-/** What speaks against claiming an amount on a contract: it has to be covered by open terms and prepayments. */
+/** Returns an error if the amount exceeds the open terms and the open prepayment of the contract. */
 export function claimFault(amount: number, terms: Pick<SettlementCondition, 'wjamount'>[], prepaid: number) {
   const open = sum(terms.map(({ wjamount }) => wjamount))
   if (!terms.length && !prepaid) return '请将预付款付款后再新建支出报销单！'

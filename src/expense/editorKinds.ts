@@ -1,34 +1,34 @@
 import type { ChainSettings } from '@/components/approval/useApproverChain'
 import { PURCHASE, REIMBURSEMENT, OTHER, type ReportKind } from './records'
 
-/** What is different about a kind of reports in its editor. */
+/** Configures the editor for a kind of report. */
 export interface EditorKind {
   approvers: Omit<ChainSettings, 'kind'>
   erType: ReportKind
   typeName: string
-  /** What its date and its person are called. */
+  /** Labels of the date and the person. */
   date: string
   person: string
-  /** Whoever writes it is that person. */
+  /** The person is always the creator. */
   ownPerson?: boolean
-  /** Under which name that person travels. */
+  /** The request field for the id of the person. */
   personField: 'userId' | 'suserId'
   project: string
-  /** The user claims the money for himself unless somebody else is chosen. */
+  /** The current user is the default payee. */
   forMe?: boolean
-  /** It says how it will be paid. */
+  /** Shows the payment method. */
   method?: boolean
-  /** Without a line nothing can be saved. */
+  /** At least one line is required. */
   needsLines?: boolean
-  /** Records that wait to be claimed can be taken over. */
+  /** Existing records can be imported as lines. */
   importable?: boolean
-  /** Sellers of invoices from the pool are one-off units unless the user says otherwise. */
+  /** For invoices from the pool, 一次性单位 is the default choice for the seller. */
   oneOffSellers?: boolean
-  /** The most characters of its subject. */
+  /** Maximum length of the subject. */
   subjectLength?: number
-  /** It settles a contract, which says who is paid for what. */
+  /** Settles a contract, which determines the payee and the lines. */
   byContract?: boolean
-  /** The older forms are submitted with a number and a date in an open month, and tell whose turn it is. */
+  /** An older form: checks number and accounting period before saving, and offers to notify the approvers afterwards. */
   older?: boolean
 }
 
@@ -58,7 +58,7 @@ export const olderReport: EditorKind = { ...reimbursement, ...older }
 
 export const olderSettlement: EditorKind = { ...purchaseWithoutContract, ...older, forMe: true, importable: true }
 
-/** Its terms follow in a step of their own. */
+/** The terms are linked in a second step. */
 export const steppedReport: EditorKind = { ...purchaseByContract, ...older }
 
 export const steppedSettlement: EditorKind = { ...steppedReport, date: '报销日期', person: '报销人', ownPerson: false }

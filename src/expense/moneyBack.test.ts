@@ -8,13 +8,13 @@ import { blankRefund, refundFault, refundOf, refundOnWire, termsToLink, type Ref
 beforeEach(() => setActivePinia(createPinia()))
 
 test.each([
-  ['covered to the cent', 0.3, [0.1, 0.2], 0, undefined],
-  ['covered with what was paid ahead', 0.3, [0.1], 0.2, undefined],
-  ['beyond the open terms', 0.31, [0.1, 0.2], 0, '报销金额超出可结金额！'],
-  ['beyond both', 0.31, [0.1], 0.2, '报销金额超出！'],
-  ['beyond what was paid ahead', 0.3, [], 0.2, '报销金额超出可核销金额！'],
-  ['nothing open', 0.3, [], 0, '请将预付款付款后再新建支出报销单！'],
-])('a claim on a contract: %s', (_case, amount, open, prepaid, fault) => {
+  ['can take the open terms to the cent', 0.3, [0.1, 0.2], 0, undefined],
+  ['can take an open prepayment, too', 0.3, [0.1], 0.2, undefined],
+  ['cannot exceed the open terms', 0.31, [0.1, 0.2], 0, '报销金额超出可结金额！'],
+  ['cannot exceed terms and prepayment together', 0.31, [0.1], 0.2, '报销金额超出！'],
+  ['cannot exceed the prepayment if no term is open', 0.3, [], 0.2, '报销金额超出可核销金额！'],
+  ['needs an open term or prepayment', 0.3, [], 0, '请将预付款付款后再新建支出报销单！'],
+])('a claim on a contract %s', (_case, amount, open, prepaid, fault) => {
   expect(claimFault(amount, open.map((wjamount) => ({ wjamount })), prepaid)).toBe(fault)
 })
 
@@ -26,7 +26,7 @@ const settled = {
 
 const refund = (change: Partial<RefundDraft> = {}): RefundDraft => ({ ...blankRefund(), ...refundOf(settled), ...change })
 
-test('a refund sends back amounts below 0, with the lines and terms they come from', () => {
+test('a refund sends negative amounts with the ids of the refunded lines and terms', () => {
   expect(refundFault(refund())).toBe(false)
   expect(refundOnWire(refund(), [])).toMatchObject({
     referErId: 7, amount: -0.3,
@@ -36,13 +36,13 @@ test('a refund sends back amounts below 0, with the lines and terms they come fr
 })
 
 test.each([
-  ['no line', { details: [] }, '退款记录不能为空！'],
-  ['a line of 0', { details: [{ amount: 0 }] }, '退款金额必须大于0'],
-])('a refund is not sent with %s', (_case, change, fault) => {
+  ['no lines', { details: [] }, '退款记录不能为空！'],
+  ['a zero amount', { details: [{ amount: 0 }] }, '退款金额必须大于0'],
+])('a refund with %s is not sent', (_case, change, fault) => {
   expect(refundFault(refund(change as unknown as Partial<RefundDraft>))).toBe(fault)
 })
 
-test('a refund on a contract comes back term by term, to the cent, except for what was paid ahead', () => {
+test('refunds on a contract must be linked to terms to the cent, except for the prepaid amount', () => {
   const lacks = (change: Partial<RefundDraft> = {}) => lacking(termsToLink(refund(change)))
   expect([lacks(), lacks({ terms: [] })]).toEqual([[], ['付款计划（待关联0.30）']])
   expect(lacks({ details: [{ amount: 0.2 }] as RefundDraft['details'] })).toEqual(['付款计划（多关联0.10）'])

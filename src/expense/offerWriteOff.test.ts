@@ -9,18 +9,18 @@ vi.mock('@/shell/notice', () => ({ confirm: vi.fn() }))
 vi.mock('@/shell/nav', () => ({ replace: vi.fn() }))
 
 test.each([
-  ['an advance that the user writes off', 1234.5, true, true],
-  ['an advance that stays open', 1234.5, false, false],
-  ['no advance', 0, true, false],
-  ['a balance that nobody could tell', undefined, true, false],
-])('a submission with %s', async (_what, balance, says, gone) => {
+  ['an open advance is offered and accepted', 1234.5, true, true],
+  ['an open advance is offered and declined', 1234.5, false, false],
+  ['nothing is offered without an open advance', 0, true, false],
+  ['nothing is offered if the balance cannot be loaded', undefined, true, false],
+])('after a submission, %s', async (_case, balance, accepts, redirected) => {
   vi.mocked(ask).mockResolvedValue(balance)
-  vi.mocked(confirm).mockClear().mockResolvedValue(says)
+  vi.mocked(confirm).mockClear().mockResolvedValue(accepts)
   vi.mocked(replace).mockClear()
-  expect(await offerWriteOff({ erId: 7, erType: 6, amount: 300.35, payee: { id: 8, kind: 1, subId: '' } })).toBe(gone)
+  expect(await offerWriteOff({ erId: 7, erType: 6, amount: 300.35, payee: { id: 8, kind: 1, subId: '' } })).toBe(redirected)
   if (balance) expect(confirm).toHaveBeenCalledWith(expect.stringContaining('未核销借款1,234.50元'))
   else expect(confirm).not.toHaveBeenCalled()
   expect(vi.mocked(replace).mock.calls).toEqual(
-    gone ? [['expenseChargeOff', expect.objectContaining({ erId: 7, expectAmount: 300.35, skrId: 8 })]] : [],
+    redirected ? [['expenseChargeOff', expect.objectContaining({ erId: 7, expectAmount: 300.35, skrId: 8 })]] : [],
   )
 })

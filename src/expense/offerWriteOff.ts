@@ -7,14 +7,13 @@ import { confirm } from '@/shell/notice'
 interface Submitted {
   erId: number | string
   erType: number | string
-  /** What the document claims. */
   amount: number
   payee: { id?: number | string; kind?: PartyKind; subId?: number | string }
 }
 
 /**
- * After a submission: offers to write what was advanced to the payee off against the document, and goes there. Answers
- * whether the user has gone; otherwise the form is left as after any other success, also when the balance is not known.
+ * After a submission, offers to write off the payee's open advances against the document. Returns true if the user accepts: the
+ * form has then been replaced by the write-off screen. Offers nothing if the balance cannot be loaded.
  */
 export async function offerWriteOff({ erId, erType, amount, payee }: Submitted) {
   const { id: skrId, kind: skrType, subId } = payee

@@ -23,20 +23,20 @@ function open(stored = { subject: '', note: '' }) {
 
 const kept = () => device.get('qtzc') ?? ''
 
-test('what is half-written stays when its screen is left', () => {
+test('unsaved changes are kept as a draft when the user leaves the screen', () => {
   const { doc, leave } = open()
   doc.form.subject = '出差'
   leave()
   expect(kept()).toContain('出差')
 })
 
-test('an offer that is refused can be made again, until something else is written', async () => {
+test('a declined draft is kept until the form is changed', async () => {
   vi.useFakeTimers()
   const first = open()
   first.doc.form.subject = '出差'
   await nextTick()
   vi.runAllTimers()
-  // The phone ends the app: nobody leaves the screen.
+  // The system closes the app here, so the first screen is never disposed.
   const { leave } = open()
   await nextTick()
   expect(confirm).toHaveBeenCalledOnce()
@@ -49,7 +49,7 @@ test('an offer that is refused can be made again, until something else is writte
   vi.useRealTimers()
 })
 
-test('what others have stored since something was half-written stays beside it', async () => {
+test('restoring a draft keeps changes that others have saved since', async () => {
   const first = open()
   first.doc.form.subject = '出差'
   first.leave()

@@ -6,8 +6,8 @@ import { useSession } from '@/shell/session'
 import { device, storedRecord } from '@/shell/storage'
 
 const KEY = 'qtzc'
-/** A screen may be left in the middle of a word. */
-const PAUSE = 500
+/** Debounces saving while the user types. */
+const DEBOUNCE = 500
 
 type Drafts = Record<string, object>
 
@@ -19,21 +19,21 @@ interface Doc<Form> {
 }
 
 /**
- * Keeps on the phone what is half-written, apart for each user, company and document, and offers it when the document is
- * opened again. Call what comes back once the document is saved.
+ * Saves unsaved changes of a form on the phone, separately for each user, company and document, and offers to restore them when
+ * the document is opened again. Returns a function that deletes the draft: call it once the document is saved.
  */
 export function usePhoneDraft<Form extends object>(name: number | string, doc: Doc<Form>) {
   const { orgId, id: userId } = useSession().currentUser
   const owner = [orgId, userId, name].join('-')
   const drafts = () => storedRecord<Drafts>(KEY) ?? {}
   let timer: ReturnType<typeof setTimeout> | undefined
-  /** The document before anything was written in it. */
+  /** The form before the first edit. Saved with the draft, to merge it with a newer stored document later. */
   let begun: Form | undefined
 
   function keep(draft?: Form) {
     clearTimeout(timer)
     timer = undefined
-    const { [owner]: _former, ...others } = drafts()
+    const { [owner]: _previous, ...others } = drafts()
     const all = draft ? { ...others, [owner]: { ...draft, begun } } : others
     if (Object.keys(all).length) device.set(KEY, JSON.stringify(all))
     else device.remove(KEY)
@@ -42,20 +42,20 @@ export function usePhoneDraft<Form extends object>(name: number | string, doc: D
   const keepChanges = () => doc.changed() && keep(doc.form)
   watch(() => doc.form, () => {
     clearTimeout(timer)
-    timer = setTimeout(keepChanges, PAUSE)
+    timer = setTimeout(keepChanges, DEBOUNCE)
   }, { deep: true })
   onScopeDispose(() => {
     clearTimeout(timer)
-    // Whoever has signed out leaves nothing behind.
+    // Signing out has deleted all drafts: do not save this one.
     if (useSession().token && doc.changed()) keep(doc.form)
   })
 
   const kept = drafts()[owner] as (Form & { begun?: Form }) | undefined
-  /** Refused, it stays until something else is written. */
+  /** If the user declines, the draft stays until the form is changed. */
   async function offer({ begun: then = doc.form, ...own }: Form & { begun?: Form }) {
     if (!(await confirm('上次填写的内容尚未提交，是否继续填写？'))) return
     doc.begin()
-    // What is stored may be newer.
+    // The stored document may have changed since the draft was saved.
     doc.form = mergeRecord(own as unknown as Form, then, doc.form)
   }
   watch(() => doc.ready, (ready) => {

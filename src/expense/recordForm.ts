@@ -13,7 +13,7 @@ import { readRecord } from './api'
 
 type Id = number | string
 
-/** One thing that was spent, noted down until somebody claims it. */
+/** The form data of a spending record. */
 interface RecordDraft {
   recordId?: Id
   expensesDate: string
@@ -25,15 +25,15 @@ interface RecordDraft {
   deptName?: string
   projectId?: Id
   projectName?: string
-  /** The project is that of the contract or the work order that it was spent on. */
+  /** Spent on a contract or work order, which determines the project. */
   ofOrder?: boolean
   serviceId?: Id
   serviceName?: string
   content: string
   fjList: Attachment[]
   jxfp: InvoiceDraft
-  /** What made up its amount when it was the line of a document. */
-  made?: Pick<SpendingRecord, 'amount' | 'price' | 'quantity'>
+  /** The stored amount with its price and quantity, which are sent back only while the amount is unchanged. */
+  pricing?: Pick<SpendingRecord, 'amount' | 'price' | 'quantity'>
 }
 
 export const editedRecord = editedIn<RecordDraft>(
@@ -49,7 +49,7 @@ export function blankRecord(): RecordDraft {
   }
 }
 
-/** The next one begins with the payee, the department, the project and the words of the last. */
+/** A new record with the payee, department, project and description of the previous one. */
 export const nextRecord = ({ payee, deptId, deptName, projectId, projectName, content }: RecordDraft): RecordDraft =>
   ({ ...blankRecord(), payee, deptId, deptName, projectId, projectName, content })
 
@@ -58,7 +58,7 @@ interface Opened {
   invoice?: IncomeInvoice
 }
 
-/** A stored record with its invoice: it can be changed only once both are there. */
+/** Loads a record and its invoice. The editor opens only if both requests succeed. */
 export async function openRecord(id: Id): Promise<Envelope<Opened>> {
   const answer = await readRecord(id)
   const record = answer.status === 200 ? recordOf<SpendingRecord>(answer.data) : undefined
@@ -76,13 +76,14 @@ export function recordOn({ record, invoice = {} as IncomeInvoice }: Opened): Par
   return {
     recordId, expensesDate, expensesType, typeName, amount, deptId, deptName, projectId, projectName, payee, jxfp: invoice,
     ofOrder: !!record.sellsOrderId || !!record.processId, serviceId: record.serviceId, serviceName: record.serviceName,
-    content: record.content ?? '', fjList: record.fjList ?? [], made: { amount, price: record.price, quantity: record.quantity },
+    content: record.content ?? '', fjList: record.fjList ?? [],
+    pricing: { amount, price: record.price, quantity: record.quantity },
   }
 }
 
-export function recordOnWire({ payee, jxfp, made, ...form }: RecordDraft) {
+export function recordOnWire({ payee, jxfp, pricing, ...form }: RecordDraft) {
   return {
-    ...(made?.amount === form.amount && { price: made.price, quantity: made.quantity }),
+    ...(pricing?.amount === form.amount && { price: pricing.price, quantity: pricing.quantity }),
     sourceSystem: 1,
     invoiceType: '1',
     documentTypeCode: 'QVL-ZCJL',

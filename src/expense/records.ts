@@ -6,7 +6,7 @@ import type { SpendingRecord } from '@/kits/spending/records'
 import type { VoucherRow } from '@/kits/vouchers/records'
 import type { Statuses } from '@/shell/status'
 
-/** Kinds of reports. Each from 8 on is one of the company's own, for whatever else it pays. */
+/** Kinds of reports. Values from 8 on are other expenses, whose types each company defines itself. */
 export enum ReportKind {
   REIMBURSEMENT = 6,
   PURCHASE = 7,
@@ -14,7 +14,6 @@ export enum ReportKind {
 }
 export const { REIMBURSEMENT, PURCHASE, OTHER } = ReportKind
 
-/** A report, or the refund of one. */
 export enum ReportCategory {
   REPORT = 1,
   REFUND = 3,
@@ -34,7 +33,7 @@ export enum ReportStatus {
 }
 export const { DRAFT, SUBMITTED, IN_APPROVAL, REJECTED, UNPAID, PARTLY_PAID, PAID, CANCELLED, ON_HOLD } = ReportStatus
 
-/** It lies with its approvers. */
+/** True while the report awaits approval. */
 export const isWaiting = (status?: ReportStatus) => status === SUBMITTED || status === IN_APPROVAL
 
 export const reportStatuses: Statuses<ReportStatus> = {
@@ -49,39 +48,37 @@ export const reportStatuses: Statuses<ReportStatus> = {
   [ON_HOLD]: { status: '暂挂', meaning: 'stopped' },
 }
 
-/** What a settlement takes of a term of its contract's payment plan. */
+/** A term of the payment plan, with the amount that a settlement settles on it. */
 export interface SettledTerm {
   settlementId: number
   settlementName: string
   typeName: string
-  /** A fraction of the contract. */
+  /** Share of the contract amount, as a fraction. */
   ratio: number
-  /** What was left of the term, and what others had settled of it. */
+  /** The open and the settled amount of the term before this settlement. */
   shouldAmount: number
   alreadyAmount: number
   amount: number
   settlementTime: string
-  /** "true" where the settlement takes something; the other open terms stand beside it while it can be changed. */
+  /** "true" for terms of this settlement. While it can be edited, the list also contains the other open terms. */
   note: string
 }
 
-/** What the company is to pay to somebody: expenses of its staff, a purchase, or anything else. */
+/** A request for payment: of staff expenses, of a purchase or of other expenses. */
 export interface ExpenseReport extends Approvable {
   erId: number
   erNo: string
   erType: ReportKind
   typeName: string
-  /** 1 a report, 3 the refund of one. */
   erCategory: ReportCategory
   status: ReportStatus
   erSubject: string
-  /** Who claims the money, or settles the purchase. Settlements name the person in `suserId`, all others in `userId`. */
+  /** The employee who claims the money or settles the purchase. The id is in `suserId` for settlements, otherwise in `userId`. */
   erName: string
   userId: number
   suserId: number
   deptId?: number
   deptName: string
-  /** Who wrote it. */
   createrId: number
   createTime: string
   expectedPaymentTime: string
@@ -104,9 +101,9 @@ export interface ExpenseReport extends Approvable {
   /** 1 entered by hand, 2 imported. */
   source: number
   esDetails: { list: SpendingRecord[] }
-  /** 2 where it settles a purchase contract. */
+  /** 2 if the report settles a purchase contract. */
   docType?: OmDocType
-  /** The purchase contract that it settles: its terms, and the prepayment that is written off. */
+  /** Only for settlements: the purchase contract, its terms, and the write-off of a prepayment. */
   sellOrderId?: number
   sellsOrderNo: string
   settlements: SettledTerm[]
@@ -114,9 +111,8 @@ export interface ExpenseReport extends Approvable {
   journalList: VoucherRow[]
 }
 
-/** A report as lists show it. */
 export type ReportRow = Omit<ExpenseReport, 'esDetails' | 'settlements' | 'fjList' | 'journalList'> & {
-  /** The amount under the name that lists of other expenses know. */
+  /** The same as `amount`, for the list of other expenses. */
   eramount: number
   verifierUserId?: number | null
   verifierUserName: string
@@ -134,7 +130,7 @@ export interface OpenTerm {
   relatedName: string
   /** The purchaser. */
   realName: string
-  /** 1: it is settled by itself on its day. */
+  /** 1 if the term is settled automatically on its date. */
   autoSettlement: number
   autoSettlementStr: string
   amount: number

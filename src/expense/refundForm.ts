@@ -8,10 +8,10 @@ import { amountOf, DATE_TIME, dateFormat, timeNow } from '@/shell/format'
 import { sameId, useSession } from '@/shell/session'
 import { OTHER, REFUND, SUBMITTED, type ExpenseReport } from './records'
 
-/** A refund names the project of a line as the server first did. */
+/** Lines of refunds have the project in `projectid`, an older spelling of the server. */
 export type RefundLine = SpendingRecord & { projectid?: number }
 
-/** What comes back of a report. */
+/** The form data of a refund. `source` is the refunded report. */
 export interface RefundDraft {
   source?: ExpenseReport
   erSubject: string
@@ -38,17 +38,17 @@ export const refundOf = (source: ExpenseReport): Partial<RefundDraft> => ({
   terms: settledTerms(source).map((term) => ({ ...term, termName: term.settlementName, inputAmount: term.amount })),
 })
 
-/** How much was settled on terms. The rest was paid ahead, and comes back without them. */
+/** The amount settled on terms. The rest was a prepayment, which is refunded without terms. */
 export const settledOnTerms = (source: ExpenseReport) => sum(settledTerms(source).map(({ amount }) => amount))
 
-/** Of a term no more comes back than the report has settled on it. */
+/** Loads the terms of a report. The refund of a term cannot exceed the amount that the report has settled on it. */
 export const refundableTerms = (erId: number) => async () => {
   const answer = await termsOfReport(erId)()
   const settled = answer.data.filter(({ amount }) => Number(amount))
   return { ...answer, data: settled.map((term) => ({ ...term, wjamount: term.amount })) }
 }
 
-/** What a line was, whatever of it comes back. */
+/** The original amount of a line, regardless of the refunded amount. */
 export const spentOn = ({ esDetails }: ExpenseReport, line: RefundLine) =>
   sum([(esDetails.list.find(({ recordId }) => sameId(recordId, line.recordId)) ?? line).amount])
 
@@ -59,7 +59,7 @@ export function refundFault({ details }: RefundDraft) {
   return details.some(({ amount }) => !(amountOf(amount) > 0)) && '退款金额必须大于0'
 }
 
-/** What of a refund on a contract has still to come back term by term. What was paid ahead was settled on none. */
+/** The amount of a refund that must still be linked to terms of the contract. The prepaid part needs no terms. */
 export function termsToLink(form: RefundDraft): Needs {
   const { source, details } = form
   if (!source?.sellOrderId) return {}

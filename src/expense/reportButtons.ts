@@ -9,7 +9,7 @@ import {
 } from './records'
 import { reportKind } from './reportKinds'
 
-/** For whoever looks for what is to be paid, a cancelled report needs no payment. */
+/** Lists show cancelled reports as 无需付款, since users look for reports to pay there. */
 export const statusInList = ({ status }: ReportRow) => ({
   ...statusOf(reportStatuses, status), ...(status === CANCELLED && { status: '无需付款' }),
 })
@@ -21,7 +21,7 @@ export function openReport({ erId: id, erType }: ReportRow, action?: 'edit' | 'a
 
 const OF_REPORT = 1
 
-/** The payment form also offers to write off what was advanced to the payee. */
+/** Opens the payment form. With `isKhx`, advances of the payee can be written off there. */
 function pay({ amount, erId, payeeId, payee, payeeType, bankName, bankAccount }: ReportRow) {
   const payable = {
     amount, billId: erId, billCategory: OF_REPORT, reciverId: payeeId, reciver: payee, reciverType: payeeType, bankName,
@@ -30,7 +30,6 @@ function pay({ amount, erId, payeeId, payee, payeeType, bankName, bankAccount }:
   go('pendingPayPay', { payables: [payable] })
 }
 
-/** What the user can do with a report from its list. */
 export function reportButtons(row: ReportRow): Actions {
   const { erId, erNo, erType, status } = row
   const kind = reportKind(erType)
@@ -38,9 +37,9 @@ export function reportButtons(row: ReportRow): Actions {
   const mine = isMe(row.createrId)
   const decide = decisions(row, (action) => openReport(row, action))
 
-  const change = (what: string, path: string, fields: object = {}) => confirmAndSend(
-    `是否要${what}${erNo}?`, path, { erId, documentTypeCode: 'QVL-ZCJS', ...fields },
-    what === '删除' ? '删除成功！' : '取消成功！',
+  const change = (verb: string, path: string, fields: object = {}) => confirmAndSend(
+    `是否要${verb}${erNo}?`, path, { erId, documentTypeCode: 'QVL-ZCJS', ...fields },
+    verb === '删除' ? '删除成功！' : '取消成功！',
   )
 
   return [

@@ -3,7 +3,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import type { Project } from '@/components/pick/records'
 import { otherExpense, purchaseByContract } from './editorKinds'
 import type { ExpenseReport } from './records'
-import { blankReport, movedLines, reportOf, reportOnWire, storedByNow, type ReportDraft } from './reportForm'
+import { blankReport, matchStoredLines, movedLines, reportOf, reportOnWire, type ReportDraft } from './reportForm'
 
 beforeEach(() => setActivePinia(createPinia()))
 
@@ -24,26 +24,26 @@ const stored = {
 const edited = (report: ExpenseReport, kind = otherExpense, copy = false): ReportDraft =>
   ({ ...blankReport({ ...kind, forMe: false }), ...reportOf(report, kind, copy) })
 
-test('a report that is opened and saved stays as it was, also what no cell shows', () => {
+test('saving an unchanged report keeps all fields, including those that the form does not show', () => {
   const sent = reportOnWire(edited(stored), otherExpense, false, [])
   const { status: _status, amount: _amount, suserId: _settler, esDetails, ...rest } = stored
   expect(sent).toMatchObject({ ...rest, status: 1, amount: '0.30', details: esDetails.list })
 })
 
-test('a copy is a new report, without number, words, files and ids of its source', () => {
+test('a copy has no number, subject, note, files or ids of its source', () => {
   const sent = reportOnWire(edited(stored, otherExpense, true), otherExpense, true, [])
   expect(sent).toMatchObject({ erNo: '', erSubject: '', note: '', fjList: [], payeeId: 9, typeName: '保险费', status: 2 })
   expect(sent).not.toHaveProperty('erId')
   expect(sent.details).toEqual([{ amount: 0.1, fjList: [] }, { amount: 0.2, fjList: [] }])
 })
 
-test('a line whose answer was lost is the one that is stored, and another of the same amount is new', () => {
+test('after a lost answer, a new line is replaced by its stored one, but a second equal line stays new', () => {
   const [kept, now] = edited(stored).details
   const added = { amount: 0.2, content: '' } as typeof now
-  expect(storedByNow([kept, added, { ...added }], stored)).toEqual([kept, now, added])
+  expect(matchStoredLines([kept, added, { ...added }], stored)).toEqual([kept, now, added])
 })
 
-test('what the terms of a settlement do not cover was paid ahead', () => {
+test('the amount of a settlement not covered by terms is the write-off of a prepayment', () => {
   const terms = [{ settlementId: 1, settlementName: '预付款', amount: 0.2 }, { settlementId: 2, amount: 0 }]
   const report = { ...stored, erType: 7, sellOrderId: 12, settlements: terms } as unknown as ExpenseReport
   const form = edited(report, purchaseByContract)
@@ -52,7 +52,7 @@ test('what the terms of a settlement do not cover was paid ahead', () => {
   expect(sent).toMatchObject({ suserId: 3, settlements: [{ amount: 0.2 }], writeOffAmount: 0.1 })
 })
 
-test('lines move to the project of their report, but neither out of their own nor away from what they were spent on', () => {
+test('lines follow the project of their report, except lines with a different project, a contract or a work order', () => {
   const details = [{ projectId: 1 }, {}, { projectId: 1, sellsOrderId: 5 }, { projectId: 1, processId: 6 }]
   const moved = movedLines({ details, projectId: '1' }, { projectId: 2, projectName: '二期' } as Project)
   expect(moved.map(({ projectId }) => projectId)).toEqual([2, undefined, 1, 1])

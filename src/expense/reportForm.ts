@@ -14,7 +14,7 @@ import type { ExpenseReport, ReportKind } from './records'
 
 type Id = number | string
 
-/** A report as its editor holds it. */
+/** The form data of the report editor. */
 export interface ReportDraft {
   erType: ReportKind
   typeName: string
@@ -22,7 +22,7 @@ export interface ReportDraft {
   erSubject: string
   createTime: string
   expectedPaymentTime: string
-  /** Who claims the money, or settles the purchase. */
+  /** The employee who claims the money or settles the purchase. */
   personId?: Id
   erName?: string
   deptId?: Id
@@ -37,15 +37,15 @@ export interface ReportDraft {
   note: string
   fjList: Attachment[]
   invoiceApplyOption?: InvoiceApplyOption
-  /** The contract that is settled: its terms with what is taken of them, and the prepayment that is written off. */
+  /** Only for settlements of a contract: the contract, the amounts settled on its terms, and the write-off of a prepayment. */
   sellOrderId?: Id
   sellOrderNo?: string
   settlements: TermShare[]
   writeOffAmount: number
-  /** The most that can be written off, and that can be settled of each line of the contract. */
+  /** Upper limits: for the write-off, and for the amount of each contract line by its `detailId`. */
   prepaid: number
   openLines: Record<string, number>
-  /** Everything else that the server keeps of a report: it goes back as it came. */
+  /** The report as it was loaded. Fields that the form does not show are sent back unchanged. */
   stored: Partial<ExpenseReport>
 }
 
@@ -72,7 +72,7 @@ function payeeOf({ payeeType, payeeId, payee, ...report }: ExpenseReport): Payee
   })
 }
 
-/** A stored report in its editor; a copy begins a new one without what belongs to its source alone. */
+/** Converts a stored report to form data. A copy has no number, subject, note, files or contract. */
 export function reportOf(stored: ExpenseReport, { personField }: EditorKind, copy = false): Partial<ReportDraft> {
   const lines = stored.esDetails?.list ?? []
   const settled = (stored.settlements ?? []).filter(({ amount }) => Number(amount))
@@ -94,7 +94,8 @@ export function reportOf(stored: ExpenseReport, { personField }: EditorKind, cop
     sellOrderId: stored.sellOrderId,
     sellOrderNo: stored.sellsOrderNo,
     settlements: settled.map((term) => ({ ...term, termName: term.settlementName, inputAmount: term.amount })),
-    // What its terms do not cover was paid ahead. Where lines have gone since, the terms cover too much: they are linked anew.
+    // The amount not covered by terms is the write-off of a prepayment. If lines were deleted later, the terms exceed the
+    // total: the write-off is 0 then, and the user has to link the terms again.
     writeOffAmount: stored.sellOrderId ? Math.max(difference(totalOf(lines), ...settled.map(({ amount }) => amount)), 0) : 0,
     prepaid: 0,
     openLines: {},
@@ -102,27 +103,30 @@ export function reportOf(stored: ExpenseReport, { personField }: EditorKind, cop
   }
 }
 
-const written = ({ amount, expensesType, expensesDate, projectId, content }: SpendingLine) =>
+const contentOf = ({ amount, expensesType, expensesDate, projectId, content }: SpendingLine) =>
   [Number(amount), expensesType, dateFormat(expensesDate), projectId || '', content ?? ''].join()
 
-/** A new line that is stored by now is that one: the answer was lost, and sent as new it would be there twice. */
-export function storedByNow(lines: SpendingLine[], { esDetails }: ExpenseReport) {
+/**
+ * Replaces new lines by equal stored ones. After a lost answer, the server may have stored them already, and would store them
+ * twice otherwise.
+ */
+export function matchStoredLines(lines: SpendingLine[], { esDetails }: ExpenseReport) {
   const others = (esDetails?.list ?? []).filter(({ recordId }) => !lines.some((line) => sameId(line.recordId, recordId)))
   return lines.map((line) => {
-    const at = line.recordId ? -1 : others.findIndex((one) => written(one) === written(line))
+    const at = line.recordId ? -1 : others.findIndex((one) => contentOf(one) === contentOf(line))
     return at < 0 ? line : others.splice(at, 1)[0]
   })
 }
 
-/** Its lines go along to another project, unless they have one of their own or were spent on an order. */
-export const movedLines = ({ details, projectId: former }: Pick<ReportDraft, 'details' | 'projectId'>, to: Project) =>
+/** Moves the lines to the new project of the report, except lines with a different project, a contract or a work order. */
+export const movedLines = ({ details, projectId: previous }: Pick<ReportDraft, 'details' | 'projectId'>, to: Project) =>
   details.map((line) => {
-    const stays = line.sellsOrderId || line.processId || !sameId(line.projectId || 0, former || 0)
+    const stays = line.sellsOrderId || line.processId || !sameId(line.projectId || 0, previous || 0)
     return stays ? line : { ...line, projectId: Number(to.projectId), projectName: to.projectName }
   })
 
-/** What no cell of a new report changes. */
-const untouched = {
+/** Fields of a new report that the form does not show. */
+const hiddenFields = {
   sellsOrderAbstract: '', relatedId: '', relatedName: '', relatedType: '', bz: '', taxRate: 0, userPermissions: [], esDetails: [],
   sevo: [],
 }
@@ -134,7 +138,7 @@ export function reportOnWire(form: ReportDraft, kind: EditorKind, submit: boolea
   } = form
   const total = totalOf(form.details)
   return {
-    ...(stored.erId ? stored : untouched),
+    ...(stored.erId ? stored : hiddenFields),
     ...rest,
     userId: kind.personField === 'userId' ? personId : useSession().userId,
     [kind.personField]: personId,

@@ -5,20 +5,18 @@ import {
   CANCELLED, IN_APPROVAL, ON_HOLD, PAID, PARTLY_PAID, PURCHASE, REIMBURSEMENT, SUBMITTED, UNPAID, type ExpenseReport,
 } from './records'
 
-/** What is different about a kind of reports outside its editor. */
+/** Screens, permissions and list buttons of a kind of report. Its editor is configured by `EditorKind`. */
 interface KindOfReport {
-  /** Its list, and what that is opened with. */
   list: RouteName
   listParams?: Params
   detail: RouteName
   refund: RouteName
-  /** The rights to add by hand, to open, to cancel, to put aside and to pay. */
   add: Right
   view: Right
   cancel: Right
   hold: Right
   pay: Right
-  /** The statuses in which a list offers to cancel, to refund and to look at a report. */
+  /** Statuses in which the list shows the buttons 取消, 退款 and 查看. */
   cancelledFrom: number[]
   refundedFrom: number[]
   lookedAt: number[]
@@ -49,7 +47,7 @@ export function reportKind(erType: unknown = REIMBURSEMENT) {
 
 type Editable = Pick<ExpenseReport, 'erId' | 'erType' | 'sellOrderId'>
 
-/** Opens a report in the editor of its kind; with `type` "copy" a new one that begins like it. */
+/** Opens the editor for the report or, with `type: 'copy'`, for a copy of it. */
 export function edit({ erId: id, erType, sellOrderId }: Editable, params: { type?: 'copy'; withDraw?: boolean } = {}) {
   if (erType === REIMBURSEMENT) go('reimbursement', { id, ...params })
   else if (erType !== PURCHASE) go('addOtherExpenses', { id, ...params })

@@ -10,19 +10,19 @@ import { returnTo } from '@/shell/nav'
 import { toast } from '@/shell/notice'
 import { can, flagOn, sameId } from '@/shell/session'
 import { readReport } from './api'
-import { limitsOf, type Begun } from './contractSettlement'
+import { limitsOf, type SettlementDefaults } from './contractSettlement'
 import type { EditorKind } from './editorKinds'
 import { offerWriteOff } from './offerWriteOff'
 import { isWaiting, REIMBURSEMENT, type ExpenseReport } from './records'
-import { blankReport, editedReport, reportOf, reportOnWire, storedByNow, type ReportDraft } from './reportForm'
+import { blankReport, editedReport, matchStoredLines, reportOf, reportOnWire, type ReportDraft } from './reportForm'
 import { reportKind } from './reportKinds'
 
 type Id = number | string
 
 export interface ReportParams {
-  /** -1 begins a new report. */
+  /** -1 for a new report. */
   id: Id
-  /** A new one that begins like the one in `id`. */
+  /** Creates a copy of the report with this `id`. */
   type: 'copy'
 }
 
@@ -32,18 +32,21 @@ interface Settings {
   kind: EditorKind
   params: Partial<ReportParams>
   blank?: () => ReportDraft
-  /** Reads the contract that a new settlement begins with. */
-  contract?: () => Promise<Envelope<Begun>>
+  /** Loads the contract for a new settlement. */
+  contract?: () => Promise<Envelope<SettlementDefaults>>
   check?: (form: ReportDraft, submit: boolean) => Fault | Promise<Fault>
   handOver?: (form: ReportDraft, request: object) => boolean
-  /** Where the user goes from a saved report, if not to the list of its kind. */
+  /** Leaves the editor after saving. Default: returns to the list. */
   leave?: (erId: Id) => void
-  /** Who is offered to write off what was advanced to the payee. */
+  /** After submitting, offers to write off open advances of the payee. */
   writeOff?: boolean
   saved?: () => void
 }
 
-/** A settlement of a contract gets its number and its payee without the user; the draft of a claim can be without records. */
+/**
+ * Checks of the older forms. Settlements of a contract need no number or payee, since these are set automatically. Drafts of
+ * reimbursements can be saved without lines.
+ */
 async function olderFault({ createTime, details, erNo, payee }: ReportDraft, kind: EditorKind, submit: boolean): Promise<Fault> {
   const named = submit && !kind.byContract
   if (!details.length && (submit || kind.erType !== REIMBURSEMENT)) return '请添加记录'
@@ -52,7 +55,7 @@ async function olderFault({ createTime, details, erNo, payee }: ReportDraft, kin
   return named && ((!erNo && '请填写编号！') || (!payee.id && '请选择收款人！'))
 }
 
-/** A report of any kind in its editor. */
+/** The editor form for all kinds of reports. */
 export function useReport({ kind, params, blank, contract, check, handOver, leave, writeOff, saved }: Settings) {
   const { id = -1, type } = params
   const isNew = String(id) === '-1'
@@ -60,14 +63,14 @@ export function useReport({ kind, params, blank, contract, check, handOver, leav
 
   const copies = (): object[] => doc.chain?.people.copies ?? []
 
-  async function limit(stored: Partial<ExpenseReport>) {
+  async function loadLimits(stored: Partial<ExpenseReport>) {
     const limits = await limitsOf(stored)
     if (sameId(doc.form.sellOrderId, stored.sellOrderId)) applyDefaults(() => Object.assign(doc.form, limits))
   }
 
   const { list, listParams } = reportKind(kind.erType)
-  const doc = useDocForm<ReportDraft, ExpenseReport | Begun>({
-    // A stored report brings its own payee.
+  const doc = useDocForm<ReportDraft, ExpenseReport | SettlementDefaults>({
+    // A stored report already has a payee, so the current user is not the default.
     blank: blank ?? (() => blankReport(isNew ? kind : { ...kind, forMe: false })),
     from: isNew ? contract : () => readReport(id),
     take(from) {
@@ -81,7 +84,7 @@ export function useReport({ kind, params, blank, contract, check, handOver, leav
     edited: editedReport,
     async again(): Promise<Envelope<ExpenseReport>> {
       const answer = await readReport(id)
-      if (answer.status === 200) doc.form.details = storedByNow(doc.form.details, answer.data)
+      if (answer.status === 200) doc.form.details = matchStoredLines(doc.form.details, answer.data)
       return answer
     },
     waiting: (from) => 'erId' in from && isWaiting(from.status),
@@ -118,9 +121,8 @@ export function useReport({ kind, params, blank, contract, check, handOver, leav
       else returnTo(list, listParams)
     },
   })
-  watch(() => doc.form.stored, (stored) => stored.sellOrderId && void limit(stored))
+  watch(() => doc.form.stored, (stored) => stored.sellOrderId && void loadLimits(stored))
   return doc
 }
 
-/** Those who may write advances off are asked for it after they have claimed something. */
 export const mayWriteOff = () => can('er:es:hx')

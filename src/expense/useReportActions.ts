@@ -15,7 +15,7 @@ interface Detail extends DocDetail<ExpenseReport> {
   end(question: string, path: string, body: object, success: string): Promise<void>
 }
 
-/** What can be done with a report that is shown. */
+/** Actions in the detail of a report. */
 export function useReportActions(detail: () => Detail) {
   const report = () => detail().doc!
   const id = () => ({ erId: report().erId, documentTypeCode: 'QVL-ZCJS' })
@@ -46,7 +46,7 @@ export function useReportActions(detail: () => Detail) {
   return {
     edit: () => edit(report()),
 
-    /** The creator's. A refund follows from its report: it is made anew, not changed or copied. */
+    /** Actions of the creator. A refund cannot be edited or copied: the user creates another one from its report. */
     own(doc: ExpenseReport): Action[] {
       const deletion = { label: '删除', run: remove }
       if (isRefund(doc)) return isDraft(doc) || isWaiting(doc.status) ? [deletion] : []

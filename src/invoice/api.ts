@@ -13,23 +13,23 @@ const quiet = { quiet: true }
 const applicationPages = pages<ApplicationRow>('/api/tm/selectInvoice')
 export const applications = (query: Query) => applicationPages({ ...query, sjiashuije: query.sjiashuije || 0 })
 export const readApplication = (invoiceId: Id) => call<Application>('/api/tm/selectTMOne', { invoiceId }, quiet)
-/** What cancels an application in this state, for whoever may: the application itself, or only its delivery. */
+/** The path that cancels an approved application or the delivery of a sent invoice, if the user has the permission. */
 export function cancelPath(status: unknown) {
   if (Number(status) === APPROVED && can('tm:apply:cancel')) return '/api/tm/zfkp'
   return Number(status) === SENT && can('tm:express:cancel') ? '/api/tm/cancelExpress' : undefined
 }
 
-/** The contracts of a customer with something left to invoice. */
+/** Contracts of a customer that are not fully invoiced. */
 const openPages = pages<OpenContract>('/api/tm/getInvoiceSells')
 export const openContracts = (relatedId: Id) => (query: object) =>
   openPages({ ...query, relatedId, isFiltrate: 1, pageFlag: true, status: 1, cjsj: 2 })
 export const allOpenContracts = async (relatedId: Id) =>
   listOf<OpenContract>(await ask('/api/tm/getInvoiceSells', { relatedId, isFiltrate: '1' }))
-/** What a customer has paid without an invoice for it. */
+/** The maximum for applications by amount: what the customer has paid without an invoice. */
 export const mostByAmount = (relatedId: Id) =>
   ask<number>('/api/tm/getReceptsCanBeInvoiceMoney', { relatedId, kktag: 1 })
 
-/** A customer with the accounts that it uses. */
+/** Loads the defaults for a customer from its master data and active bank accounts. */
 export async function readCustomer(relatedId: Id) {
   const [customer, banks] = await Promise.all([
     ask<Customer>('/api/sys/rcbyId', { relatedId }),
@@ -39,10 +39,10 @@ export async function readCustomer(relatedId: Id) {
 }
 
 const registrationPages = pages<RegistrationRow>('/api/tm/selectRegister')
-/** The server wants to be told whether days were chosen, and nothing of those that were not. */
+/** The server requires `dateStyle`: T with a date range, F without one. Empty dates and keywords are left out. */
 export const registrations = ({ keyword, sDate, eDate, ...query }: Query) => registrationPages({
   ...query, keyword: keyword || undefined, ...(sDate ? { dateStyle: 'T', sDate, eDate } : { dateStyle: 'F' }),
 })
 
-/** 2 administers the company in the outside invoice service. */
+/** The user's role in the external invoice service; 2 for administrators. */
 export const invoiceRole = () => ask<{ appRoleId?: Id }>('/api/sys/app/getQbxRole')

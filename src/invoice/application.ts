@@ -7,25 +7,25 @@ import {
   type OpenContract,
 } from './records'
 
-/** A partner comes with its first contact. */
+/** A partner with its first contact. */
 export type Customer = Partner & { contactName?: string; contactAddress?: string; postcode?: string }
 
-/** The share of a contract, as the editor holds it. */
+/** The form data of a contract in the application. */
 export interface Share {
   sellsOrderId: number
   sellsOrderNo: string
   categoryName: string
-  /** What the invoice is for. */
+  /** The type of the contract: its id or, in a stored application, its name. */
   content: string | number
   rate: number
-  /** The most that can be asked for. */
+  /** The maximum of `currentInvoice`. */
   most: number
   currentInvoice: number
 }
 
 const editedShare = editedIn<Share>(['sellsOrderId', 'currentInvoice'], {}, 'sellsOrderId')
 
-/** An application in its editor: what is invoiced to whom, and then how the invoice gets there. */
+/** The form data of an application, for both steps: the invoice and its delivery. */
 export interface Draft {
   invoiceId?: number
   invoiceBase: ApplicationKind
@@ -38,10 +38,10 @@ export interface Draft {
   rlocation: string
   rphone: string
   amount: number | ''
-  /** What the stored application asks for already. It may be asked for again. */
+  /** The customer and amount of the stored application. This amount is available again, since saving replaces it. */
   held: { relatedId?: number | string; amount: number }
   shares: Share[]
-  /** Handed over, not sent. */
+  /** The invoice is handed over in person instead of sent by express. */
   inPerson: boolean
   contactName: string
   cphone: string
@@ -56,11 +56,11 @@ const editedAlways = editedIn<Draft>(
   ['invoiceType', 'relatedId', 'nsrsbh', 'rbankName', 'rbankAccount', 'rlocation', 'rphone', 'content'],
   { shares: editedShare, fjList: editedFile },
 )
-const editedToReach = editedIn<Draft>(['inPerson', 'contactName', 'cphone', 'contactAddress', 'cpostcode'])
+const editedDelivery = editedIn<Draft>(['inPerson', 'contactName', 'cphone', 'contactAddress', 'cpostcode'])
 
 export const editedDraft = (draft: Draft) => ({
   ...editedAlways(draft), amount: totalOf(draft),
-  ...(isElectronic(draft.invoiceType) ? { email: draft.email } : editedToReach(draft)),
+  ...(isElectronic(draft.invoiceType) ? { email: draft.email } : editedDelivery(draft)),
 })
 
 export const newDraft = (invoiceBase: number): Draft => ({
@@ -70,21 +70,21 @@ export const newDraft = (invoiceBase: number): Draft => ({
   email: '', content: '', fjList: [],
 })
 
-/** A contract counts with the rate of its first line. */
+/** The tax rate of a contract is that of its first line. */
 export const rateOf = ({ omSellsOrderDeatils }: Pick<OpenContract, 'omSellsOrderDeatils'>) =>
   Number(omSellsOrderDeatils?.[0]?.taxRate) || 0
 
 export const leftOf = ({ rsAmount, invoiceAmount }: Pick<OpenContract, 'rsAmount' | 'invoiceAmount'>) =>
   difference(rsAmount, invoiceAmount)
 
-/** A chosen contract is invoiced as far as it can be, unless the user asks for less. */
+/** Form data for a chosen contract. By default, the whole open amount is invoiced. */
 export function shareOf(contract: OpenContract): Share {
   const { sellsOrderId, sellsOrderNo, categoryName, orderType = '' } = contract
   const most = leftOf(contract)
   return { sellsOrderId, sellsOrderNo, categoryName, content: orderType, rate: rateOf(contract), most, currentInvoice: most }
 }
 
-/** What the invoice says of a buyer, and where it goes: proposals, taken from its master data and its default account. */
+/** Defaults for the buyer's details and the delivery, from the customer's master data and default bank account. */
 export function buyerOf(customer: Customer, banks: PartnerBank[]): Partial<Draft> {
   const bank = banks.find(({ defaultAccount }) => Number(defaultAccount) === 1)
   const { relatedName, nsrsbh, location, phone, contactName, contactAddress, postcode } = customer
@@ -129,7 +129,7 @@ export function draftOf(stored: Application): Draft {
 export const totalOf = ({ invoiceBase, amount, shares }: Draft) =>
   invoiceBase === BY_AMOUNT ? Number(amount) || 0 : sum(shares.map(({ currentInvoice }) => currentInvoice))
 
-/** What an application cannot go without. By amount it may ask for `most`. */
+/** Required fields of the first step. `most` limits the amount of applications by amount. */
 export function neededFor(draft: Draft, most: number): Record<string, unknown> {
   const { invoiceBase, invoiceType, relatedId, shares } = draft
   const { nsrsbh, rbankName, rbankAccount, rlocation, rphone } = draft
@@ -149,13 +149,13 @@ export function neededFor(draft: Draft, most: number): Record<string, unknown> {
   }
 }
 
-/** What it takes to reach the buyer. */
-export function neededToReach({ invoiceType, inPerson, email, ...to }: Draft): Record<string, unknown> {
+/** Required fields of the second step. */
+export function neededForDelivery({ invoiceType, inPerson, email, ...to }: Draft): Record<string, unknown> {
   if (isElectronic(invoiceType)) return { 邮箱: email }
   return inPerson ? {} : { 姓名: to.contactName, 联系电话: to.cphone, 具体地址: to.contactAddress, 邮编: to.cpostcode }
 }
 
-/** What is sent, field by field; a draft differs by its `type`. */
+/** The request body. Drafts differ only in `type`. */
 export function bodyOf(draft: Draft, submit: boolean) {
   const { invoiceId, invoiceType, relatedId, nsrsbh, rbankName, rbankAccount, rlocation, rphone, content, fjList } = draft
   const byAmount = draft.invoiceBase === BY_AMOUNT
@@ -163,13 +163,13 @@ export function bodyOf(draft: Draft, submit: boolean) {
   const total = totalOf(draft)
   const rate = draft.shares[0]?.rate ?? 0
   const { contactName, cphone, contactAddress, cpostcode, email } = draft
-  const nobody = { contactName: '', cphone: '', contactAddress: '', cpostcode: '' }
+  const noContact = { contactName: '', cphone: '', contactAddress: '', cpostcode: '' }
   return {
     ...(invoiceId && { invoiceId }),
     invoiceType, relatedId, invoiceMoney: total, isurgent: '0', reciver: '', address: '', postCode: '', phone: '', nsrsbh,
     defalut: 2, invoiceBase: String(draft.invoiceBase), rbankName, rbankAccount, rlocation, rphone,
     expressFlag: draft.inPerson ? 2 : 1,
-    ...(electronic ? { ...nobody, email } : { contactName, cphone, contactAddress, cpostcode, email: '' }),
+    ...(electronic ? { ...noContact, email } : { contactName, cphone, contactAddress, cpostcode, email: '' }),
     content, fjList,
     type: submit ? 2 : 1,
     ...(byAmount

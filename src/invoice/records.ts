@@ -2,14 +2,14 @@ import type { Approvable } from '@/components/approval/useApproval'
 import type { Attachment } from '@/components/files/attachment'
 import { isOneOf, statusOf, type Statuses } from '@/shell/status'
 
-/** An application asks for an invoice on shares of sales contracts, or on an amount. */
+/** An application is for amounts of certain sales contracts, or for an amount without contracts. */
 export enum ApplicationKind {
   BY_CONTRACT = 1,
   BY_AMOUNT = 2,
 }
 export const { BY_CONTRACT, BY_AMOUNT } = ApplicationKind
 
-/** A special invoice names the buyer's address, phone, bank and account. */
+/** Special invoices (专票) require the buyer's address, phone, bank and account. */
 export enum InvoiceType {
   PAPER_SPECIAL = 1,
   PAPER_PLAIN = 2,
@@ -18,7 +18,6 @@ export enum InvoiceType {
 }
 export const { PAPER_SPECIAL, PAPER_PLAIN, ELECTRONIC_PLAIN, ELECTRONIC_SPECIAL } = InvoiceType
 
-/** In the order in which they are offered. */
 export const invoiceTypes = [
   { value: PAPER_SPECIAL, text: '纸质专票' },
   { value: ELECTRONIC_SPECIAL, text: '电子专票' },
@@ -26,7 +25,7 @@ export const invoiceTypes = [
   { value: ELECTRONIC_PLAIN, text: '电子普票' },
 ]
 export const typeText = (code: unknown) => invoiceTypes.find(({ value }) => value === Number(code))?.text
-/** What the lists can be limited to. */
+/** Options of the list filter. */
 export const typeOptions = [
   { label: '全部', value: '' },
   { label: '纸质专票', value: '1' },
@@ -53,7 +52,7 @@ export const {
   APPROVED, INVOICED, SENT, RECEIVED, COMPLETED, DRAFT, CANCELLED, INVOICING, WAITING, REJECTED,
 } = ApplicationStatus
 
-/** Its creator can still change or delete it. */
+/** Statuses in which the creator can edit or delete the application. */
 export const CHANGEABLE = [DRAFT, WAITING, REJECTED]
 
 const statuses: Statuses<ApplicationStatus> = {
@@ -69,12 +68,12 @@ const statuses: Statuses<ApplicationStatus> = {
   [REJECTED]: { status: '已驳回', meaning: 'refused' },
 }
 
-/** What was cancelled after its invoice had been issued is void. */
+/** An application cancelled after the invoice was issued is shown as 已作废 (void). */
 export const applicationStatus = ({ status, invoiceDate }: Pick<Application, 'status' | 'invoiceDate'>) => ({
   ...statusOf(statuses, status), ...(status === CANCELLED && invoiceDate && { status: '已作废' }),
 })
 
-/** Whoever issues the invoices calls some of them differently. */
+/** Registration uses other labels for some statuses. */
 export const registrationStatuses: Partial<Statuses<ApplicationStatus>> = {
   [APPROVED]: { status: '已提交', meaning: 'waiting' },
   [INVOICED]: { status: '已开票', meaning: 'done' },
@@ -84,19 +83,19 @@ export const registrationStatuses: Partial<Statuses<ApplicationStatus>> = {
   [INVOICING]: { status: '开票中', meaning: 'running' },
 }
 
-/** The share of a contract in a stored application. */
+/** The amount invoiced for one contract. */
 export interface ApplicationLine {
   sellsOrderId: number
   sellsOrderNo: string
-  /** What this application asks for. */
+  /** The amount in this application. */
   currentInvoice: number
-  /** What the invoice is for. */
+  /** The name of the contract type, which the invoice shows as its subject. */
   content: string
   categoryName: string
-  /** What was settled on the contract, and how much of it all applications have asked for. */
+  /** The settled amount of the contract, and the amount in all applications so far. */
   amount: number
   invoiceAmount: number
-  /** What was asked for before, as the registration may find it. */
+  /** The amount in earlier applications. If missing, `invoiceAmount` is shown. */
   yk?: number
 }
 
@@ -112,7 +111,7 @@ export interface Application extends Approvable {
   expressFlag: number | string
   userId: number
   relatedId: number
-  /** The buyer, as the invoice names it. */
+  /** The buyer's details on the invoice. */
   orelatedName: string
   orelatedNsrsbh: string
   orelatedLocation: string
@@ -120,11 +119,11 @@ export interface Application extends Approvable {
   orelatedBankName: string
   orelatedBankAccount: string
   invoiceMoney: number
-  /** A fraction; nothing for an application by amount. */
+  /** The tax rate as a fraction; null for applications by amount. */
   rate: number | null
   tax: number | string | null
   tia: ApplicationLine[] | null
-  /** Where the invoice goes. */
+  /** The recipient of the invoice. */
   username: string
   location: string
   postcode: string
@@ -141,7 +140,7 @@ export interface Application extends Approvable {
 export interface ApplicationRow
   extends Pick<Application, 'invoiceId' | 'invoiceNo' | 'invoiceMoney' | 'status' | 'invoiceDate' | 'userId'> {
   createTime: string
-  /** Who applied. */
+  /** The applicant. */
   claimer: string
   verifierUserId?: number | null
 }
@@ -150,12 +149,12 @@ export type RegistrationRow = Pick<
   Application, 'invoiceId' | 'invoiceNo' | 'invoiceMoney' | 'status' | 'invoiceType' | 'orelatedName' | 'orelatedNsrsbh'
 > & { claimer: string }
 
-/** A contract with something left to invoice. */
+/** A contract that is not fully invoiced. */
 export interface OpenContract {
   sellsOrderId: number
   sellsOrderNo: string
   sellsOrderAbstract: string
-  /** What was settled, and what applications have asked for. */
+  /** The settled amount, and the amount in all applications so far. */
   rsAmount: number
   invoiceAmount: number
   amount: number

@@ -9,7 +9,7 @@ import { isWaiting, SUBMITTED, type Advance } from './records'
 
 type Id = number | string
 
-/** What every advance is asked for with. */
+/** Form data common to all advances. */
 export interface AdvanceDraft {
   loanId?: Id
   billType: Id
@@ -24,12 +24,13 @@ export interface AdvanceDraft {
   fjList: Attachment[]
 }
 
-/** An advance of any kind but a prepayment. */
+/** The form data of all advances except prepayments. */
 export interface LoanDraft extends AdvanceDraft {
   paymentId: Id
   paymentMethod: string
-  /** The receipts that the money goes back against, and what the stored request keeps of them until it is decided. */
+  /** The receipts that are written off against the advance. */
   receipts: ReceiptShare[]
+  /** The stored receipts, while the advance awaits approval. Their amounts count as open, since saving replaces them. */
   kept: ReceiptShare[]
 }
 
@@ -45,11 +46,11 @@ export const blankAdvance = (billType: Id): AdvanceDraft => ({
   projectId: '', projectName: '', note: '', fjList: [],
 })
 
-/** A new request is mostly for the user's own money. */
-export const blankLoan = (billType: Id, mine: boolean): LoanDraft =>
-  ({ ...blankAdvance(billType), ...(mine && { payee: payMe() }), paymentId: '', paymentMethod: '', receipts: [], kept: [] })
+/** With `forMe`, the current user is the default payee. */
+export const blankLoan = (billType: Id, forMe: boolean): LoanDraft =>
+  ({ ...blankAdvance(billType), ...(forMe && { payee: payMe() }), paymentId: '', paymentMethod: '', receipts: [], kept: [] })
 
-/** The form of a stored advance. A copy has no words, files or number of its source. */
+/** Converts a stored advance to form data. A copy has no id, subject, note or files. */
 export function advanceOf(stored: Advance, copy: boolean): AdvanceDraft {
   const { loanId, billType, amount, applyTime, repaymentTime, projectId, projectName, subject, note, fjList } = stored
   const payee = newPayee({ kind: stored.reciverType, id: stored.reciverId, name: stored.reciver })
@@ -76,7 +77,7 @@ export function loanOf(stored: Advance, copy: boolean): LoanDraft {
   }
 }
 
-/** What every editor of advances sends. */
+/** Request fields common to all advances. */
 export const advanceOnWire = ({ payee, ...form }: AdvanceDraft, submit: boolean) => ({
   billType: form.billType,
   applyTime: dateFormat(form.applyTime, DATE_TIME),

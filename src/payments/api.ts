@@ -11,17 +11,17 @@ type Id = number | string
 const quiet = { quiet: true }
 
 const allAdvances = pages<AdvanceRow>('/api/es/selectLoanAll')
-/** Prepayments are shown only to those who may see them. */
+/** Without the permission for prepayments, their list is empty. */
 export const advances: Source<AdvanceRow> = async (query) =>
   Number(query.billType) === PREPAYMENT && !can('es:prepay:view')
     ? { status: 200, message: '', data: { list: [], isLastPage: true } }
     : allAdvances({ ...query, sje: query.sje || 0 })
 
-/** By its id or, where only that is known, by its number. */
+/** Reads an advance by its id or, if given, by its number. */
 export const readAdvance = (loanId: Id | undefined, loanNo = '') =>
   call<Advance>('/api/es/selectLoanAll', loanNo ? { loanId: null, loanNo } : { loanId }, quiet)
 
-/** An advance to be changed. Its account may come without id: the payee's own list knows it by its number. */
+/** Reads an advance for its editor. If the payee's account has no id, finds it by the account number. */
 export async function openAdvance(loanId: Id) {
   const answer = await readAdvance(loanId)
   const advance = answer.status === 200 ? recordOf<Advance>(answer.data) : undefined

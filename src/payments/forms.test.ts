@@ -22,14 +22,14 @@ const invoice = { invoiceType: 11, invoceNumber: '123', createInvoice: '2026-12-
 const formOf = (copy: boolean): PrepaymentDraft =>
   ({ ...blankPrepayment(), ...prepaymentOf({ advance: stored, ...(!copy && { invoice }) }, copy) })
 
-test('a prepayment that nobody changed goes back as it came, with the terms that it takes and its invoice', () => {
+test('saving an unchanged prepayment keeps all fields, its own terms and its invoice', () => {
   const { verifiers: _people, settlementVO: _terms, ...same } = stored
   expect(prepaymentOnWire(formOf(false), true)).toMatchObject({
     ...same, status: 2, settlementVO: [{ settlementId: 4, amount: 60.5 }], tmAll: { invoiceDate: '2026-12-01 09:00:00' },
   })
 })
 
-test('a copy has neither the number, words, files and invoice of its source, nor its people', () => {
+test('a copy has no number, subject, note, files, invoice or approvers of its source', () => {
   const sent = prepaymentOnWire(formOf(true), false)
   expect(sent).toMatchObject({ loanId: '', subject: '', note: '', fjList: [], status: 1, amount: 60.5, reciverId: 9 })
   expect(Object.keys(sent).filter((key) => ['loanNo', 'invoiceId', 'verifiers'].includes(key))).toEqual([])
@@ -39,7 +39,7 @@ test('a copy has neither the number, words, files and invoice of its source, nor
   expect(loan).toMatchObject({ loanId: '', paymentId: 12, receiptsDetailList: [{ receivId: 1 }] })
 })
 
-test('the project follows the contract, unless one is demanded and the contract has none', () => {
+test('the project of the contract cannot be changed, unless a project is required and the contract has none', () => {
   const locked = (projectId?: number) => ofContract({ projectId } as PaidContract).projectLocked
   expect([locked(5), locked()]).toEqual([true, true])
   sessionStorage.setItem('project', '0')
@@ -51,11 +51,11 @@ test.each([
   [['付款计划（待关联60.50）'], { terms: [] }],
   [[], { terms: [], sellOrderId: undefined }],
   [[], {}],
-])('a prepayment lacks %s', (lacks, change) => {
+])('a prepayment lacks %j with %j', (lacks, change) => {
   expect(lacking(termsToLink({ ...formOf(false), ...change }))).toEqual(lacks)
 })
 
-test('while it waits for its approval, a prepayment can have again what it keeps of the terms', async () => {
+test('while a prepayment awaits approval, its own amounts count as open on the terms', async () => {
   const others = [{ settlementId: 4, amount: 310, yjamount: 70.5, wjamount: 239.5 }, { settlementId: 5, amount: 9, wjamount: 9 }]
   const answer = { status: 200, message: '', data: { sevo: others } }
   vi.stubGlobal('fetch', async () => new Response(JSON.stringify(answer)))

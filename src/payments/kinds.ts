@@ -6,18 +6,16 @@ import { GUARANTEE, kindName, LOAN, offeredKinds, OTHERS, PREPAYMENT } from './r
 export const listTitle = (billType: unknown) =>
   String(billType) === OTHERS ? '其他付款' : billType ? `${kindName(billType)}列表` : undefined
 
-/** Opens the editor for a new advance of a kind. */
-const writeNew = (billType: unknown) =>
+const openEditor = (billType: unknown) =>
   Number(billType) === PREPAYMENT
     ? go('advancePayment', { id: -1, sellId: -1 })
     : go('otherSellOrderAdd', { title: `新建${kindName(billType)}`, valueId: Number(billType) })
 
-/** What a list of some kind adds: other payments let the user choose among those of the role. */
+/** Creates an advance of the kind that the list shows. For other payments, the user chooses a kind first. */
 export function addTo(billType: unknown) {
-  if (String(billType) !== OTHERS) return writeNew(billType)
+  if (String(billType) !== OTHERS) return openEditor(billType)
   const kinds = offeredKinds(inFinance())
-  return chooseAction(kinds.map(({ text, value }) => ({ label: text, run: () => writeNew(value) })))
+  return chooseAction(kinds.map(({ text, value }) => ({ label: text, run: () => openEditor(value) })))
 }
 
-/** The lists that have something to add. */
 export const canAddTo = (billType: unknown) => [LOAN, PREPAYMENT, GUARANTEE, OTHERS].map(String).includes(String(billType))

@@ -25,7 +25,7 @@ const payable = (fields: Partial<ChosenPayable> = {}): ChosenPayable => ({
 })
 const open = async (...payables: ChosenPayable[]) => ({ ...blankPayment(), ...(await openPayment(payables)).data })
 
-test('a report is paid with what is open by now, and advances are written off to the cent', async () => {
+test('a payment covers the current open amount of a report, and a write-off cannot exceed the advances', async () => {
   const report = payable({ billCategory: 1, amount: 4000, isKhx: true })
   const form = await open(report)
   expect(paymentOnWire(form, [report])).toMatchObject({ oblAmount: 1000, hxAmount: 0, amount: 1000, methodId: '0' })
@@ -36,17 +36,17 @@ test('a report is paid with what is open by now, and advances are written off to
 })
 
 test.each<[string, Partial<ChosenPayable>, unknown]>([
-  ['the one that the document names', { id: 8 }, 8],
-  ['under its other name', { relatedBankId: 8 }, 8],
-  ['found by its number', { bankAccount: '222' }, 8],
-  ['the usual one of a person', { reciverType: 1 }, 7],
-  ['none that nobody named', {}, undefined],
-])('the account of the payee: %s', async (_, fields, expected) => {
+  ['is the one in the document', { id: 8 }, 8],
+  ['can be in another field of the document', { relatedBankId: 8 }, 8],
+  ['is found by its number', { bankAccount: '222' }, 8],
+  ['is by default the first one of an employee', { reciverType: 1 }, 7],
+  ['has no default for partners', {}, undefined],
+])('the account of the payee %s', async (_, fields, expected) => {
   const one = payable(fields)
   expect(paymentOnWire(await open(one), [one]).relatedBankId).toBe(expected)
 })
 
-test('several documents go to their own payees, and a refund counts without its sign', async () => {
+test('a payment of several documents has no common account, and counts refunds as positive amounts', async () => {
   const several = [payable({ billCategory: 3, amount: '-100.1' }), payable({ billId: 6, amount: 50.2 })]
   const form = await open(...several)
   expect(form.total).toBe(150.3)
@@ -57,7 +57,7 @@ test('several documents go to their own payees, and a refund counts without its 
   expect((await open(several[0])).total).toBe(100.1)
 })
 
-test('whoever looks up a document to be paid names the filters of its list, too', async () => {
+test('searching for documents to pay sends all filters, including empty ones', async () => {
   await payables({ keyword: 'ZC1', page: 1, rows: 100 })
   expect(sent).toEqual({
     keyword: 'ZC1', page: 1, rows: 100, billDateSeq: 2,

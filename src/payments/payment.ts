@@ -12,7 +12,7 @@ import { REPORT, type PayableKind } from './records'
 
 type Id = number | string
 
-/** A document to be paid, as the lists hand it over. */
+/** A document to pay, as passed by the lists. */
 export interface ChosenPayable {
   recordId?: number
   billNo?: string
@@ -24,40 +24,40 @@ export interface ChosenPayable {
   reciver: string
   bankName?: string
   bankAccount?: string
-  /** The account that the document names. */
+  /** Id of the payee's account, in one of these two fields. */
   id?: Id
   relatedBankId?: Id
-  /** Advances of the payee can be written off against it. */
+  /** Advances of the payee can be written off against the document. */
   isKhx?: boolean
 }
 
 export interface PaymentDraft {
   entry: MoneyEntry
-  /** Where the money of a single document goes. */
+  /** The payee of a single document. If there are several, each is paid to its own payee. */
   payee: Payee
-  /** What is to be paid, and how much of it this order pays and writes off. */
+  /** The amount to pay, and how much of it this order pays and writes off. */
   total: number
   paid: Num
   writtenOff: Num
-  /** What the payee holds of the company's money. */
+  /** The payee's open advances, which can be written off. */
   advanced: number
 }
 
 const quiet = { quiet: true }
 
-/** The account that a document names; one without id is looked up by its number. A person has a usual one. */
+/** Looks up the account given in the document, by id or number. If there is none, employees get their first account. */
 async function payeeOf(payable: ChosenPayable): Promise<Payee> {
   const { reciverType, reciverId, reciver, bankName = '', bankAccount = '', id, relatedBankId } = payable
   const accounts = (await payeeAccounts({ relatedId: reciverId, type: reciverType })) ?? []
   const known = accounts.find((one) => sameId(id || relatedBankId, one.relatedBankId)) ??
     accounts.find(({ relatedBankAccount }) => sameId(bankAccount, relatedBankAccount))
-  const usual = !bankAccount && Number(reciverType) === EMPLOYEE ? accounts[0] : undefined
+  const fallback = !bankAccount && Number(reciverType) === EMPLOYEE ? accounts[0] : undefined
   return Object.assign(newPayee({ kind: Number(reciverType), id: reciverId, name: reciver }), {
-    relatedBankId: id || relatedBankId || '', relatedBankName: bankName, relatedBankAccount: bankAccount, ...(known ?? usual),
+    relatedBankId: id || relatedBankId || '', relatedBankName: bankName, relatedBankAccount: bankAccount, ...(known ?? fallback),
   })
 }
 
-/** What is to be paid by now, and what can be written off against it. */
+/** Loads the amount that is still to be paid, and the advances that can be written off against it. */
 export async function openPayment(payables: ChosenPayable[]): Promise<Envelope<Partial<PaymentDraft>>> {
   const total = round(sum(payables.map(({ amount }) => Math.abs(Number(amount)))))
   const [only, ...others] = payables
@@ -72,7 +72,7 @@ export async function openPayment(payables: ChosenPayable[]): Promise<Envelope<P
   const failed = [due, advanced].find(({ status }) => status !== 200)
   if (failed) return failed as Envelope<never>
   const open = Number(due.data) || 0
-  // Somebody was quicker than the list that it was chosen in.
+  // The document has been paid since the list was loaded: the list has to reload.
   if (!open) countRefusal()
   return { status: 200, message: '', data: { total: open, paid: open, advanced: Number(advanced.data) || 0, payee } }
 }
@@ -80,7 +80,7 @@ export async function openPayment(payables: ChosenPayable[]): Promise<Envelope<P
 export const blankPayment = (): PaymentDraft =>
   ({ entry: newEntry(), payee: newPayee(), total: 0, paid: 0, writtenOff: 0, advanced: 0 })
 
-/** A write-off lowers what is left to pay. More than there is to write off counts as a slip, and as none. */
+/** Sets the write-off and reduces the payment accordingly. An amount above the limit is treated as a typo and reset to 0. */
 export function writeOff(form: PaymentDraft, amount: Num) {
   const fits = sum([amount]) <= Math.min(form.total, form.advanced)
   form.writtenOff = fits ? amount : 0

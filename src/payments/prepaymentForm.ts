@@ -16,15 +16,15 @@ import { isWaiting, PREPAYMENT, type Advance } from './records'
 
 type Id = number | string
 
-/** An advance to a supplier, mostly on a purchase contract. */
+/** The form data of a prepayment to a supplier, usually for a purchase contract. */
 export interface PrepaymentDraft extends AdvanceDraft {
   sellOrderId?: Id
   sellOrderNO: string
-  /** The project follows the contract. */
+  /** The project is that of the contract and cannot be changed. */
   projectLocked: boolean
   terms: TermShare[]
   invoice: InvoiceDraft
-  /** What the form does not show goes back as it came. */
+  /** The prepayment as it was loaded. Fields that the form does not show are sent back unchanged. */
   stored: Partial<Advance>
 }
 
@@ -39,23 +39,23 @@ export function blankPrepayment(): PrepaymentDraft {
   }
 }
 
-/** Where a project is demanded and the contract has none, it can be chosen. */
-const locks = (projectId: unknown) => !!projectId || !flagOn('project')
+/** If a project is required and the contract has none, the user can choose one. */
+const locksProject = (projectId: unknown) => !!projectId || !flagOn('project')
 
-/** What a contract says of a prepayment on it. */
+/** The fields of a contract that a prepayment uses. */
 export type PaidContract = SuppliedContract & Pick<SellsOrder, 'sellsOrderId' | 'sellsOrderNo' | 'projectId' | 'projectName'>
 
 export function ofContract(contract: PaidContract) {
   const { sellsOrderId, sellsOrderNo, projectId, projectName } = contract
   return {
     sellOrderId: sellsOrderId, sellOrderNO: sellsOrderNo, payee: supplierOf(contract), projectId: projectId ?? '',
-    projectName: projectName ?? '', projectLocked: locks(projectId), terms: [] as TermShare[],
+    projectName: projectName ?? '', projectLocked: locksProject(projectId), terms: [] as TermShare[],
   }
 }
 
 export type Opened = { contract: SellsOrder } | { advance: Advance; invoice?: IncomeInvoice }
 
-/** A stored prepayment with its invoice: it can be changed only once both are there. */
+/** Loads a prepayment and its invoice. The editor opens only if both requests succeed. */
 export async function openPrepayment(id: Id, copy: boolean): Promise<Envelope<Opened>> {
   const answer = await openAdvance(id)
   const advance = answer.status === 200 ? recordOf<Advance>(answer.data) : undefined
@@ -74,15 +74,16 @@ export function prepaymentOf(opened: Opened, copy: boolean): Partial<PrepaymentD
   const { sellOrderId, sellOrderNO, settlementVO } = advance
   const terms = (settlementVO ?? []).filter(({ note }) => String(note) === 'true')
   return {
-    ...advanceOf(advance, copy), sellOrderId, sellOrderNO, projectLocked: !!sellOrderId && locks(advance.projectId), invoice,
+    ...advanceOf(advance, copy), sellOrderId, sellOrderNO, invoice,
+    projectLocked: !!sellOrderId && locksProject(advance.projectId),
     stored: copy ? {} : advance,
     terms: terms.map((term) => ({ ...term, inputAmount: term.amount })),
   }
 }
 
 /**
- * The terms of the contract that can be paid ahead. What the stored request keeps of them until it is decided, it can have
- * again.
+ * Loads the open terms of the contract. While the stored prepayment awaits approval, its own amounts count as open, since saving
+ * replaces them.
  */
 export const openTerms = ({ sellOrderId, stored }: PrepaymentDraft) => async (): Promise<Envelope<OpenTerm[]>> => {
   const answer = await termsOfContract(sellOrderId!)()
@@ -97,7 +98,7 @@ export const openTerms = ({ sellOrderId, stored }: PrepaymentDraft) => async ():
 
 export const linked = (terms: TermShare[]) => sum(terms.map(({ inputAmount }) => inputAmount))
 
-/** What a prepayment on a contract lacks: terms of it take up its amount. */
+/** Required fields of a prepayment with a contract: its amount must be fully linked to terms. */
 export const termsToLink = ({ terms, sellOrderId, amount }: Pick<PrepaymentDraft, 'terms' | 'sellOrderId' | 'amount'>): Needs =>
   sellOrderId ? { 金额: amountOf(amount), ...toLink(difference(amount as Num, linked(terms))) } : {}
 

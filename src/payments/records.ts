@@ -4,7 +4,6 @@ import type { PartyKind } from '@/components/pick/records'
 import { isOneOf, type Statuses } from '@/shell/status'
 import { AWAITING, REFUSED, TAKEN_BACK, type MoneyStatus } from '../kits/money/records'
 
-/** What an advance is for. */
 export enum AdvanceKind {
   LOAN = 1,
   PREPAYMENT = 2,
@@ -38,19 +37,18 @@ const names: Record<AdvanceKind, string> = {
   [AdvanceKind.LONG_LOAN_REPAYMENT]: '归还长期借款',
 }
 
-/** The kinds of advances, in the order of their codes. */
 export const advanceKinds = Object.entries(names).map(([value, text]) => ({ text, value: Number(value) as AdvanceKind }))
 
 export const kindName = (billType: unknown) => names[Number(billType) as AdvanceKind] ?? '其他'
 
-/** The rights to advances of a kind. */
+/** Prefix of the permissions for a kind of advance. */
 export const rightsOf = (billType: unknown) =>
   Number(billType) === LOAN ? 'er:loan' : Number(billType) === PREPAYMENT ? 'es:prepay' : 'es:otherpay'
 
-/** What the list of all kinds without a list of their own is asked for by. */
+/** The `billType` of the list for all kinds that have no separate list. */
 export const OTHERS = '0'
 
-/** Whether the list of a kind, of the others or of all has advances of that kind. */
+/** Returns true if a list contains advances of a kind. The list may be for one kind, for `OTHERS` or for all kinds. */
 export function listHolds(list: unknown, billType: unknown) {
   const wanted = String(list ?? '')
   return !wanted || wanted === String(billType) || (wanted === OTHERS && !isOneOf(Number(billType), LOAN, PREPAYMENT))
@@ -59,7 +57,7 @@ export function listHolds(list: unknown, billType: unknown) {
 const forEveryone = advanceKinds.slice(3, 7)
 const forFinance = advanceKinds.slice(3)
 
-/** The kinds that the list of other payments offers for a new request. Capital movements are left to the finance roles. */
+/** The kinds that can be created from the list of other payments. Only finance roles can create capital movements. */
 export const offeredKinds = (inFinance: boolean) => (inFinance ? forFinance : forEveryone)
 
 export enum AdvanceStatus {
@@ -78,7 +76,7 @@ export const {
   DRAFT, SUBMITTED, IN_APPROVAL, UNPAID, PAID, WRITTEN_OFF, PARTLY_WRITTEN_OFF, REJECTED, DELETED, CANCELLED,
 } = AdvanceStatus
 
-/** It lies with its approvers. */
+/** True while the advance awaits approval. */
 export const isWaiting = (status?: AdvanceStatus) => status === SUBMITTED || status === IN_APPROVAL
 
 export const advanceStatuses: Statuses<AdvanceStatus> = {
@@ -94,39 +92,39 @@ export const advanceStatuses: Statuses<AdvanceStatus> = {
   [CANCELLED]: { status: '已取消', meaning: 'stopped' },
 }
 
-/** What a prepayment takes of a term of its purchase contract. */
+/** A term of the purchase contract, with the amount that a prepayment pays on it. */
 export interface PrepaidTerm {
   settlementId: number
   termName: string
-  /** A fraction of the contract. */
+  /** Share of the contract amount, as a fraction. */
   ration: number
   amount: number
-  /** What was left of the term, and what others had settled of it. */
+  /** The open and the settled amount of the term before this prepayment. */
   shallBeAmount: number
   yjAmount: number
   settlementTime: string
-  /** "true": the prepayment takes something of it. */
+  /** "true" for terms of this prepayment. */
   note: string
 }
 
-/** A receipt that the money goes back against. */
+/** A receipt that is written off against the advance. */
 interface ReturnedReceipt {
   receivId: number
   writeoffAmount: number
   orderNo?: string
 }
 
-/** A request for money ahead of a settlement, or outside one. */
+/** A request to pay money before or without a settlement: loans, prepayments, deposits and others. */
 export interface Advance extends Approvable {
   loanId: number
   loanNo: string
   billType: AdvanceKind
-  /** The name of its kind. */
+  /** The name of the kind. */
   djlx: string
   docType: number
   subject: string
   amount: number
-  /** What was paid and has neither come back nor been written off. */
+  /** The paid amount that has neither been paid back nor written off. */
   nwoAmount: number
   applyTime: string
   repaymentTime: string
@@ -155,7 +153,6 @@ export interface Advance extends Approvable {
   fjList: Attachment[]
 }
 
-/** An advance as lists show it. */
 export interface AdvanceRow
   extends Pick<
     Advance,
@@ -163,20 +160,19 @@ export interface AdvanceRow
     | 'reciverType' | 'reciver'
   > {
   createrId: number
-  /** The payee, where it is a partner. */
+  /** The payee, if it is a partner. */
   relatedId: number | ''
   bankName: string
   bankAccount: string
-  /** The account behind them. */
   relatedBankId: number | ''
   verifierUserId?: number | null
   verifierUserName: string
 }
 
-/** The category of what an advance was written off against, where money came in. */
+/** `billCategory` of a write-off against a receipt. */
 export const RECEIPT = '收款单'
 
-/** Kinds of documents that are paid. */
+/** Kinds of documents that can be paid. */
 export enum PayableKind {
   REPORT = 1,
   ADVANCE = 2,
@@ -184,7 +180,7 @@ export enum PayableKind {
 }
 export const { REPORT, ADVANCE, SALES_REFUND } = PayableKind
 
-/** A document with something still to be paid. */
+/** A document that is not fully paid. */
 export interface Payable {
   recordId: number
   billCategory: PayableKind
@@ -193,7 +189,7 @@ export interface Payable {
   billDate: string
   typeName: string
   categoryName: string
-  /** A refund to a customer comes with a minus. */
+  /** Negative for refunds to customers. */
   amount: number
   reciverType: PartyKind
   reciverId: number
@@ -204,14 +200,14 @@ export interface Payable {
   relatedBankId: number | ''
 }
 
-/** What was paid needs no word in its list. */
+/** Status labels of payment orders. Paid orders have none, since they are the normal case in that list. */
 export const orderStatuses: Partial<Statuses<MoneyStatus>> = {
   [AWAITING]: { status: '待审批', meaning: 'waiting' },
   [REFUSED]: { status: '已驳回', meaning: 'refused' },
   [TAKEN_BACK]: { status: '已取消', meaning: 'stopped' },
 }
 
-/** A payment order as lists show it. */
+/** A row in the list of payment orders. */
 export interface PaymentRow {
   sfId: number
   orderNo: string
@@ -222,7 +218,7 @@ export interface PaymentRow {
   status: MoneyStatus
   verifierUserName: string
   userId: number
-  /** The first of the documents that it pays. */
+  /** The first document that the order pays. */
   billId: number
   billCategory: PayableKind
 }

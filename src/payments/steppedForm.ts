@@ -4,14 +4,14 @@ import { advanceOnWire, blankAdvance, type AdvanceDraft } from './advanceForm'
 import { ofContract } from './prepaymentForm'
 import { PREPAYMENT } from './records'
 
-/** A prepayment in two steps: where it is made on a contract, the terms follow on a screen of their own. */
+/** The form data of a prepayment in two steps. If it has a contract, the terms are linked in the second step. */
 export interface SteppedDraft extends AdvanceDraft {
   contract?: SellsOrder
 }
 
 export const blankStepped = (): SteppedDraft => blankAdvance(PREPAYMENT)
 
-/** What a contract proposes: to pay all that is not settled yet. */
+/** Defaults from the contract. The amount is everything that is not settled yet. */
 export function onContract(contract: SellsOrder) {
   const { payee, projectId, projectName } = ofContract(contract)
   return {

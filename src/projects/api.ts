@@ -8,7 +8,7 @@ import type {
 
 const quiet = { quiet: true }
 
-/** An empty keyword is left out. */
+/** Leaves out an empty keyword. */
 const searched = <Row>(source: Source<Row>): Source<Row> => ({ keyword, ...query }) =>
   source({ ...query, ...(!!keyword && { keyword }) })
 
@@ -29,12 +29,12 @@ export async function expenseUse(budget: Budget): Promise<Envelope<ExpenseUse[]>
   const answer = await call('/api/bgBudgetExpenses/expenditureDetail', ofBudget(budget), quiet)
   return { ...answer, data: listOf(recordOf<{ expensesDetailList: unknown }>(answer.data)?.expensesDetailList) }
 }
-/** One record or none, as the rows of a section. */
+/** Converts the single record, if there is one, to rows of a section. */
 export async function incomeUse(budget: Budget): Promise<Envelope<IncomeUse[]>> {
   const answer = await call('/api/bgBudgetExpenses/incomeDetails', ofBudget(budget), quiet)
   return { ...answer, data: [recordOf<IncomeUse>(answer.data) ?? []].flat() }
 }
-/** What the periods of a span may cost and have cost. */
+/** Planned and actual expenses by period. */
 export const spanUse = (budget: Budget, { budgetType, budgetYearBegin, budgetYearEnd }: BudgetSpan) =>
   call<SpanUse>('/api/bgBudgetExpenses/budgetStatisticsDetail', {
     ...ofBudget(budget), budgetType, budgetYearBegin, budgetYearEnd: `${dateFormat(budgetYearEnd)} 23:59:59`,

@@ -14,14 +14,14 @@ test.each([
   expect(periodsOf(kind, year)[at]).toMatchObject({ beginTime, endTime })
 })
 
-test('the types of expense in a span follow it into another year', () => {
+test('changing the year of a span also changes the periods of its expense types', () => {
   const span = inYear(emptySpan(BY_TYPE), '2030')
   const item = { ...emptyItem(span), expenditureId: 7, budgetSumAmount: 1200 }
   const { budgetSumAmount, expensesDetailFormList: [stored] } = finished({ ...span, expensesDetailFormList: [item] })
   expect([budgetSumAmount, stored!.detailDimensionFormList[0]!.beginTime]).toEqual([1200, '2030-01-01 00:00:00'])
 })
 
-/** As the server has it. */
+/** A budget in the format of the server. */
 const stored = (excessSubmit?: boolean) => ({
   id: 1, budgetType: 1, budgetExpensesList: [{
     id: 2, budgetType: CUSTOM, expensesType: BY_TOTAL, budgetYearBegin: '2026-05-01 00:00:00',
@@ -33,7 +33,7 @@ const stored = (excessSubmit?: boolean) => ({
   }],
 }) as unknown as Budget
 
-test('a stored span that is saved again keeps its item, its days and whether it may be exceeded', () => {
+test('saving a stored span keeps its item, its dates and whether it can be exceeded', () => {
   const [span] = takeBudget(stored()).budgetExpensesList
   expect(span).toMatchObject({ excessSubmit: true, expensesDetailFormList: [{ excessSubmit: '1' }] })
   expect(takeBudget(stored(false)).budgetExpensesList[0]!.excessSubmit).toBe(false)
@@ -52,12 +52,12 @@ test.each([
   ['总额不能小于等于零', [days('2025-01-01', '2025-12-31', 0)]],
   ['至少添加一个预算时间段', []],
   ['', [days('2025-01-01', '2025-02-01'), days('2025-01-01', '2025-03-01')]],
-])('%s', (fault, budgetExpensesList) => {
+])('a budget is checked before saving: %s', (fault, budgetExpensesList) => {
   expect(faultOf({ budgetType: '1', budgetExpensesList }, false) ?? '').toContain(fault)
   expect(faultOf({ budgetType: '1', budgetExpensesList }, true)).toBe('请选择项目！')
 })
 
-test('the larger amount takes half of its row, and none is too small to be seen', () => {
+test('the larger bar takes half of the row, and small ones keep a visible minimum width', () => {
   expect([[100, 40], [0, 100], [0, 0]].map(barWidths)).toEqual([[50, 20], [2, 50], undefined])
   const own = { budgetYearBegin: '2026-05-01', budgetYearEnd: '2026-06-15 23:59:59' }
   expect([periodLabels(QUARTERS, 2, own), periodLabels(CUSTOM, 1, own)]).toEqual([['1季度', '2季度'], ['2026-05-01~2026-06-15']])

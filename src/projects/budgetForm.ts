@@ -9,7 +9,7 @@ import {
   type PeriodKind,
 } from './records'
 
-/** One type of expense in a span, as it is edited. */
+/** The form data of one expense type in a span. */
 export interface ItemForm extends BudgetItem {
   detailDimensionFormList: Period[]
 }
@@ -19,7 +19,7 @@ export interface SpanForm extends Omit<BudgetSpan, 'expensesDetailFormList'> {
   budgetName: string
   excessSubmit: boolean
   expensesDetailFormList: ItemForm[]
-  /** Its amounts where the budget is one in total, else what a new type of expense begins with. */
+  /** The amounts of a budget by total. For a budget by type, the periods for new expense types. */
   detailDimensionFormList: Period[]
 }
 
@@ -49,11 +49,11 @@ export function emptyBudget(): BudgetForm {
   }
 }
 
-/** Stored budgets say it in more than one way. */
+/** Stored budgets have `true`, 1 or "1". */
 export const isOn = (value: unknown) => value === true || String(value) === '1'
 
-/** What stored periods are called. */
-const named = (kind: PeriodKind, periods?: Period[]) =>
+/** Adds labels and indexes to stored periods. */
+const withLabels = (kind: PeriodKind, periods?: Period[]) =>
   listOf<Period>(periods).map((period, at) => {
     const whole = divisionOf(kind).months === 12
     const label = periodsOf(kind, 2000)[at]?.label ?? '金额'
@@ -63,7 +63,7 @@ const named = (kind: PeriodKind, periods?: Period[]) =>
 function takeSpan(span: BudgetSpan): SpanForm {
   const { budgetType: kind } = span
   const items = listOf<BudgetItem>(span.expensesDetailFormList).map((item) => ({
-    ...item, budgetSumAmount: item.sumAmount, detailDimensionFormList: named(kind, item.detailDimensionList),
+    ...item, budgetSumAmount: item.sumAmount, detailDimensionFormList: withLabels(kind, item.detailDimensionList),
   }))
   const last = items[items.length - 1]
   return {
@@ -88,7 +88,7 @@ export function takeBudget(budget: Budget): BudgetForm {
 
 const wholeYear = (year: string) => ({ chooseYear: year, budgetYearBegin: `${year}-01-01`, budgetYearEnd: `${year}-12-31` })
 
-/** A span of the present year by months. */
+/** A new span: the current year, divided into months. */
 export function emptySpan(expensesType: ExpensePlan): SpanForm {
   const year = dateFormat(new Date(), 'YYYY')
   return {
@@ -99,7 +99,7 @@ export function emptySpan(expensesType: ExpensePlan): SpanForm {
 
 export const inYear = (span: SpanForm, year: string): SpanForm => ({ ...span, ...wholeYear(year) })
 
-/** Another division begins with nothing in it; the one that a span already has changes nothing. */
+/** Divides a span into other periods, which removes all amounts. Does nothing if the span already has these periods. */
 export function dividedBy(span: SpanForm, kind: PeriodKind): SpanForm {
   if (span.budgetType === kind) return span
   return {
@@ -111,7 +111,7 @@ export function dividedBy(span: SpanForm, kind: PeriodKind): SpanForm {
 
 export const totalOf = (periods: Period[]) => sum(periods.map(({ amount }) => amount))
 
-/** What all types of expense in a span come to, or its periods where it is planned in total. */
+/** The total of a span: the sum of its expense types or, for a budget by total, of its periods. */
 export const spanTotal = ({ expensesType, expensesDetailFormList: items, detailDimensionFormList: periods }: SpanForm) =>
   expensesType === BY_TYPE ? sum(items.map(({ budgetSumAmount }) => budgetSumAmount)) : totalOf(periods)
 
@@ -120,13 +120,13 @@ export function emptyItem({ detailDimensionFormList, budgetType }: SpanForm): It
   return { excessSubmit: false, budgetType, budgetSumAmount: 0, detailDimensionFormList: periods }
 }
 
-/** A span as it stands in the budget: its periods have their times, and it has its total. */
+/** Completes an edited span: adds the times of its periods and its total. */
 export function finished(span: SpanForm): SpanForm {
   const { budgetType, chooseYear, excessSubmit, expensesDetailFormList: items, detailDimensionFormList } = span
-  const own = budgetType === CUSTOM
-  const budgetYearBegin = (own && span.budgetYearBegin) || `${chooseYear}-01-01 00:00:00`
-  const budgetYearEnd = (own && span.budgetYearEnd) || `${chooseYear}-12-31 23:59:59`
-  const times = own ? [{ beginTime: budgetYearBegin, endTime: budgetYearEnd }] : periodsOf(budgetType, chooseYear)
+  const custom = budgetType === CUSTOM
+  const budgetYearBegin = (custom && span.budgetYearBegin) || `${chooseYear}-01-01 00:00:00`
+  const budgetYearEnd = (custom && span.budgetYearEnd) || `${chooseYear}-12-31 23:59:59`
+  const times = custom ? [{ beginTime: budgetYearBegin, endTime: budgetYearEnd }] : periodsOf(budgetType, chooseYear)
   const dated = (periods: Period[]) => periods.map((period, at) => {
     const { beginTime, endTime } = times[at] ?? period
     return { ...period, beginTime, endTime }
@@ -138,21 +138,21 @@ export function finished(span: SpanForm): SpanForm {
     detailDimensionFormList: periods,
     expensesDetailFormList: span.expensesType === BY_TYPE
       ? items.map((item) => ({ ...item, detailDimensionFormList: dated(item.detailDimensionFormList) }))
-      // A stored span keeps its one item.
+      // A budget by total has a single item. Keep the id of the stored one.
       : [{ ...items[0], excessSubmit: excessSubmit ? '1' : '0', budgetSumAmount, detailDimensionFormList: periods }],
   }
 }
 
 export const budgetTotal = ({ budgetExpensesList: spans }: BudgetForm) => sum(spans.map(({ budgetSumAmount }) => budgetSumAmount))
 
-const twice = (days: string[]) => new Set(days.map((day) => dateFormat(day))).size < days.length
+const repeats = (days: string[]) => new Set(days.map((day) => dateFormat(day))).size < days.length
 
-/** What keeps a budget from being saved, if anything. */
+/** Returns the first error of a budget, or nothing. */
 export function faultOf(form: BudgetForm, projectRequired: boolean) {
   const { projectId, budgetExpensesList: spans } = form
   if (projectRequired && !projectId) return '请选择项目！'
   if (!spans.length) return '至少添加一个预算时间段'
-  if (twice(spans.map(({ budgetYearBegin }) => budgetYearBegin)) && twice(spans.map(({ budgetYearEnd }) => budgetYearEnd))) {
+  if (repeats(spans.map(({ budgetYearBegin }) => budgetYearBegin)) && repeats(spans.map(({ budgetYearEnd }) => budgetYearEnd))) {
     return '添加预算失败，预算年份不得重复，请修改后重新提交。'
   }
   return budgetTotal(form) > 0 ? undefined : '添加预算失败，预算总额不能小于等于零，请修改后重新提交。'

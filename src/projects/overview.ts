@@ -4,21 +4,22 @@ import { MONTHS, QUARTERS, YEAR, type BudgetSpan } from './records'
 
 type Days = Pick<BudgetSpan, 'budgetYearBegin' | 'budgetYearEnd'>
 
-const [MOST, LEAST] = [50, 2]
+/** Width limits of a bar, in percent of the row. */
+const [MAX, MIN] = [50, 2]
 
-/** How much of its row the bar of each amount takes, in percent; nothing where there is nothing to compare. */
+/** The width of each amount's bar, in percent of the row. Returns nothing if all amounts are 0. */
 export function barWidths(amounts: number[]) {
   const highest = Math.max(...amounts)
-  return highest > 0 ? amounts.map((amount) => Math.max((amount / highest) * MOST, LEAST)) : undefined
+  return highest > 0 ? amounts.map((amount) => Math.max((amount / highest) * MAX, MIN)) : undefined
 }
 
-/** The year of a span, or its first and last day. */
+/** The year of a span or, for custom periods, its first and last day. */
 export function spanText(kind: unknown, { budgetYearBegin: begin, budgetYearEnd: end }: Days) {
   if (isOneOf(Number(kind), MONTHS, QUARTERS, YEAR)) return dateFormat(begin, 'YYYY')
   return `${dateFormat(begin)}~${dateFormat(end)}`
 }
 
-/** What the periods of a span are called in a chart. */
+/** Chart labels for the periods of a span. */
 export function periodLabels(kind: unknown, count: number, days: Days) {
   const units: Record<number, string> = { [MONTHS]: '月', [QUARTERS]: '季度' }
   const unit = units[Number(kind)]

@@ -1,4 +1,4 @@
-/** The periods into which the spans of a budget are divided. */
+/** The periods of budgets: months, quarters, a year or a custom span. */
 import { CUSTOM, MONTHS, QUARTERS, YEAR, type Period, type PeriodKind } from './records'
 
 const numerals = ['一', '二', '三', '四', '五', '六', '七', '八', '九', '十', '十一', '十二']
@@ -6,7 +6,7 @@ const numerals = ['一', '二', '三', '四', '五', '六', '七', '八', '九',
 interface Division {
   text: string
   value: PeriodKind
-  /** How many months each of its periods has. */
+  /** Months per period. */
   months: number
   label: (numeral: string) => string
 }
@@ -23,13 +23,13 @@ export const divisionOf = (kind: unknown) =>
 
 const two = (value: number) => String(value).padStart(2, '0')
 
-/** First and last moment of some months of a year. */
+/** Start and end of the months `first` to `last` (1 to 12). */
 function timesOf(year: number | string, first: number, last: number) {
   const lastDay = new Date(Number(year), last, 0).getDate()
   return { beginTime: `${year}-${two(first)}-01 00:00:00`, endTime: `${year}-${two(last)}-${two(lastDay)} 23:59:59` }
 }
 
-/** The periods of a year, with nothing in them yet. */
+/** The periods of a year, with amount 0. */
 export function periodsOf(kind: PeriodKind, year: number | string): Period[] {
   const { months, label } = divisionOf(kind)
   return numerals.slice(0, 12 / months).map((numeral, at) => ({

@@ -8,7 +8,7 @@ export const emptyProject = (): ProjectForm => ({
   system: String(BY_USER),
 })
 
-/** A project that waits for approval or was refused tells by `statusName` alone whether it is to be finished. */
+/** While a project awaits approval or is rejected, only `statusName` says whether it will be finished. */
 export const takeProject = (project: Project): ProjectForm => ({
   ...project,
   memberName: listOf(project.memberName),
@@ -20,7 +20,7 @@ export const projectBody = (form: ProjectForm) => ({ ...form, memberUser: form.m
 
 type GroupForm = Partial<ProjectGroup>
 
-/** What both forms have. */
+/** Common fields of both forms. */
 export type CommonForm = Omit<GroupForm, 'groupId'> & Pick<Partial<Project>, 'projectNo' | 'projectName'>
 
 export const emptyGroup = (): GroupForm => ({

@@ -2,7 +2,7 @@ import type { Approvable } from '@/components/approval/useApproval'
 import type { Attachment } from '@/components/files/attachment'
 import type { Statuses } from '@/shell/status'
 
-/** What projects and their groups can be. Only projects wait for approval, and can be refused. */
+/** Status of projects and project groups. Groups need no approval, so they are only OPEN or FINISHED. */
 export enum ProjectStatus {
   OPEN = 0,
   FINISHED = 1,
@@ -23,20 +23,20 @@ export interface Project extends Approvable {
   projectName: string
   groupId?: number | ''
   groupName: string
-  /** Who wrote it, and who is in charge. */
+  /** The creator and the manager of the project. */
   userId: number
   userName: string
   responsibleId?: number
   responsibleName: string
-  /** The team as it is stored, and its ids as they are sent. */
+  /** The project members as returned by the server, and their ids for saving. */
   memberName: { id: number; name: string }[]
   memberUser: number[]
   introduction: string
   fjList: Attachment[]
   status: ProjectStatus
-  /** Whether it is finished, or will be once it is approved: 是 or 否. */
+  /** 是 if the project is finished, or will be after its approval, otherwise 否. */
   statusName: string
-  /** New ones send it as a text. */
+  /** New projects send it as a string. */
   system: Origin | string
   createTime: string
 }
@@ -71,14 +71,14 @@ export const budgetStatuses: Statuses<BudgetStatus> = {
   [ENDED]: { status: '已结束', meaning: 'done' },
 }
 
-/** How the expenses of a budget are planned: one amount for each period, or one for each type of expense in it. */
+/** How the expenses of a budget are planned: one amount per period, or one per period and expense type. */
 export enum ExpensePlan {
   BY_TOTAL = 1,
   BY_TYPE = 2,
 }
 export const { BY_TOTAL, BY_TYPE } = ExpensePlan
 
-/** What a span of time is divided into. */
+/** The periods that a span is divided into. */
 export enum PeriodKind {
   MONTHS = 1,
   QUARTERS = 2,
@@ -95,26 +95,25 @@ export interface Period {
   endTime: string
 }
 
-/** One type of expense in a span, or all of them. */
+/** The budget of one expense type in a span or, in a budget by total, of the whole span. */
 export interface BudgetItem {
   id?: number
   expenditureId?: number
   typeName?: string
-  /** Whether documents may go over it. */
+  /** Documents that exceed the budget can be submitted. */
   excessSubmit: boolean | number | string
   budgetType?: PeriodKind
   budgetSumAmount?: number
-  /** The total and the periods of a stored item. */
+  /** Total and periods as returned by the server. For saving, these are `budgetSumAmount` and `detailDimensionFormList`. */
   sumAmount?: number
   detailDimensionList?: Period[]
   detailDimensionFormList?: Period[]
 }
 
+/** A time span of a budget, mostly a year, divided into periods. */
 export interface BudgetSpan {
   id?: number
-  /** Its periods: MONTHS, QUARTERS, YEAR or CUSTOM. */
   budgetType: PeriodKind
-  /** BY_TOTAL or BY_TYPE, like the budget. */
   expensesType: ExpensePlan
   budgetYearBegin: string
   budgetYearEnd: string
@@ -126,7 +125,6 @@ export interface BudgetSpan {
 export interface Budget extends Approvable {
   id: number
   summary: string
-  /** Who wrote it. */
   editor: number
   editorName: string
   editDate: string
@@ -158,7 +156,7 @@ export interface BudgetRow {
   verifierUserName: string
 }
 
-/** How far the budget for one type of expense is used. */
+/** Budget and expenses of one expense type. */
 export interface ExpenseUse {
   typeServiceName: string
   expenditureId?: number
@@ -175,7 +173,7 @@ export interface IncomeUse {
   overcharged: string
 }
 
-/** What each period of a span may cost, and what it has cost. */
+/** Planned and actual expenses of a span, by period. */
 export interface SpanUse {
   budgetAmount: number[]
   expenseFactAmount: number[]

@@ -2,5 +2,5 @@ import { defineStore } from 'pinia'
 
 export const [PROJECTS, GROUPS] = [1, 2]
 
-/** Whoever comes back to the projects finds the list that was looked at last. */
+/** Remembers the last tab for when the user returns to the projects. */
 export const useProjectTab = defineStore('projectTab', { state: () => ({ projectTabIndex: PROJECTS }) })
