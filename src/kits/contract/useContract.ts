@@ -61,7 +61,7 @@ export function useContract({ kind, mode, approvers, soId }: Settings) {
       if (missing.value.length) return '必填字段请填写完整！'
       if (form.withLines && !form.devo.length) return '请添加合同明细'
       if (!submit && form.runs && !(await confirm(SUSPENDS))) return ''
-      // The server splits a new contract when it is submitted, so that saving it as a draft needs no confirmation.
+      // A new contract is split only when it is submitted. In other modes, saving a draft needs the confirmation too.
       const question = (submit || mode !== 'new') && kind.question?.(form)
       return !question || (await confirm(question)) ? undefined : ''
     },
@@ -103,12 +103,12 @@ export function useContract({ kind, mode, approvers, soId }: Settings) {
 
   /** Returns whether a part of the form is locked, by its name in `kind.locks`. */
   const locked = (part: string) => !!kind.locks[mode]?.includes(part)
-  /** Whether the check boxes of contract lines and payment plan are locked. */
-  const lockedSections = reactive({ lines: false, plan: locked('plan') })
+  /** Whether the sections for contract lines and the payment plan are locked: their check boxes and, for the plan, its terms. */
+  const stays = reactive({ lines: false, plan: locked('plan') })
   watch(() => doc.form, ({ withLines, withPlan }) => {
-    lockedSections.lines = withLines && locked('lines')
-    lockedSections.plan = locked('plan') || (withPlan && locked('agreed'))
+    stays.lines = withLines && locked('lines')
+    stays.plan = locked('plan') || (withPlan && locked('agreed'))
   })
 
-  return { doc, total, missing, locked, lockedSections }
+  return { doc, total, missing, locked, stays }
 }
