@@ -83,12 +83,12 @@ export interface ContractKind extends KindRow {
   plan: string
   /**
    * The parts of the form that are locked in a mode: names of header fields, and
-   * - `options`: custom fields with a list of options
+   * - `options`: custom header fields with a list of options
    * - `lines`: the check box 合同明细, if the contract has lines
    * - `plan`: the check box of the payment plan, and adding or removing terms
    * - `agreed`: the same as `plan`, but only if the contract has a payment plan
    * - `stored`: stored lines and terms
-   * - `marked`: lines with `newTag` 0 and, if the contract has any, its terms
+   * - `marked`: lines with `newTag` 0 and, if there are such lines, all terms
    * - `draft`: saving as a draft
    */
   locks: Partial<Record<Mode, readonly string[]>>

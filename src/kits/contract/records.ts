@@ -127,7 +127,7 @@ export interface SellsOrderDetail {
   key?: string
   /** 0: the line was already in force before the pending change of the contract. */
   newTag?: number | string
-  /** Set in the editor: the stored line can neither be edited nor removed. */
+  /** Set by the editor if the line is locked: it can neither be edited nor removed. */
   isEdit?: boolean
   /** The id of the product. */
   serviceId: number
@@ -194,7 +194,7 @@ export interface SettlementCondition {
   autoSettlement: number | boolean
   /** The remark. */
   descInput?: string
-  /** Set in the editor: the stored term cannot be removed, and its share and date are locked. */
+  /** Set by the editor if the term is locked: it cannot be removed, and its share and date cannot be changed. */
   isEdit?: boolean
   /** The id and date of the settlement that settled the term. */
   receivableId?: number | null
@@ -219,7 +219,7 @@ export interface SellsOrder {
   sellsOrderId: number
   /** The contract number. */
   sellsOrderNo: string
-  /** The name of the contract. */
+  /** The name of the contract (摘要). */
   sellsOrderAbstract: string
   docType: OmDocType
   status: ContractStatus

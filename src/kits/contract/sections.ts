@@ -22,10 +22,10 @@ interface ContractSection<Document extends object = object> {
   sum?(documents: Document[]): Card
 }
 
-/** Skips `false`, so that sections can depend on a condition. */
+/** `false` is skipped, for sections that depend on a condition. */
 export type ContractSections = readonly (ContractSection | false)[]
 
-/** Infers the document type of a section, which differs within a list of sections. */
+/** Lets TypeScript infer the document type of each section in a list. */
 export const section = <Document extends object>(one: ContractSection<Document>): ContractSection => one
 
 type Money = (amount: unknown) => string

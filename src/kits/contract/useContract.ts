@@ -89,7 +89,7 @@ export function useContract({ kind, mode, approvers, soId }: Settings) {
   })
 
   const total = computed(() => totalOf(doc.form))
-  /** The payment plan that belongs to `total`, and the plan calculated from it for the current total. */
+  /** `terms` is the payment plan for `total`; `shared` is the plan calculated from it for the current total. */
   let original: { total: Num; terms: SettlementCondition[]; shared: SettlementCondition[] } | undefined
   // Recalculate the plan when the user changes the total, but not when a contract is loaded into the form.
   watch([() => doc.form, total], ([form, now], [previousForm, before]) => {

@@ -32,17 +32,17 @@ export function useContractActions({ docType, editor, rights }: ContractKind, de
   const abort = () => reset(ABORTED, '中止成功！', question('中止'))
   const reopen = () => reset(RUNNING, '开启成功！', (statement) => `${statement},确定要开启吗?`)
 
-  /** Resets a contract in execution to a draft. A contract that waits for approval is submitted again by the editor instead. */
+  /** Resets a contract in execution to a draft. A contract that waits for approval stays so until the editor submits it again. */
   async function withdraw() {
     if (order().status !== RUNNING) return open('chehui')
     if (await sendDocument(RESET, { sellsOrderId: id(), status: DRAFT })) open()
   }
 
-  /** Shows the message of the server as the result, since it deletes only the change if one was waiting for approval. */
+  /** If a change is waiting for approval, the server deletes only that. Its message tells the user what was deleted. */
   const remove = () => detail().end(`是否要删除${order().sellsOrderNo}?`, '/api/om/deleteSellsorder', { sellsOrderId: id() })
 
   const may = (action: ActionOn<'om:purchase'>) => can(`${rights}:${action}`)
-  /** Creators of purchase contracts can always copy these. */
+  /** The creator of a purchase contract can always copy it. */
   const mayCopy = () => may('add') || (docType === PURCHASES && mine())
   const actions = {
     change: { label: '变更', run: () => open('biangeng') },
