@@ -8,7 +8,7 @@ export const useClaimTabs = defineStore('claimTabs', {
   state: () => ({ list: UNCLAIMED as number, objects: 'settlement' as WriteOffObject['kind'] }),
 })
 
-/** Converts a write-off for the request. `isRecaiv` is a code for the kind of object or the id of the income category. */
+/** Converts a write-off for the request. `isRecaiv` is the code of the object's kind or the id of the income category. */
 export function claimItem(row: WriteOffObject, writeoffAmount: number) {
   if (row.kind === 'income') return { isRecaiv: row.categoryId, writeoffAmount }
   if (row.kind === 'lent') {

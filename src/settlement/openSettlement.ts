@@ -9,7 +9,7 @@ import { kindName, RECEIVABLE, REFUND, type Settlement, type SettlementKind, typ
 
 /** The route parameters of the settlement editor. */
 export interface Opening {
-  /** The settlement to edit, or -1. With `jstype` `REFUND`, a receivable settlement is not edited, but refunded by a new one. */
+  /** The settlement to edit, or -1. If `jstype` is `REFUND` and this is a receivable settlement, a refund of it is created. */
   id: number
   jstype: SettlementKind
   /** The contract to settle with a new settlement, or -1. */

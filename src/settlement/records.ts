@@ -61,7 +61,7 @@ export interface SettlementLine extends Term {
   objSettledAmount: number
   /** The maximum for `objSettledAmount`. */
   total?: number
-  /** The amount of the term that all settlements have settled, less refunds. */
+  /** The amount of the term that is settled by all settlements together, less refunds. */
   totalSettledAmount?: number
 }
 

@@ -103,8 +103,8 @@ export async function pickWriteOffs(kind: Kind, { kind: reciverType, id: related
 
 /**
  * Merges the write-offs in the form (`list`) with those that others have added or removed between the last two requests (`read`
- * and `now`). `changed` is true if there were any. A new write-off whose object is already stored counts as saved: then the
- * response to an earlier attempt was lost.
+ * and `now`). `changed` is true if there were any. A new write-off whose object is already stored is treated as saved: the
+ * response to an earlier attempt must have been lost.
  */
 export function mergeWriteOffs(list: WriteOff[], read: WriteOff[], now: WriteOff[]) {
   const isIn = (rows: WriteOff[]) => ({ detailId }: WriteOff) => !detailId || rows.some((row) => sameId(row.detailId, detailId))

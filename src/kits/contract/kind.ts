@@ -85,7 +85,7 @@ export interface ContractKind extends KindRow {
    * The parts of the form that are locked in a mode: names of header fields, and
    * - `options`: custom header fields with a list of options
    * - `lines`: the check box 合同明细, if the contract has lines
-   * - `plan`: the check box of the payment plan, and adding or removing terms
+   * - `plan`: the check box of the payment plan and the buttons that add and remove terms
    * - `agreed`: the same as `plan`, but only if the contract has a payment plan
    * - `stored`: stored lines and terms
    * - `marked`: lines with `newTag` 0 and, if there are such lines, all terms

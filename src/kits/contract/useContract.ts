@@ -103,7 +103,7 @@ export function useContract({ kind, mode, approvers, soId }: Settings) {
 
   /** Returns whether a part of the form is locked, by its name in `kind.locks`. */
   const locked = (part: string) => !!kind.locks[mode]?.includes(part)
-  /** Whether the sections for contract lines and the payment plan are locked: their check boxes and, for the plan, its terms. */
+  /** Whether the sections `lines` and `plan` are locked, as described in `ContractKind.locks`. */
   const stays = reactive({ lines: false, plan: locked('plan') })
   watch(() => doc.form, ({ withLines, withPlan }) => {
     stays.lines = withLines && locked('lines')
