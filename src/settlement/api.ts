@@ -14,7 +14,7 @@ const quiet = { quiet: true }
 export const settlements = pages<SettlementRow>('/api/rs/getRecaiByAnyField')
 export const openPlans = pages<OpenPlan>('/api/rs/getUnReceivableList')
 
-/** By its id or, where only that is known, by its number. */
+/** Loads a settlement by its number if that is given, otherwise by its id. */
 export async function readSettlement(receivableId?: Id | null, receivableNo?: string): Promise<Envelope<Settlement>> {
   const named = receivableNo ? { receivableId: null, receivableNo } : { receivableId }
   const answer = await call<Settlement>('/api/rs/getRecai', named, quiet)
@@ -28,16 +28,16 @@ export const fundRecords = (receivableId: Id) =>
 export interface TermQuery {
   jstype: SettlementKind
   sellsOrderId: Id
-  /** Also the terms that are settled by themselves later on. */
+  /** Includes terms with automatic settlement, which can be settled early. */
   advanceAccount?: boolean
-  /** This one stands first. */
+  /** The term to return first. */
   settlementId?: Id
 }
 
-/** The terms of a contract that something can be settled on, or given back of. */
+/** The terms of a contract that can be settled or refunded. */
 export const settleableTerms = (query: TermQuery) => call<Term[]>('/api/rs/getRecaiSettleDetail', query, quiet)
 
-/** The contracts that have such terms. */
+/** The contracts with terms that can be settled or refunded. */
 const contracts = pages<ContractRow>('/api/rs/getRecaiSellsOrderNo')
 export const settleableContracts: typeof contracts = ({ keyword: _searched, ...query }) => contracts(query)
 
@@ -47,7 +47,7 @@ export const monthTotals = (sDate: string, eDate: string) =>
 const allCollections = pages<Collection>('/api/fs/getCollectionsByAnyFiled')
 export const collections: typeof allCollections = (query) => allCollections({ ...unlimited, ...query })
 
-/** What a receipt can be written off against. */
+/** The objects that a receipt can be written off against. */
 export const openLines = pages<OpenLine>('/api/fs/fsrhxdx')
 export const openAdvances = pages<OpenAdvance>('/api/fs/fsrhxdxqtfkd')
 export const incomeCategories = pages<IncomeCategory>('/api/sys/selectIncomeCategory')

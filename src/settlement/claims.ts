@@ -3,12 +3,12 @@ import { OF_ADVANCE, OF_SETTLEMENT } from '@/kits/money/records'
 import { UNCLAIMED } from './records'
 import type { WriteOffObject } from './writeOffKinds'
 
-/** The tabs chosen last stay chosen while the app runs. */
+/** Keeps the selected tabs while the app runs. */
 export const useClaimTabs = defineStore('claimTabs', {
   state: () => ({ list: UNCLAIMED as number, objects: 'settlement' as WriteOffObject['kind'] }),
 })
 
-/** The server tells the kinds apart by `isRecaiv`: any other code is an income category. */
+/** Converts a write-off for the request. `isRecaiv` is the code of the object's kind or the id of the income category. */
 export function claimItem(row: WriteOffObject, writeoffAmount: number) {
   if (row.kind === 'income') return { isRecaiv: row.categoryId, writeoffAmount }
   if (row.kind === 'lent') {

@@ -7,11 +7,11 @@ const grey = (text: string) => h('span', { class: 'status-stopped' }, text)
 interface Settled {
   autoDeliver?: number
   sellsOrderNo?: string
-  /** The amount, named instead of the contract. */
+  /** The delivered amount. If given, the message shows it instead of the contract number. */
   delivered?: string
 }
 
-/** Tells after a settlement whether its contract is delivered with it. */
+/** Tells the user after a settlement whether the contract is delivered automatically. */
 export async function tellDelivery({ autoDeliver, sellsOrderNo, delivered }: Settled) {
   if (autoDeliver === 2) return alert('该合同不能进行自动交付，请手动进行合同交付')
   if (autoDeliver !== 1) return undefined

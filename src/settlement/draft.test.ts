@@ -13,7 +13,7 @@ const stored = (fields: Partial<Settlement>) => ({
   fjList: [{ url: 'https://a.example/1.png', attachmentId: 3 }], ...fields,
 }) as Settlement
 
-test('a settlement that is opened and sent stays as it was; a refund travels without its signs', () => {
+test('opening and sending a settlement does not change it, but the amounts of a refund are sent as positive', () => {
   const wire = settlementOnWire(storedSettlement(stored({
     jstype: 2, status: 7, settlementList: [line(-500), line(-200, { settlementId: 42 })],
   })))
@@ -24,14 +24,14 @@ test('a settlement that is opened and sent stays as it was; a refund travels wit
   })
 })
 
-test('what a settlement under approval holds is open to itself; of a line that says no more, its total is', () => {
+test('a settlement that waits for approval can use its own amounts again; lines without an open amount use their total', () => {
   const { wjamount: _open, yjamount: _settled, ...bare } = line(300, { total: 450 })
   const draft = storedSettlement(stored({ status: 4, settlementList: [line(300), bare as SettlementLine] }))
   expect(draft.settlementList.map(({ wjamount }) => wjamount)).toEqual([500, 450])
   expect(settlementOnWire(draft).status).toBe(4)
 })
 
-test('a refund takes over what was settled and not given back, and nothing that belongs to its source', () => {
+test('a refund copies settled amounts that are not refunded yet, but no ids and receipts of its source', () => {
   const lines = [line(600), line(900, { settlementId: 42 }), line(50, { settlementId: 43, totalSettledAmount: 0 })]
   const source = stored({ status: 3, settlementList: lines })
   const wire = settlementOnWire(refundOf(source))

@@ -7,7 +7,7 @@ import {
   type Term,
 } from './records'
 
-/** A settlement as its editor holds it; amounts of a refund stand without their sign. */
+/** The form of the settlement editor. The amounts of refunds are positive here. */
 export type SettlementDraft = Partial<Omit<Settlement, 'receivableId' | 'relatedId'>> & {
   receivableId?: number | ''
   relatedId: number | ''
@@ -32,10 +32,10 @@ export function blankSettlement(jstype: SettlementKind): SettlementDraft {
   }
 }
 
-/** What of a term is there to settle, or to give back. */
+/** The amount of a term that can be settled or refunded. */
 export const openOn = ({ wjamount, yjamount }: Term, jstype: SettlementKind) => (jstype === REFUND ? yjamount : wjamount)
 
-/** A term with all that is open of it. */
+/** Creates a line that settles or refunds the full amount available. */
 export const newLine = (term: Term, jstype: SettlementKind): SettlementLine => {
   const { settlementId, sellsOrderId, termName, ration, amount, wjamount, yjamount } = term
   const objSettledAmount = openOn(term, jstype)
@@ -44,23 +44,26 @@ export const newLine = (term: Term, jstype: SettlementKind): SettlementLine => {
 
 const magnitude = (amount: unknown) => Math.abs(Number(amount) || 0)
 
-/** A stored settlement to be changed. One under way holds its amounts itself: they are open to it. */
+/**
+ * Converts a stored settlement for the editor. While it waits for approval, the server has already deducted its amounts from the
+ * terms, so that they are added to the available amounts again.
+ */
 export function storedSettlement(stored: Settlement): SettlementDraft {
-  const held = stored.status === IN_APPROVAL
+  const isDeducted = stored.status === IN_APPROVAL
   return {
     ...stored,
     jstypeName: kindName(stored.jstype),
     receiptsDetailList: stored.receiptsDetailList ?? [],
     settlementList: stored.settlementList.map((line) => {
       const objSettledAmount = magnitude(line.objSettledAmount)
-      const own = held ? objSettledAmount : 0
+      const deducted = isDeducted ? objSettledAmount : 0
       const open = stored.jstype === REFUND ? 'yjamount' : 'wjamount'
-      return { ...line, objSettledAmount, [open]: line[open] === undefined ? magnitude(line.total) : sum([line[open], own]) }
+      return { ...line, objSettledAmount, [open]: line[open] === undefined ? magnitude(line.total) : sum([line[open], deducted]) }
     }),
   }
 }
 
-/** A new refund of what a settlement has settled. */
+/** Creates a refund for a settlement. Amounts that were already refunded are left out. */
 export function refundOf(source: Settlement): SettlementDraft {
   const { receivableId: _id, receivableNo: _no, status: _status, receiptsDetailList: _receipts, ...fields } = source
   return {

@@ -7,16 +7,18 @@ import { readSettlement, settleableTerms } from './api'
 import { newLine, refundOf, storedSettlement, type SettlementDraft } from './draft'
 import { kindName, RECEIVABLE, REFUND, type Settlement, type SettlementKind, type Term } from './records'
 
+/** The route parameters of the settlement editor. */
 export interface Opening {
-  /** The settlement to change, -1 for none. A receivable that is opened as a refund is given back by a new one. */
+  /** The settlement to edit, or -1. If `jstype` is `REFUND` and this is a receivable settlement, a refund of it is created. */
   id: number
   jstype: SettlementKind
-  /** The contract that a new one starts from, or -1. */
+  /** The contract to settle with a new settlement, or -1. */
   soId: number
-  /** A term that waits to be settled, with its contract. */
+  /** The contract of the term `settlementId`. */
   sellsOrderId: number
+  /** The term to settle with a new settlement. */
   settlementId: number
-  /** The term is settled ahead of its day. */
+  /** The term has automatic settlement, but is settled early. */
   isSettlement: boolean
 }
 
@@ -24,7 +26,7 @@ export type SettledContract = Pick<
   SellsOrder, 'sellsOrderId' | 'sellsOrderNo' | 'relatedId' | 'relatedName' | 'subId' | 'subName' | 'autoDeliver'
 >
 
-/** What a settlement takes from its contract. */
+/** The fields that a settlement copies from its contract. */
 export const ofContract = ({
   sellsOrderId, sellsOrderNo, relatedId, relatedName, subId, subName, autoDeliver,
 }: SettledContract) => ({ sellsOrderId, sellsOrderNo, relatedId, relatedName, relatedType: PARTNER, subId, subName, autoDeliver })
@@ -59,7 +61,7 @@ async function fromTerm({ sellsOrderId = -1, settlementId, isSettlement }: Parti
 
 const given = (id?: number): id is number => id !== undefined && String(id) !== '-1'
 
-/** What the editor begins from; nothing where it opens blank. */
+/** Returns the function that loads the initial data of the editor, or false if the form starts blank. */
 export function openSettlement(opening: Partial<Opening>) {
   if (given(opening.id)) return () => fromSettlement(opening)
   if (given(opening.sellsOrderId)) return () => fromTerm(opening)

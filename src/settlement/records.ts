@@ -6,7 +6,7 @@ import type { AdvanceKind } from '@/payments/records'
 import type { Statuses } from '@/shell/status'
 import { BORROWED, FOR_SALES, receiptTypes, type MoneyStatus, type ReceiptKind } from '../kits/money/records'
 
-/** A settlement makes terms of a sales contract due, or gives back what was settled on them. */
+/** A receivable settlement makes terms of a sales contract due; a refund returns settled amounts to the customer. */
 export enum SettlementKind {
   RECEIVABLE = 1,
   REFUND = 2,
@@ -17,7 +17,7 @@ export const kindName = (jstype: unknown) => (Number(jstype) === RECEIVABLE ? '�
 
 export enum SettlementStatus {
   DRAFT = 0,
-  /** A receivable waits for its money, a refund to be paid. */
+  /** The customer has not paid yet. Refunds have the status `UNPAID` instead. */
   UNRECEIVED = 1,
   PARTLY_RECEIVED = 2,
   RECEIVED = 3,
@@ -39,7 +39,7 @@ export const settlementStatuses: Statuses<SettlementStatus> = {
   [REJECTED]: { status: '已驳回', meaning: 'refused' },
 }
 
-/** A term of a contract's payment plan, with what is left of it. */
+/** A term of a contract's payment plan, with its open and settled amounts. */
 export interface Term {
   settlementId: number
   sellsOrderId: number
@@ -47,30 +47,34 @@ export interface Term {
   /** A fraction of the contract's amount. */
   ration: number
   amount: number
-  /** Still to be settled, and settled so far. */
+  /** The amount still to be settled. */
   wjamount: number
+  /** The amount settled so far, less refunds. */
   yjamount: number
 }
 
-/** What a settlement settles of a term or, with a minus on the wire, gives back. */
+/** A line of a settlement: a term with the amount to settle or refund. */
 export interface SettlementLine extends Term {
-  /** Missing until the settlement is stored. */
+  /** The id of the line. Missing until the settlement is stored. */
   objId?: number | ''
+  /** The amount to settle or refund. Responses have negative amounts for refunds. */
   objSettledAmount: number
-  /** The most that this settlement could take. */
+  /** The maximum for `objSettledAmount`. */
   total?: number
+  /** The amount of the term that is settled by all settlements together, less refunds. */
   totalSettledAmount?: number
 }
 
 export const editedLine = editedIn<SettlementLine>(['settlementId', 'objSettledAmount'], {}, 'settlementId')
 
-/** What a settlement takes of a receipt that came in before. */
+/** The part of an earlier receipt that is written off against a settlement. */
 export interface SettledReceipt {
   receivId: number
   orderNo: string
   writeoffAmount: number
 }
 
+/** A receivable settlement or a refund of a sales contract. */
 export interface Settlement extends Approvable {
   receivableId: number
   receivableNo: string
@@ -78,7 +82,7 @@ export interface Settlement extends Approvable {
   status: SettlementStatus
   subject: string
   receivableDate: string
-  /** When the money is expected. */
+  /** The date on which the payment is expected. */
   arrivalDate: string
   sellsOrderId: number
   sellsOrderNo: string
@@ -87,6 +91,7 @@ export interface Settlement extends Approvable {
   relatedType: PartyKind
   subId: number | string
   subName: string
+  /** The id of the term from which the settlement was created. */
   settlementId?: number
   settlementList: SettlementLine[]
   amount: number
@@ -98,9 +103,9 @@ export interface Settlement extends Approvable {
   fjList: Attachment[]
   receiptsDetailList: SettledReceipt[]
   userId: number
-  /** 1 entered by hand, 2 imported. */
+  /** 1: entered by hand, 2: imported. */
   source: number
-  /** 1: settling delivers the contract, 2: it is delivered by hand. */
+  /** 1: settling the contract also delivers it, 2: it is delivered by hand. */
   autoDeliver: number
 }
 
@@ -111,19 +116,19 @@ export interface SettlementRow
     | 'receivableId' | 'receivableNo' | 'jstype' | 'status' | 'subject' | 'relatedId' | 'relatedName' | 'relatedType' | 'subId'
     | 'sellsOrderId' | 'sellsOrderNo' | 'receivableDate' | 'amount' | 'userId'
   > {
-  /** The salesperson. */
+  /** The name of the salesperson. */
   realName: string
   verifierUserId?: number | null
   verifierUserName: string
   taxRate: number
-  /** What the contract is invoiced by: 1 its lines, 2 the amount. */
+  /** The basis for invoices of the contract: 1 its lines, 2 its amount. */
   invoiceBase: number
 }
 
-/** A term with this mark is settled by itself on its day. */
+/** The value of `autoSettlement` in terms that are settled automatically on their date. */
 export const AUTOMATIC = 1
 
-/** A term that waits to be settled, with its contract. */
+/** An unsettled term of a payment plan, with data of its contract. */
 export interface OpenPlan extends Pick<Term, 'settlementId' | 'sellsOrderId' | 'termName' | 'amount'> {
   sellsOrderAbstract: string
   sellsOrderNo: string
@@ -135,14 +140,14 @@ export interface OpenPlan extends Pick<Term, 'settlementId' | 'sellsOrderId' | '
   realName: string
   autoSettlement: number
   autoSettlementStr: string
-  /** 3: the amount counts negative. */
+  /** 3: the amount is shown as negative. */
   billCategory: number
 }
 
-/** A receipt or payment on a settlement. */
+/** A receipt or payment for a settlement. */
 export interface FundRecord {
   sfId: number
-  /** 1 a receipt, anything else a payment. */
+  /** 1: a receipt, any other value: a payment. */
   payType: number
   orderNo: string
   sfAcount: number
@@ -153,11 +158,13 @@ export interface FundRecord {
 
 export interface FundRecords {
   sfList: FundRecord[]
+  /** The amount received or paid so far. */
   sfAmount: number
+  /** The open amount. */
   notSfAmount: number
 }
 
-/** How what is to be received came about. */
+/** The kind of document for which a payment is expected. */
 export enum CollectionKind {
   FROM_SETTLEMENT = 1,
   FROM_REPORT = 2,
@@ -165,7 +172,7 @@ export enum CollectionKind {
 }
 export const { FROM_SETTLEMENT, FROM_REPORT, FROM_PRE_RECEIPT } = CollectionKind
 
-/** Something that the company still has to receive. */
+/** A payment that the company still has to collect (待收款项). */
 export interface Collection {
   recordId: number | string
   billCategory: CollectionKind
@@ -174,16 +181,17 @@ export interface Collection {
   billDate: string
   typeName: string
   categoryName: string
+  /** The id and name of the term, if a settlement is collected. */
   settlementId?: number
   settlementName?: string
   relatedName: string
-  /** Below 0 where an expense report gives money back. */
+  /** Negative for expense reports, in which an employee returns money. */
   amount: number
   bankName?: string
   bankAccount?: string
 }
 
-/** What comes in, whatever its sign on the way. */
+/** The amount to collect, as a positive number. */
 export const toReceive = ({ billCategory, amount }: Collection) => (billCategory === FROM_REPORT ? -amount : amount)
 
 export enum PreReceiptStatus {
@@ -209,11 +217,11 @@ export const preReceiptStatuses: Statuses<PreReceiptStatus> = {
   [PRE_USED]: { status: '全部核销', meaning: 'done' },
 }
 
-/** What expected or claimed money is for, in the words of those screens; without a type it is for sales. */
+/** The text of a receipt type in pre-receipts and claims. The default is 销售回款. */
 export const receiptType = (code: unknown) =>
   Number(code) === BORROWED ? '外借款' : (receiptTypes[Number(code)] ?? receiptTypes[FOR_SALES])
 
-/** Money that somebody is to pay before anything is settled. */
+/** A pre-receipt (预收款单): a payment that is expected before anything is settled. */
 export interface PreReceipt extends Approvable {
   prepaidId: number
   prepaidNo: string
@@ -235,13 +243,13 @@ export interface PreReceipt extends Approvable {
   subId: number | string
   subName: string
   rluserId: number
-  /** Who handles it. */
+  /** The name of the employee in charge (经手人). */
   realName: string
   projectId: number | ''
   projectName: string
   fjList: Attachment[]
   createrId: number
-  /** The money, once it is there. */
+  /** The receipt, once the payment has arrived. */
   receiv?: {
     receivId?: number
     amount: number
@@ -250,6 +258,7 @@ export interface PreReceipt extends Approvable {
     orderNo: string
     received: number
   } | null
+  /** The documents that the payment was written off against. */
   list?: {
     detailName: string
     writeoffAmount: number
@@ -283,7 +292,7 @@ export const claimStatuses: Statuses<ClaimStatus> = {
   [ADJUSTED]: { status: '已认领调节', meaning: 'done' },
 }
 
-/** Money that the bank reports, until somebody says whose it is. */
+/** An incoming payment that the bank reports. An employee claims it (认领) by entering who has paid and for what. */
 export interface BankEntry {
   bjournalId: number
   inoutAmount: number
@@ -297,13 +306,13 @@ export interface BankEntry {
   companyBankid: number
 }
 
-/** A settled term that still waits for money. */
+/** A settled term that is not fully paid. */
 export interface OpenLine {
   receivableId: number
   receivableNo: string
   settlementId: number
   termName: string
-  /** What is open. */
+  /** The open amount. */
   objSettledAmount: number
   sellsOrderId: number
   sellsOrderNo: string
@@ -318,13 +327,13 @@ export interface IncomeCategory {
   categoryDescprition: string
 }
 
-/** An advance that was paid and is neither given back nor written off. */
+/** A paid advance that is neither fully repaid nor written off. */
 export interface OpenAdvance {
   loanId: number
   loanNo: string
   subject: string
   billType: AdvanceKind
-  /** What is open. */
+  /** The open amount. */
   amount: number
   repaymentTime: string
 }

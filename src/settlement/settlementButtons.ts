@@ -35,7 +35,7 @@ async function invoice({ taxRate, relatedId, sellsOrderId, subId, invoiceBase }:
   else toast('开票额度不足')
 }
 
-/** Receives what is still open, term by term in the order of the plan, as the list of what is to be received has it. */
+/** Opens the form for receiving the open amounts of a settlement, sorted like the terms of the payment plan. */
 async function receive({ receivableId, sellsOrderId, sellsOrderNo }: SettlementRow) {
   const isCurrent = staleGuard()
   const [answer, contract] = await Promise.all([
@@ -45,17 +45,17 @@ async function receive({ receivableId, sellsOrderId, sellsOrderNo }: SettlementR
   const failed = [answer, contract].find(({ status }) => status !== 200)
   if (failed) return refused(failed)
   const terms = listOf<SettlementCondition>(recordOf<SellsOrder>(contract.data)?.sevo)
-  const place = ({ settlementId }: Collection) => terms.findIndex((term) => sameId(term.settlementId, settlementId))
+  const position = ({ settlementId }: Collection) => terms.findIndex((term) => sameId(term.settlementId, settlementId))
   const rows = listOf<Collection>(answer.data)
     .filter(({ billCategory, billId }) => billCategory === FROM_SETTLEMENT && sameId(billId, receivableId))
-    .sort((a, b) => place(a) - place(b))
+    .sort((a, b) => position(a) - position(b))
   if (rows.length) go('pendingReciverRec', { type: 'settlement', rows })
   else toast('该结算单没有待收款项')
 }
 
 const OF_REFUND = 3
 
-/** Pays what is still open of a refund. */
+/** Opens the form for paying the open amount of a refund. */
 async function pay({ receivableId, status, amount, relatedId, relatedName, ...row }: SettlementRow) {
   const relatedType = row.relatedType || PARTNER
   const isCurrent = staleGuard()
@@ -70,7 +70,7 @@ async function pay({ receivableId, status, amount, relatedId, relatedName, ...ro
   if (isCurrent()) go('pendingPayPay', { payables: [payable] })
 }
 
-/** What a user can do with a settlement from the list. */
+/** The buttons of a settlement in the list. */
 export function settlementButtons(row: SettlementRow) {
   const { receivableId, jstype, status, userId } = row
   const id = { receivableId }

@@ -1,6 +1,6 @@
 import { difference } from '@/components/decimal'
 
-/** Shares an amount out over what is open: in order, each up to its own amount. What gets nothing is left out. */
+/** Distributes an amount over open rows in order, each up to its own amount. Rows that get nothing are left out. */
 export function spread<Row extends { amount: number }>(rows: Row[], amount: number) {
   let left = amount
   return rows.flatMap((row) => {

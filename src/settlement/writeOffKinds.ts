@@ -19,7 +19,7 @@ const advanceTypes: Record<number, string> = {
 }
 const advanceType = (code: unknown) => advanceTypes[Number(code)] ?? '其他'
 
-/** What money that came in can be written off against. */
+/** An object that a receipt can be written off against: a settled term, an income category or an advance. */
 export type WriteOffObject = { objectId: string } & (
   | ({ kind: 'settlement' } & OpenLine)
   | ({ kind: 'income' } & IncomeCategory)
@@ -30,7 +30,10 @@ type Kind = WriteOffObject['kind']
 
 type Ids = [id: number, settlementId?: number]
 
-/** A settlement is written off term by term. Documents of two kinds may have the same id. */
+/**
+ * A unique id of a write-off object. It includes the kind, since documents of two kinds may have the same id, and the term, since
+ * settlements are written off term by term.
+ */
 const objectId = (kind: Kind, [id, settlementId]: Ids) => [kind, id, settlementId].join()
 
 export function writeOffKind({ isRecaiv }: Pick<WriteOff, 'isRecaiv'>): Kind {
@@ -53,7 +56,7 @@ export const sources: Record<Kind, Source<WriteOffObject>> = {
   lent: offer('lent', openAdvances, ({ loanId }) => [loanId]),
 }
 
-/** What of it is open; income has no limit. */
+/** The open amount of an object. Income categories have no limit and return undefined. */
 export const openOf = (row: WriteOffObject) =>
   row.kind === 'settlement' ? row.objSettledAmount : row.kind === 'lent' ? row.amount : undefined
 
@@ -70,8 +73,8 @@ export function objectItem(row: WriteOffObject): PickItem {
       }
 }
 
-/** The object as a receipt names it, with all that is open of it. */
-function written(row: WriteOffObject, reciverType?: PartyKind): WriteOff {
+/** Creates a write-off for the full open amount of an object. */
+function newWriteOff(row: WriteOffObject, reciverType?: PartyKind): WriteOff {
   const open = openOf(row)
   const common = { reciverType: Number(reciverType), writeoffAmount: open ?? 0, writeoffDate: dateFormat(new Date()), open }
   if (row.kind === 'income') {
@@ -90,19 +93,20 @@ const OTHER_INCOME = 1
 
 const objectOf = (item: WriteOff) => objectId(writeOffKind(item), [item.receivableId, item.settlementId])
 
-/** More that a receipt is written off against; what it has already cannot be chosen again. */
+/** Lets the user add write-offs to a receipt. Objects that it already has cannot be chosen again. */
 export async function pickWriteOffs(kind: Kind, { kind: reciverType, id: relatedId, subId }: Payer, known: WriteOff[]) {
   const whole = { page: 0, rows: 0 }
   const query = kind === 'income' ? { ...whole, categoryType: OTHER_INCOME } : { ...whole, relatedId, reciverType, subId }
   const objects = await openCover(WriteOffPicker, { kind, query, taken: known.map(objectOf) }, '选择核销对象')
-  return objects?.map((row) => written(row, reciverType))
+  return objects?.map((row) => newWriteOff(row, reciverType))
 }
 
 /**
- * What a receipt is to be written off against, with all that others have added or taken away since it was read, and whether
- * they have. A new item whose object is stored by now is that one: the answer to a former try was lost.
+ * Merges the write-offs in the form (`list`) with those that others have added or removed between the last two requests (`read`
+ * and `now`). `changed` is true if there were any. A new write-off whose object is already stored is treated as saved: the
+ * response to an earlier attempt must have been lost.
  */
-export function withOthers(list: WriteOff[], read: WriteOff[], now: WriteOff[]) {
+export function mergeWriteOffs(list: WriteOff[], read: WriteOff[], now: WriteOff[]) {
   const isIn = (rows: WriteOff[]) => ({ detailId }: WriteOff) => !detailId || rows.some((row) => sameId(row.detailId, detailId))
   const stored = (item: WriteOff) => now.find((one) => objectOf(one) === objectOf(item))
   const own = list.map((item) => (item.detailId ? item : { ...item, detailId: stored(item)?.detailId })).filter(isIn(now))

@@ -16,15 +16,15 @@ const defined = names.map((name) => ({ name, displayName: name, system: 1 }) as 
 const kind = { docType: 1, lineFields: names, lineTypes: [{ text: '新签', value: 1 }] }
 
 test.each([
-  ['what the customer paid last time', 1, 88, undefined, 88],
+  ['the last price for this customer', 1, 88, undefined, 88],
   ['the list price for a new customer', 1, null, undefined, 100],
-  ['what it costs to buy from a new supplier', 2, null, undefined, 70],
-  ['what somebody has typed meanwhile', 1, 88, '95', 95],
-])('the price of a chosen product: %s', async (_what, docType, last, typed, price) => {
-  let answer = () => {}
-  const asked = new Promise<void>((resolve) => (answer = resolve))
+  ['the purchase price for a new supplier', 2, null, undefined, 70],
+  ['the price that the user typed while the request was pending', 1, 88, '95', 95],
+])('choosing a product proposes a price: %s', async (_title, docType, last, typed, price) => {
+  let respond = () => {}
+  const responded = new Promise<void>((resolve) => (respond = resolve))
   vi.stubGlobal('fetch', async () => {
-    await asked
+    await responded
     return new Response(JSON.stringify({ status: 200, data: { price: last } }))
   })
   const done = vi.fn<(line: SellsOrderDetail) => void>()
@@ -41,17 +41,17 @@ test.each([
     box.value = typed
     box.dispatchEvent(new Event('input'))
   }
-  answer()
+  respond()
   await new Promise((resolve) => setTimeout(resolve))
   ;[...host.querySelectorAll('button')].find(({ textContent }) => textContent === '保存')!.click()
   expect(done).toHaveBeenCalledWith(expect.objectContaining({ price, specification: '无规格', taxRate: 0.13 }))
 })
 
 test.each([
-  ['none', undefined, '100.00', '1.0000'],
-  ['a free line', 0, '0.00', '0.0000'],
-  ['a discount', '0.95', '95.00', '0.9500'],
-])('the discount of a stored line stays: %s', async (_what, discountRate, amount, sent) => {
+  ['no discount', undefined, '100.00', '1.0000'],
+  ['100% off', 0, '0.00', '0.0000'],
+  ['5% off', '0.95', '95.00', '0.9500'],
+])('a stored line keeps its discount: %s', async (_title, discountRate, amount, sent) => {
   const onDone = vi.fn()
   const line = { ...blankLine, serviceId: 4, price: 100, discountRate, createTime: '2027-01-01', moreList: [] }
   const { host } = await mount(LineEditor, {
@@ -63,7 +63,7 @@ test.each([
   expect(onDone).toHaveBeenCalledWith(expect.objectContaining({ amount, discountRate: sent }))
 })
 
-test('a discount has two decimals, so that the line costs the same when it is opened again', async () => {
+test('a discount is rounded to two decimals, so that reopening the line does not change its amount', async () => {
   const onDone = vi.fn()
   const { host } = await mount(LineEditor, {
     kind: { ...kind, lineFields: [...names, 'discountRate'] } as unknown as ContractKind, mode: 'new',
@@ -83,7 +83,7 @@ test('a discount has two decimals, so that the line costs the same when it is op
   expect(onDone).toHaveBeenCalledWith(expect.objectContaining({ amount: '333300.00', discountRate: '0.3333' }))
 })
 
-test('attributes that could not be read stay as they are stored until they are', async () => {
+test('attributes that failed to load are not sent until a retry succeeds', async () => {
   const onDone = vi.fn()
   const rows = [{ quantity: 2, list: [], code: '红' }]
   const readAgain = vi.fn(async (line: SellsOrderDetail) => ({ ...line, attributeList: rows }))

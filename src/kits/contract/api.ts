@@ -13,22 +13,28 @@ type Id = number | string
 
 export const contracts = pages<ContractRow>('/api/om/sellsorder')
 
-/** The server fills one of two lists, depending on the contract, and leaves out others. */
-const held = <Row>(...lists: unknown[]) => lists.map((list) => listOf<Row>(list)).find(({ length }) => length) ?? []
+/** Returns the list that has rows: the server fills one of two lists, depending on the contract, or leaves both out. */
+const filledList = <Row>(...lists: unknown[]) => lists.map((list) => listOf<Row>(list)).find(({ length }) => length) ?? []
 
-type View = { docType?: OmDocType; stock?: 1 | 2; settlement?: 2 | 3 }
+type View = {
+  docType?: OmDocType
+  /** Limits the lines to goods that can still be stocked in (1) or returned to the supplier (2). */
+  stock?: 1 | 2
+  /** Limits the payment plan to unsettled terms: 2 without, 3 with those that are settled automatically. */
+  settlement?: 2 | 3
+}
 
-/** A contract with all its lists. With `settlement` 2 its terms and lines say what is settled. */
+/** Loads a contract. Lists that are missing in the response are empty in the result. */
 export async function readContract(soId: Id, view: View = {}): Promise<Envelope<SellsOrder>> {
   const answer = await call<SellsOrder>('/api/om/sellsorderdetail', { soId, ...view }, { method: 'GET', quiet: true })
   const order = recordOf<SellsOrder>(answer.data)
   if (!order) return answer
-  const files = held<Attachment>(order.attachs, order.fjList)
+  const files = filledList<Attachment>(order.attachs, order.fjList)
   const data = {
     ...order,
-    definedList: held<DefinedField>(order.definedList),
-    devo: held<SellsOrderDetail>(order.devo),
-    sevo: held<SettlementCondition>(order.sevo, order.ses),
+    definedList: filledList<DefinedField>(order.definedList),
+    devo: filledList<SellsOrderDetail>(order.devo),
+    sevo: filledList<SettlementCondition>(order.sevo, order.ses),
     attachs: files,
     fjList: files,
   }
@@ -36,8 +42,8 @@ export async function readContract(soId: Id, view: View = {}): Promise<Envelope<
 }
 
 /**
- * Reads a contract for the screen of one kind. It shows no other: that one has other rights and buttons. A page leads on to
- * the contract's own one.
+ * Loads a contract for the detail screen of one kind. A contract of the other kind is not returned, since it has other
+ * permissions and buttons: a page redirects to the right screen, a panel shows an error.
  */
 export async function readOfKind(docType: OmDocType, soId: Id, panel: boolean): Promise<Envelope<SellsOrder>> {
   const isCurrent = staleGuard()
@@ -49,13 +55,13 @@ export async function readOfKind(docType: OmDocType, soId: Id, panel: boolean): 
 }
 
 const quiet = { quiet: true }
-/** All rows of a contract's documents at once. */
+/** Query parameters that return all related documents of a contract on one page. */
 export const whole = { status: 0, page: 0, rows: 0 }
 
 export const linesOf = (sellsOrderId: Id, docType: OmDocType) =>
   call<LineTable>('/api/om/getSinglesellsService', { sellsOrderId, docType }, quiet)
 
-/** How far a contract has been carried out, in amounts. */
+/** The progress of a contract, in amounts: settled, delivered, invoiced, paid and so on. */
 export const figuresOf = <Figures>(sellsOrderId: Id) =>
   call<Figures>('/api/om/getSellsordercircle', { ...whole, sellsOrderId }, quiet)
 
@@ -65,14 +71,13 @@ export const invoicesOf = (sellsOrderId: Id) =>
 export const spendingOf = (sellsOrderId: Id, query: object = {}) =>
   call<PageList<SpendingRow>>('/api/es/listAdditionalRecord', { ...query, sellsOrderId }, quiet)
 
-/** The fields that the company has given its contracts. */
 export const contractForm = (docType: OmDocType) =>
   call<{ list: ContractForm }>('/api/sys/getSysUserDefinedForm', { status: 1, docType }, quiet)
 
-/** The options of one of the company's own fields; nothing when they could not be had. */
+/** Returns the options of a custom field, or undefined if the request fails. */
 export const fieldOptions = (fieldId: Id) =>
   askRows<{ id: number; value: string }>('/api/sysUserDefinedFormFieldOption/getOptions', { fieldId })
 
-/** What this partner paid, or was paid, for the product last time, if there is such a contract. */
+/** Returns the price of the product in the last contract with this partner, if there is one. */
 export const lastPrice = (relatedId: Id, serviceId: Id, docType: OmDocType) =>
   call<{ price?: number }>('/api/sys/getbeforePrice', { relatedId, serviceId, docType })

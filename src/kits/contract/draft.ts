@@ -12,25 +12,26 @@ import { contractForm, readContract } from './api'
 import { ownFields } from './fields'
 import { fixedFields, proposed, stored } from './header'
 import type { ContractDraft, ContractKind, Mode } from './kind'
-import { shareOut, termFromWire, unsettled } from './plan'
+import { copyTerm, shareOut, termFromWire } from './plan'
 import {
   editedLine, editedTerm, PURCHASES, RUNNING, TEXT, WAITING, type ContractForm, type DefinedField, type FormField, type
   LineField, type SellsOrder, type SellsOrderDetail,
 } from './records'
 
-/** What an editor has to know before anything can be typed. */
+/** The data that the contract editor loads before it shows the form. */
 export interface Opened {
-  /** The fields of the header, then those of a line, as the company has defined them. */
+  /** The sections of the contract form: first the fields of the header, then those of a contract line. */
   fields: FormField[][]
   order?: SellsOrder
-  /** Its lines are not the stored ones: the plan shares out their amount. */
+  /** The user has replaced the stored lines, so that the payment plan must be recalculated. */
   replaced?: boolean
-  /** What a new contract proposes. */
+  /** The default contract type of a new contract. */
   type?: PickerItem<number>
+  /** The default tax rate of a new contract. */
   rate?: PickerItem<number>
 }
 
-/** A line with its attributes, which a stored one has elsewhere; nothing when they could not be had. */
+/** Adds the attributes to a stored line, since they are loaded separately. Returns undefined if that fails. */
 export async function withAttributes({ docType }: ContractKind, line: SellsOrderDetail, soId?: number | string) {
   const { serviceId, detailId, openAttri, attributeList } = line
   if (Number(openAttri) !== 1 || !detailId || attributeList) return line
@@ -41,7 +42,7 @@ export async function withAttributes({ docType }: ContractKind, line: SellsOrder
   return stored ? { ...line, attributeList: stored } : undefined
 }
 
-/** The same line for another contract: nothing in it points to a stored row. One whose attributes could not be had says so. */
+/** Copies a line for another contract, without ids of stored rows. */
 async function copyOf(kind: ContractKind, line: SellsOrderDetail, soId?: number | string): Promise<SellsOrderDetail> {
   const whole = await withAttributes(kind, line, soId)
   const { detailId, sellsOrderId, newTag, attributeList, ...rest } = whole ?? line
@@ -51,11 +52,11 @@ async function copyOf(kind: ContractKind, line: SellsOrderDetail, soId?: number 
 
 const failure = (message: string) => ({ status: 0, message, data: undefined as never })
 
-/** Purchase contracts come with their plan by its other name. */
+/** With `docType`, the server returns the payment plan of a purchase contract as `ses`. */
 const readStored = ({ docType, read }: ContractKind, soId: number | string) =>
   read ? read(soId) : readContract(soId, docType === PURCHASES ? { docType } : {})
 
-/** The contract as it is stored now, for a form that is open already. Lines that the user has taken from elsewhere stay. */
+/** Loads the stored contract again, to detect conflicts with the open form. Lines that the user has replaced are kept. */
 export async function contractNow(
   kind: ContractKind, soId: number | string, opened: Opened,
 ): Promise<Envelope<Opened | undefined>> {
@@ -65,49 +66,49 @@ export async function contractNow(
   return { ...answer, data: order && { ...opened, order: { ...order, ...(opened.replaced && { devo, amount }) } as SellsOrder } }
 }
 
-/** The form may write its marks as texts, and "0" is no yes. */
+/** Converts flags to numbers: the server may send them as texts, and "0" would count as true. */
 const fieldOf = (field: FormField) =>
   ({ ...field, required: Number(field.required), system: Number(field.system), type: Number(field.type) }) as FormField
 
 export async function openContract(
   kind: ContractKind, mode: Mode, soId: number | string | undefined, latest: ReturnType<typeof onlyLatest>,
 ): Promise<Envelope<Opened>> {
-  const begins = mode === 'new'
+  const isNew = mode === 'new'
   const [form, contract, types, [rate]] = await Promise.all([
     contractForm(kind.docType),
-    begins ? undefined : readStored(kind, soId ?? ''),
-    begins ? kind.types() : undefined,
-    begins ? ensureRateList() : [],
+    isNew ? undefined : readStored(kind, soId ?? ''),
+    isNew ? kind.types() : undefined,
+    isNew ? ensureRateList() : [],
   ])
   const failed = [form, contract].find((answer) => answer && answer.status !== 200)
   if (failed) return failure(failed.message)
   const order = contract && recordOf<SellsOrder>(contract.data)
-  // A link may name a contract of the other kind, which would lose what this form does not know.
+  // A link may open a contract of the other kind. Refuse it, since saving would lose the fields that this form lacks.
   if (contract && (!order || (order.docType && order.docType !== kind.docType))) return failure('')
-  const others = order && (await kind.replaceLines?.(order.sellsOrderId, latest))
-  if (others) Object.assign(order, { devo: others, amount: sum(others.map(({ amount }) => amount)) })
+  const newLines = order && (await kind.replaceLines?.(order.sellsOrderId, latest))
+  if (newLines) Object.assign(order, { devo: newLines, amount: sum(newLines.map(({ amount }) => amount)) })
   if (order && mode === 'copy') {
     order.devo = await mapLimited(order.devo, (line) => copyOf(kind, line, soId))
   }
   const sections = listOf<ContractForm[number]>(form.data)
   const fields = sections.map((section) => listOf<FormField>(section.sysUserDefinedFormFields).map(fieldOf))
   if (!fields[0]?.length) return failure('合同表单尚未设置，请联系系统管理员')
-  return { ...form, data: { fields, order, replaced: !!others, type: types?.[0], rate } }
+  return { ...form, data: { fields, order, replaced: !!newLines, type: types?.[0], rate } }
 }
 
-/** The company's own fields of a stored contract. Those that its form has lost go on as plain texts. */
+/** The custom fields of a stored contract. Fields that have been removed from the contract form are kept as text fields. */
 function ownOf(defined: FormField[], list: DefinedField[]): FormField[] {
   const own = list
     .filter(({ system }) => !Number(system))
     .map(({ name, key, value }) => ({ name, displayName: key, code: value, value }))
   const lost = own.filter(({ name }) => !defined.some((field) => field.name === name))
   const text = { placeholder: '', required: 0, system: 0, type: TEXT } as const
-  // What was left empty stays so: a default is for new contracts.
+  // No defaults, so that empty fields of a stored contract stay empty.
   const kept = ownFields(defined, own).map((field) => ({ ...field, defaultValue: undefined }))
   return [...kept, ...lost.map((field) => ({ ...field, ...text }))]
 }
 
-/** Stored lines have their end date among their fields only. */
+/** Stored lines may have their end date in `moreList` only. */
 const endOf = ({ endTime, moreList }: SellsOrderDetail) =>
   endTime ?? (listOf<LineField>(moreList).find(({ name }) => name === 'endTime')?.code as string | undefined)
 
@@ -118,12 +119,12 @@ export function draftOf(kind: ContractKind, mode: Mode, { fields, order, replace
   if (copy) for (const name of kind.unique) delete contents[name]
   const wantsProject = !order || (Number(order.autoCreateProject) === 1 && !contents.project_id_sales?.[1])
   const locks = kind.locks[mode] ?? []
-  const stays = ({ detailId, newTag }: SellsOrderDetail) =>
+  const isLocked = ({ detailId, newTag }: SellsOrderDetail) =>
     (locks.includes('stored') && !!detailId) || (locks.includes('marked') && String(newTag) === '0') || undefined
-  const devo = (order?.devo ?? []).map((line) => ({ ...line, endTime: endOf(line), isEdit: stays(line) }))
+  const devo = (order?.devo ?? []).map((line) => ({ ...line, endTime: endOf(line), isEdit: isLocked(line) }))
   const marked = order?.status === WAITING && devo.some(({ isEdit }) => isEdit)
   const isEdit = locks.includes('stored') || marked || undefined
-  // A contract may have an amount of its own beside its lines: opening it must not change that.
+  // The stored amount may differ from the sum of the lines. Then keep it, so that opening the contract does not change it.
   const withLines = !!devo.length && round(sum(devo.map(({ amount }) => amount))) === round(order?.amount)
   const plan = (order?.sevo ?? []).map((term) => ({ ...termFromWire(term), isEdit }))
   const terms = replaced ? shareOut(order!.amount, plan) : plan
@@ -135,14 +136,14 @@ export function draftOf(kind: ContractKind, mode: Mode, { fields, order, replace
     withLines,
     devo,
     withPlan: !!terms.length,
-    sevo: copy ? terms.map(unsettled) : terms,
+    sevo: copy ? terms.map(copyTerm) : terms,
     autoCreateProject: flagOn('isAutoProject') && wantsProject ? 1 : 2,
     bz: (!copy && order?.bz) || '',
     fjList: (!copy && order?.fjList) || [],
   }
 }
 
-/** What fields hold: the id of what was chosen, or the text. */
+/** The contents of fields by name: the id of the chosen record or, without one, the text. */
 const editedFields = (fields: FormField[]) => Object.fromEntries(fields.map(({ name, code, value }) => [name, value || code]))
 const editedParts = editedIn<ContractDraft>(['bz'], { sevo: editedTerm, fjList: editedFile })
 
@@ -151,5 +152,5 @@ export const editedContract = (form: ContractDraft) => ({
   devo: form.devo.map((line) => ({ ...editedLine(line), ...editedFields(ownFields(form.lineFields, listOf(line.moreList))) })),
 })
 
-/** What the form holds until the company's definition is there. */
+/** The form while the contract and its field definitions are loading. */
 export const blankDraft = (kind: ContractKind) => draftOf(kind, 'new', { fields: [] })

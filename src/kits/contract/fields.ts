@@ -5,14 +5,15 @@ export const dayOnWire = (date: unknown) => dateFormat(date, `${DAY} 00:00:00`)
 
 export const isDate = ({ type }: Pick<FormField, 'type'>) => type === TODAY || type === DATE
 
-/** What a field shows is an id's text or a typed one. */
+/** Returns whether a field has a text or the id of a chosen record. */
 export const filled = ({ code, value }: Pick<FormField, 'code' | 'value'>) =>
   [code, value].some((one) => one !== '' && one !== null && one !== undefined)
 
-/** How a field stands on the screen. */
-export const face = ({ displayName: label, placeholder, required }: FormField) => ({ label, placeholder, required: !!required })
+/** The props of the form cell for a field. */
+export const cellProps = ({ displayName: label, placeholder, required }: FormField) =>
+  ({ label, placeholder, required: !!required })
 
-/** The company's own fields with what a stored record has in them; without one, as a new record begins. */
+/** Returns the custom fields with the contents of a stored record or, without one, with their defaults. */
 export function ownFields(defined: readonly FormField[], stored?: readonly Pick<LineField, 'name' | 'code'>[]): FormField[] {
   return defined.filter(({ system }) => !system).map((field) => {
     if (!stored) return { ...field, code: field.type === TODAY ? dateFormat(new Date()) : field.code, value: '' }

@@ -6,12 +6,12 @@ import { dayOnWire, filled, isDate } from './fields'
 import type { ContractDraft, ContractKind } from './kind'
 import { TEXT, type BasicEntry, type FormField, type SellsOrder } from './records'
 
-/** What a field shows, and the id behind it. */
+/** The displayed text of a field and, for a chosen record, its id. */
 type Content = readonly [code?: string | number | null, value?: string | number | null]
 
 const rateOf = (rate: number | string = ''): Content => (rate === '' ? [] : [`${product(rate, 100)}%`, Number(rate)])
 
-/** What a new contract proposes. */
+/** The default contents of the header fields in a new contract. */
 export function proposed(type?: PickerItem<number>, rate?: PickerItem<number>): Record<string, Content> {
   const { realName, id, deptName, deptId } = useSession().currentUser
   const today = dateFormat(new Date())
@@ -42,7 +42,7 @@ export const stored = (order: SellsOrder): Record<string, Content> => ({
   taxRate: rateOf(order.taxRate),
 })
 
-/** Fields that are always there, whatever the company's form says of them, with their contents. */
+/** Returns the system fields by name, with their contents. Fields that the company's form lacks get a blank definition. */
 export function fixedFields(
   names: readonly string[], defined: readonly FormField[], contents: Record<string, Content | undefined> = {},
 ) {
@@ -54,9 +54,9 @@ export function fixedFields(
   }))
 }
 
-/** The fields that are missing although the company wants them and the screen shows them. */
+/** Returns the names of empty required fields, except hidden and read-only ones. */
 export function missingFields({ fields }: ContractKind, { header, withLines }: ContractDraft) {
-  // The project always says something, if only that there is none.
+  // The project is never empty: 不关联项目 is one of its options.
   const exempt = ['project_id_sales', ...(withLines ? ['amount', 'taxRate'] : []), ...(flagOn('showSub') ? [] : ['sub_id'])]
   return fields.filter((name) => {
     const field = header[name]
@@ -76,7 +76,7 @@ function ownOnWire(field: FormField): BasicEntry {
   return { name, code, value: code }
 }
 
-/** The header as it travels. */
+/** Converts the header fields for a request. */
 export const basic = ({ fields }: ContractKind, { header, own }: ContractDraft): BasicEntry[] => [
   ...fields.map((name) => onWire(header[name])),
   ...own.map(ownOnWire),

@@ -10,10 +10,10 @@ import type { PickerItem } from '@/shell/widgets/WheelPicker.vue'
 import type { KindRow } from './kindTable'
 import type { ContractStatus, FormField, LineType, SellsOrder, SellsOrderDetail, SettlementCondition } from './records'
 
-/** Why a contract is edited, by the route parameter `type`. */
+/** The modes of the contract editor, by the route parameter `type`. */
 export const modes = {
   xiugai: 'edit',
-  /** Sent again while it waits for approval. */
+  /** Edits a contract that waits for approval and submits it again. */
   chehui: 'withdraw',
   copy: 'copy',
   biangeng: 'change',
@@ -24,91 +24,115 @@ export type Mode = 'new' | (typeof modes)[keyof typeof modes]
 
 export const LOCKED = '当前状态不能修改字段'
 
-/** A product as its picker hands it over. */
+/** A product as returned by the product picker. */
 export interface ProductChoice extends NamedProduct {
   price: number
-  /** What it costs to buy, where that is known. */
+  /** The purchase price, if known. */
   cost?: number
   taxRatio: number
+  /** 1: the product has attributes. */
   openAttri: number
 }
 
+/** The form of the contract editor. */
 export interface ContractDraft {
-  /** It is in execution while it is changed. */
+  /** The contract was in execution when the editor was opened. */
   runs: boolean
-  /** The fields that every contract has, by name. */
+  /** The system fields of the header, by name. */
   header: Record<string, FormField>
+  /** The custom fields of the header. */
   own: FormField[]
-  /** The fields that the company has given the lines. */
+  /** All fields of a contract line, system and custom, without contents. */
   lineFields: FormField[]
-  /** The contract takes amount and tax rates from its lines. */
+  /** The check box 合同明细. If set, amount and tax rates come from the contract lines, otherwise from the header. */
   withLines: boolean
+  /** The contract lines. */
   devo: SellsOrderDetail[]
+  /** The check box that shows the payment plan. */
   withPlan: boolean
-  /** While they are edited, their shares are percentages. */
+  /** The payment plan; `ration` is a percentage here. */
   sevo: SettlementCondition[]
-  /** 1: the server makes a project for the contract. */
+  /** 1: the server creates a project for the contract. */
   autoCreateProject: 1 | 2
+  /** The remark. */
   bz: string
   fjList: Attachment[]
 }
 
-/** What sales and purchase contracts have of their own in the screens that they share. */
+/** The differences between sales and purchase contracts in the screens that both share. */
 export interface ContractKind extends KindRow {
   docKind: DocKindName
+  /** The route of the contract list. */
   list: RouteName
+  /** The route of the contract detail. */
   detail: RouteName
-  /** Where a new contract is written, and where a stored one. */
+  /** The route for creating a contract. */
   creator: RouteName
+  /** The route for editing a stored contract. */
   editor: RouteName
-  /** The operation that sums up what a list shows. */
+  /** The server path that returns the totals of a contract list. */
   totals: string
   registration: Registration
-  /** The fields that every contract has, in the order in which they travel. */
+  /** The system fields of the header, in the order in which they are sent. */
   fields: readonly string[]
-  /** The same on the screen, without amount and tax rate, which stand after the company's own fields. */
+  /** The same fields in display order, without amount and tax rate, which are shown below the custom fields. */
   cells: (mode: Mode) => readonly string[]
-  /** The fields that every line has, in the order in which they travel. */
+  /** The system fields of a contract line, in the order in which they are sent. */
   lineFields: readonly string[]
+  /** The screen text for the payment plan. */
   plan: string
   /**
-   * What stays as it is, besides fields of the header: `lines` and `plan` the parts as a whole, `agreed` the plan once there is
-   * one, `stored` the lines and terms that were there before, `marked` those of them that the server has marked, `draft` that no
-   * draft can be kept.
+   * The parts of the form that are locked in a mode: names of header fields, and
+   * - `options`: custom header fields with a list of options
+   * - `lines`: the check box 合同明细, if the contract has lines
+   * - `plan`: the check box of the payment plan and the buttons that add and remove terms
+   * - `agreed`: the same as `plan`, but only if the contract has a payment plan
+   * - `stored`: stored lines and terms
+   * - `marked`: lines with `newTag` 0 and, if there are such lines, all terms
+   * - `draft`: saving as a draft
    */
   locks: Partial<Record<Mode, readonly string[]>>
-  /** What a copy does not take over from the header. */
+  /** The header fields that are left out when a contract is copied. */
   unique: readonly string[]
+  /** Loads the contract types (单据类型). */
   types: () => Promise<PickerItem<number>[] | undefined>
-  /** The products that its lines can be made of. */
+  /** The filter for choosing the product of a line. */
   products: ProductFilter
-  /** Reads what the editor begins from, where that is not a contract of this kind. */
+  /** Loads the initial contract if it is not of this kind, for example a sales contract for a new purchase contract. */
   read?: (soId: number | string) => Promise<Envelope<SellsOrder>>
-  /** The lines that the user wants in place of the stored ones, if any. Whoever has left meanwhile is not asked. */
+  /**
+   * Asks whether to replace the lines of a loaded contract, and returns the new lines if the user agrees. `latest` prevents
+   * the question after the user has left the screen.
+   */
   replaceLines?: (soId: number, latest: ReturnType<typeof onlyLatest>) => Promise<SellsOrderDetail[] | undefined>
-  /** How lines can come about. */
+  /** The business types that a line can have. */
   lineTypes: PickerItem<LineType>[]
-  /** How they do in this mode; without it the user says so. */
+  /** The fixed business type of lines that are edited in this mode. Without it, the user chooses the type. */
   lineType?: (mode: Mode) => LineType
-  /** What a new line holds of its own besides the product, from the contract's header. */
+  /** The default values of a new line. */
   newLine: (header: ContractDraft['header']) => Partial<SellsOrderDetail>
-  /** No line counts before the contract is signed. */
+  /** Lines cannot be effective before the signing date. */
   linesFollowSigning?: boolean
-  /** The status that a submission asks for. */
+  /** The status to send when the contract is submitted. */
   submitted: (mode: Mode) => ContractStatus
-  /** Further parts of what is sent. */
+  /** Additional fields of the request that saves the contract. */
   body?: (form: ContractDraft, total: Num) => object
-  /** A question before the contract is sent, if there is any. */
+  /** The question to confirm before the contract is sent, if there is one. */
   question?: (form: ContractDraft) => string | undefined | false
 }
 
-/** The same for the older registration, in which each step is a screen of its own. */
+/** Routes and defaults of the older contract wizard, in which each step is a separate screen. */
 interface Registration {
+  /** The first step: the header with the list of lines. */
   header: RouteName
+  /** The form of a contract line. */
   line: RouteName
+  /** The last step: the payment plan. */
   terms: RouteName
+  /** The list for choosing the partner. */
   partners: RouteName
+  /** The list for choosing the product of a line. */
   products: RouteName
-  /** How a line comes about unless the user says otherwise. */
+  /** The default business type of a line. */
   lineType: LineType
 }

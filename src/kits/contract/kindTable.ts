@@ -1,15 +1,16 @@
 import { PURCHASES, SALES, type OmDocType } from './records'
 
-/** What app and server both know of a kind of contract. */
+/** The properties of a kind of contract that app and server share. */
 export interface KindRow {
   docType: OmDocType
   name: string
-  /** What its rights begin with. */
+  /** The prefix of its permissions. */
   rights: 'om:sale' | 'om:purchase'
-  /** The numbering series. */
+  /** The prefix of automatic contract numbers. */
   prefix: string
-  /** Who it is agreed with, and who of the staff agrees it. */
+  /** The screen text for the partner. */
   partner: string
+  /** The screen text for the employee in charge. */
   seller: string
 }
 

@@ -4,25 +4,24 @@ import { dayOnWire } from './fields'
 import type { ContractKind } from './kind'
 import type { FormField, LineField, SellsOrderDetail } from './records'
 
-/** The discount is what remains of the price, in per cent. */
+/** `discount` is the percentage of the price that remains: 95 is 5% off. */
 export const lineAmount = (quantity: Num, price: Num, discount: Num = 100) =>
   fixed(product(quantity, price, quotient(discount, 100)))
 
-/** That of a stored line. Without one it costs its full price. */
+/** The discount of a stored line as a percentage of the price; 100 if the line has none. */
 export const discountOf = ({ discountRate }: SellsOrderDetail) =>
   discountRate === null || discountRate === '' ? 100 : toPercent(discountRate ?? 1)
 
-/** Today, unless the contract is signed later. */
+/** The default effective date of a line: today or, if that is later, the signing date. */
 export const firstDay = (signDate: string) => [dateFormat(new Date()), signDate].sort()[1]
 
-/** What every new line begins with. */
 export const blankLine: SellsOrderDetail = {
   serviceId: 0, serviceName: '', specification: '', quantity: 1, price: 0, amount: 0, taxRate: 0,
 }
 
 type Content = Partial<Pick<LineField, 'code' | 'value' | 'specification'>>
 
-/** What the fields that every line has hold of it. Those that are missing here, pictures, are kept in `moreList`. */
+/** Maps a line to the contents of its system fields, except pictures, which are stored in `moreList` only. */
 function contents(line: SellsOrderDetail, { lineTypes }: ContractKind): Record<string, Content | undefined> {
   const both = (code: FormField['code'] = '') => ({ code, value: code })
   return {
@@ -43,7 +42,7 @@ function contents(line: SellsOrderDetail, { lineTypes }: ContractKind): Record<s
   }
 }
 
-/** A line as it travels: field by field too, with the company's own ones last. */
+/** Converts a line for a request: `moreList` repeats its values field by field, custom fields last. */
 export function lineOnWire(line: SellsOrderDetail, kind: ContractKind, defined: readonly FormField[]) {
   const known = contents(line, kind)
   const more = new Map((line.moreList ?? []).map((entry) => [entry.name, entry]))
@@ -53,14 +52,14 @@ export function lineOnWire(line: SellsOrderDetail, kind: ContractKind, defined: 
     more.delete(name)
     return { name, displayName, placeholder, required, system, type, code: '', value: '', ...stored, ...known[name] }
   })
-  // A stored line that nobody has opened has the company's own fields all the same.
+  // Stored lines that were not opened in the editor may lack custom fields: add these with their defaults.
   const own = defined
     .filter(({ name, system }) => !system && !more.has(name))
     .map(({ id, name, displayName, placeholder, required, system, type, defaultValue = '' }): LineField =>
       ({ id, name, displayName, placeholder, required, system, type, code: defaultValue, value: defaultValue }))
-  // Stored ones call the field that they belong to by another name.
+  // Stored entries have the id of their form field in `fieldId`, but it is sent as `id`.
   const others = [...more.values()].map((entry) => ({ ...entry, id: entry.fieldId ?? entry.id }))
-  // The end date travels among the fields alone.
-  const { attributesLost: _told, endTime: _field, ...rest } = line
+  // The end date is sent in `moreList` only.
+  const { attributesLost: _lost, endTime: _endTime, ...rest } = line
   return { ...rest, createTime: dateFormat(line.createTime, DATE_TIME), moreList: [...fixedFields, ...others, ...own] }
 }

@@ -9,15 +9,15 @@ import { PURCHASES, RUNNING } from './records'
 
 const TermPicker = lazy(() => import('./TermPicker.vue'))
 
-/** Terms for the payment plan of a contract. */
+/** Lets the user choose settlement conditions for a payment plan. */
 export const pickTerms = (docType: OmDocType) => openCover(TermPicker, { docType }, '选择结算条件')
 
-/** A sales contract with something left to deliver. */
+/** A sales contract that is not fully delivered. */
 type DeliverableContract = SellsOrder & { sellsOrderAmount: number }
 
 const deliverable = pages<DeliverableContract>('/api/rs/getDeliverSellsOrders')
 
-/** The sales contract that a delivery is made for. */
+/** Lets the user choose the sales contract for a delivery. */
 export const pickDeliveryContract = () =>
   pickFrom<DeliverableContract>('选择销售合同', {
     source: deliverable,
@@ -30,8 +30,8 @@ export const pickDeliveryContract = () =>
   })
 
 /**
- * The purchase contract in execution that is paid ahead (`isHaveAmount` 1) or settled (2), of one supplier or of all; or whose
- * goods come in (`stock` 1) or go out (2).
+ * Lets the user choose a purchase contract in execution: for a prepayment (`isHaveAmount` 1) or a settlement (2), of one
+ * supplier or of all, or for a stock-in (`stock` 1) or a stock-out (2).
  */
 export function pickPurchaseContract(query: { isHaveAmount: 1 | 2; relatedId?: number | string } | { stock: 1 | 2 }) {
   const goods = 'stock' in query

@@ -5,15 +5,15 @@ import { DAY } from '@/shell/format'
 import { dayOnWire } from './fields'
 import type { SettlementCondition } from './records'
 
-/** Terms that mean more than their share. */
+/** The names of settlement conditions with special rules. */
 export const ON_DELIVERY = '按交付结算'
 export const ON_STOCK_IN = '按入库结算'
 export const IN_INSTALLMENTS = '按分期结算'
 
-/** The share of the contract that the terms cover, in per cent. While a plan is edited, `ration` is a percentage. */
+/** The percentage of the contract amount that the terms cover. `ration` is a percentage in editors. */
 export const covered = (terms: SettlementCondition[]) => sum(terms.map(({ ration }) => ration))
 
-/** The terms with their amounts for this total; of a whole plan the last one takes the remaining cents. */
+/** Recalculates the amounts of the terms for a total. In a plan of 100%, the last term takes the rounding difference. */
 export function shareOut(total: Num, terms: SettlementCondition[]): SettlementCondition[] {
   const open = difference(100, covered(terms))
   const amounts = share(total, [...terms.map(({ ration }) => ration), ...(open ? [open] : [])])
@@ -21,10 +21,10 @@ export function shareOut(total: Num, terms: SettlementCondition[]): SettlementCo
 }
 
 /**
- * Percentage and amount of a term go together: one was typed, the other follows. The term that completes the plan takes
- * the rest of both, so that three thirds make a whole.
+ * Recalculates the amount of a term after its percentage was typed, or the reverse. The term that completes the plan takes
+ * the rest of both, so that three thirds add up to 100%.
  */
-export function follow(total: Num, terms: SettlementCondition[], term: SettlementCondition, typed: 'ration' | 'amount') {
+export function recalculate(total: Num, terms: SettlementCondition[], term: SettlementCondition, typed: 'ration' | 'amount') {
   const others = terms.filter((one) => one !== term)
   const restOf = (whole: Num, key: 'ration' | 'amount') => difference(whole, ...others.map((one) => one[key]))
   if (typed === 'ration') {
@@ -33,25 +33,25 @@ export function follow(total: Num, terms: SettlementCondition[], term: Settlemen
   } else {
     const completes = Number(total) > 0 && Number(term.amount) === restOf(total, 'amount')
     term.ration = completes ? restOf(100, 'ration') : round(product(quotient(term.amount, total), 100))
-    // Shares that make a whole belong to amounts that do.
+    // If the percentages add up to 100%, the amounts must add up to the total.
     if (term.ration === restOf(100, 'ration')) term.amount = fixed(restOf(total, 'amount'))
   }
 }
 
-/** A settlement condition of the company as a term of a plan. */
+/** Creates a term from a settlement condition of the master data. */
 export const newTerm = ({ termName, ratio, settlementId }: SettlementTerm, settlementDate: string): SettlementCondition => ({
   termName, ration: toPercent(ratio), amount: 0, settlementDate, conditionId: settlementId, autoSettlement: 0, descInput: '',
 })
 
-/** The same term for another contract, of which nothing is settled yet. */
-export const unsettled = (term: SettlementCondition): SettlementCondition => {
+/** Copies a term for another contract, without its id, settlements and settled amounts. */
+export const copyTerm = (term: SettlementCondition): SettlementCondition => {
   const { termName, ration, amount, settlementDate, conditionId, autoSettlement, descInput } = term
   return { termName, ration, amount, settlementDate, conditionId, autoSettlement, descInput }
 }
 
 type Unit = 'day' | 'month'
 
-/** How far installments lie apart. */
+/** The intervals between installments. */
 export const spans: { text: string; value: number; step: [count: number, unit: Unit] }[] = [
   { text: '天', value: 5, step: [1, 'day'] },
   { text: '周', value: 1, step: [7, 'day'] },
@@ -67,7 +67,7 @@ interface Series {
   start: string
 }
 
-/** A plan of equal installments, or nothing where so many cannot be equal: the last one would have to pay back. */
+/** Creates equal installments. Returns undefined if there are so many that rounding would make the last one negative. */
 export function installments(total: Num, { count, span, start }: Series, conditionId: number): SettlementCondition[] | undefined {
   const equal = Array<number>(count).fill(1)
   const [amounts, percents] = [share(total, equal), share(100, equal)]

@@ -9,22 +9,23 @@ interface Card {
   rows: Rows
 }
 
-/** Documents of one kind that hang on a contract, each of them a card. */
+/** A section of the contract detail: the related documents of one kind, each shown as a card. */
 interface ContractSection<Document extends object = object> {
   key: string
   title: string
-  /** What came with the contract, or how it is read once the section is open. */
+  /** Documents that were loaded with the contract. */
   rows?: Document[]
+  /** Loads the documents when the section is opened. */
   load?: () => Promise<Envelope<Document[] | { list: Document[] } | null>>
   card(document: Document): Card
-  /** A last card beneath them. */
+  /** A card with the totals, shown last. */
   sum?(documents: Document[]): Card
 }
 
-/** Those under a condition that does not hold are left out. */
+/** `false` is skipped, for sections that depend on a condition. */
 export type ContractSections = readonly (ContractSection | false)[]
 
-/** Tells what a section is made of; in a list of them each has documents of its own. */
+/** Lets TypeScript infer the document type of each section in a list. */
 export const section = <Document extends object>(one: ContractSection<Document>): ContractSection => one
 
 type Money = (amount: unknown) => string
@@ -32,7 +33,7 @@ type Money = (amount: unknown) => string
 export const withSpecification = ({ serviceName, specification }: { serviceName: string; specification?: string }) =>
   `${serviceName}(${specification || '无规格'})`
 
-/** The payment plan, and what has become of it. `bills` are the documents that settled a term. */
+/** The payment plan with settled and open amounts. `bills` returns the row with the documents that settled a term. */
 export const planSection = <Term extends SettlementCondition>(terms: Term[], money: Money, bills: (term: Term) => Row) =>
   section<Term>({
     key: 'settled',
@@ -53,16 +54,16 @@ export const planSection = <Term extends SettlementCondition>(terms: Term[], mon
   })
 
 interface InvoiceSettings {
-  /** What invoices are called here. */
+  /** The screen text for invoices. */
   called: string
   money: Money
-  /** The date that counts as that of the application. */
+  /** The field that is shown as the date of the application. */
   date: 'createTime' | 'invoiceDate'
   progress: (status: unknown) => string
   open?: (invoice: InvoiceRow) => unknown
 }
 
-/** The invoices that were applied for. */
+/** The invoice applications of a contract. */
 export const invoiceSection = (sellsOrderId: number, { called, money, date, progress, open }: InvoiceSettings) =>
   section<InvoiceRow>({
     key: 'invoiced',
@@ -85,7 +86,7 @@ export const invoiceSection = (sellsOrderId: number, { called, money, date, prog
     }),
   })
 
-/** What was spent beyond purchases, under its number. */
+/** A spending record. `number` is the row with its document number, `writer` the label for the employee who recorded it. */
 export const spendingCard = (spending: SpendingRow, money: Money, number: Row, writer: string): Card => ({
   title: spending.typeName,
   rows: [

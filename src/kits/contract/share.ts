@@ -6,7 +6,7 @@ import type { SellsOrder } from './records'
 
 type Shared = Pick<SellsOrder, 'sellsOrderId' | 'sellsOrderNo' | 'sellsOrderAbstract' | 'userName' | 'signTime'>
 
-/** Sends a link to the contract through the host; the amount comes as this user may see it. */
+/** Shares a link to the contract in the host app. `amount` must be masked if the user may not see it. */
 export function shareContract(kind: string, route: string, contract: Shared, amount: string) {
   const { sellsOrderId, sellsOrderNo, sellsOrderAbstract, userName, signTime } = contract
   const { corpId, currentUser } = useSession()

@@ -6,8 +6,8 @@ vi.mock('@/shell/notice', () => ({ alert: vi.fn() }))
 
 test.each([
   [['XS1-1', 'XS1-2'], true], [[], false], [12, false],
-])('an answer with %j tells of a split contract: %s', async (data, told) => {
+])('the response %j means that the contract was split: %s', async (data, isSplit) => {
   vi.mocked(alert).mockClear()
-  expect(await tellSplit(data)).toBe(told)
-  expect(vi.mocked(alert).mock.calls).toEqual(told ? [[expect.stringMatching(/XS1-1\nXS1-2$/)]] : [])
+  expect(await tellSplit(data)).toBe(isSplit)
+  expect(vi.mocked(alert).mock.calls).toEqual(isSplit ? [[expect.stringMatching(/XS1-1\nXS1-2$/)]] : [])
 })

@@ -4,7 +4,7 @@ import type { SellsOrder } from './records'
 
 export type SuppliedContract = Pick<SellsOrder, 'relatedId' | 'relatedName' | 'subId' | 'subName'> & { relatedType?: PartyKind }
 
-/** Who is paid for a purchase contract, and under which sub-account. */
+/** The payee of a purchase contract, with its sub-account. */
 export function supplierOf({ relatedType, relatedId, relatedName, subId, subName }: SuppliedContract) {
   const kind = Number(relatedType) === EMPLOYEE ? EMPLOYEE : PARTNER
   return Object.assign(newPayee({ kind, id: relatedId, name: relatedName }), { subId: subId ?? '', subName: subName ?? '' })

@@ -6,7 +6,7 @@ import { editLine } from '../spending/lines'
 import { PENDING } from '../spending/records'
 import type { SellsOrder } from './records'
 
-/** Records what was spent on a contract. The form closes once it has been stored. */
+/** Adds a spending record to a contract. The form stays open until the record is saved. */
 export function addSurcharge({ sellsOrderId, projectId, projectName }: SellsOrder) {
   const { userId, currentUser: { deptId, deptName } } = useSession()
   return editLine({ projectId, projectName, deptId, deptName }, {

@@ -13,12 +13,12 @@ import { shareOut, termOnWire } from './plan'
 import { DRAFT, PURCHASES, WAITING, type SettlementCondition } from './records'
 import { tellSplit } from './split'
 
-const RESTS = '存为草稿后合同暂停执行，由创建人提交审批后才能继续，确定保存吗？'
+const SUSPENDS = '存为草稿后合同暂停执行，由创建人提交审批后才能继续，确定保存吗？'
 
 interface Settings {
   kind: ContractKind
   mode: Mode
-  /** What the submitter can change about the approvers, where the usual is not meant. */
+  /** Overrides the default settings for choosing approvers and copy recipients. */
   approvers?: Partial<ChainSettings>
   soId?: number | string
 }
@@ -26,16 +26,16 @@ interface Settings {
 const totalOf = ({ withLines, devo, header }: ContractDraft) =>
   withLines ? sum(devo.map(({ amount }) => amount)) : round(amountOf(header.amount.code))
 
-/** A contract in its editor: its form and its total. */
+/** The state of the contract editor: the form, its total and its locked parts. */
 export function useContract({ kind, mode, approvers, soId }: Settings) {
-  /** The fields that kept it from being sent. */
+  /** The names of required fields that were empty at the last attempt to save. */
   const missing = ref<string[]>([])
   const latest = onlyLatest()
   let opened: Opened | undefined
 
   const doc = useDocForm<ContractDraft, Opened>({
     blank: () => blankDraft(kind),
-    // Even a new contract has something to open: the form that the company has defined.
+    // A new contract needs loading too, since companies define the fields of the form.
     async from() {
       const answer = await openContract(kind, mode, soId, latest)
       opened = answer.data
@@ -60,8 +60,8 @@ export function useContract({ kind, mode, approvers, soId }: Settings) {
       missing.value = missingFields(kind, form)
       if (missing.value.length) return '必填字段请填写完整！'
       if (form.withLines && !form.devo.length) return '请添加合同明细'
-      if (!submit && form.runs && !(await confirm(RESTS))) return ''
-      // A new contract is split when it is submitted; a known one asks before a draft is saved, too.
+      if (!submit && form.runs && !(await confirm(SUSPENDS))) return ''
+      // A new contract is split only when it is submitted. In other modes, saving a draft needs the confirmation too.
       const question = (submit || mode !== 'new') && kind.question?.(form)
       return !question || (await confirm(question)) ? undefined : ''
     },
@@ -75,7 +75,7 @@ export function useContract({ kind, mode, approvers, soId }: Settings) {
       ...(form.withLines && { taxRate: null }),
       devo: form.devo.map((line) => ({
         ...lineOnWire(line, kind, form.lineFields),
-        // In a draft of a purchase they name no contract.
+        // Lines in a draft of a purchase contract are sent without its id.
         ...(kind.docType === PURCHASES && !submit && { sellsOrderId: '' }),
       })),
       sevo: form.sevo.map(termOnWire),
@@ -89,21 +89,21 @@ export function useContract({ kind, mode, approvers, soId }: Settings) {
   })
 
   const total = computed(() => totalOf(doc.form))
-  /** The plan as it was agreed for a total, and what became of it for another one. */
-  let agreed: { total: Num; terms: SettlementCondition[]; shared: SettlementCondition[] } | undefined
-  // The plan follows the total that the user changes, not the one that arrives with the contract.
-  watch([() => doc.form, total], ([form, now], [former, before]) => {
-    if (form !== former || now === before) return
+  /** `terms` is the payment plan for `total`; `shared` is the plan calculated from it for the current total. */
+  let original: { total: Num; terms: SettlementCondition[]; shared: SettlementCondition[] } | undefined
+  // Recalculate the plan when the user changes the total, but not when a contract is loaded into the form.
+  watch([() => doc.form, total], ([form, now], [previousForm, before]) => {
+    if (form !== previousForm || now === before) return
     const terms = toRaw(form.sevo)
-    if (agreed?.shared !== terms) agreed = { total: before, terms, shared: terms }
-    // Whoever goes back to the former total finds its plan again, to the cent.
-    form.sevo = now === agreed.total ? agreed.terms : shareOut(now, agreed.terms)
-    agreed.shared = toRaw(form.sevo)
+    if (original?.shared !== terms) original = { total: before, terms, shared: terms }
+    // If the user returns to the original total, restore its plan, since rounding could have changed it.
+    form.sevo = now === original.total ? original.terms : shareOut(now, original.terms)
+    original.shared = toRaw(form.sevo)
   })
 
-  /** Whether this part of the contract stays as it is. */
+  /** Returns whether a part of the form is locked, by its name in `kind.locks`. */
   const locked = (part: string) => !!kind.locks[mode]?.includes(part)
-  /** Which parts the contract goes on with as a whole, if it came with them. */
+  /** Whether the sections `lines` and `plan` are locked, as described in `ContractKind.locks`. */
   const stays = reactive({ lines: false, plan: locked('plan') })
   watch(() => doc.form, ({ withLines, withPlan }) => {
     stays.lines = withLines && locked('lines')

@@ -12,37 +12,37 @@ import { addSurcharge } from './surcharge'
 export type Detail = Pick<ReturnType<typeof useDocDetail<SellsOrder>>, 'doc' | 'change' | 'end'>
 
 const RESET = '/api/om/resetSellOrderStatus'
-/** The server's question about documents that are still under way. */
+/** The response status that asks for a confirmation, since related documents are still in progress. */
 export const UNDER_WAY = 2017
 
-/** What can be done to a contract of either kind, once it is there. */
+/** The actions on a sales or purchase contract. They need the contract to be loaded. */
 export function useContractActions({ docType, editor, rights }: ContractKind, detail: () => Detail) {
   const order = () => detail().doc!
   const id = () => order().sellsOrderId
   const mine = () => isMe(order().userId)
 
-  /** Opens the editor, to change the contract itself or, by `type`, for another reason. */
+  /** Opens the editor in one of its `modes`; the default is to edit the contract. */
   const open = (type?: keyof typeof modes) => go(editor, { soId: id(), docType, type })
 
-  const question = (action: string) => (left: string) =>
-    `${left},${action}后将不能对该合同进行后续操作，确定要${action}吗?`
+  const question = (action: string) => (statement: string) =>
+    `${statement},${action}后将不能对该合同进行后续操作，确定要${action}吗?`
   const reset = (status: ContractStatus, ...texts: [Parameters<Detail['change']>[2], Parameters<Detail['change']>[3]]) =>
     detail().change(RESET, { docType: docType === PURCHASES ? docType : undefined, sellsOrderId: id(), status }, ...texts)
   const finish = () => reset(DONE, (asked) => (asked === UNDER_WAY ? '操作成功' : '已完成！'), question('完成'))
   const abort = () => reset(ABORTED, '中止成功！', question('中止'))
-  const reopen = () => reset(RUNNING, '开启成功！', (late) => `${late},确定要开启吗?`)
+  const reopen = () => reset(RUNNING, '开启成功！', (statement) => `${statement},确定要开启吗?`)
 
-  /** A contract in execution first becomes a draft again; one that waits for approval is taken back by its editor. */
+  /** Resets a contract in execution to a draft. A contract that waits for approval stays so until the editor submits it again. */
   async function withdraw() {
     if (order().status !== RUNNING) return open('chehui')
     if (await sendDocument(RESET, { sellsOrderId: id(), status: DRAFT })) open()
   }
 
-  /** Where a change was waiting, only that has gone: what was deleted, the server says. */
+  /** If a change is waiting for approval, the server deletes only that. Its message tells the user what was deleted. */
   const remove = () => detail().end(`是否要删除${order().sellsOrderNo}?`, '/api/om/deleteSellsorder', { sellsOrderId: id() })
 
   const may = (action: ActionOn<'om:purchase'>) => can(`${rights}:${action}`)
-  /** Purchasers may repeat their own purchases. */
+  /** The creator of a purchase contract can always copy it. */
   const mayCopy = () => may('add') || (docType === PURCHASES && mine())
   const actions = {
     change: { label: '变更', run: () => open('biangeng') },
@@ -65,7 +65,7 @@ export function useContractActions({ docType, editor, rights }: ContractKind, de
     open,
     ...actions,
 
-    /** At the foot of the page: 更多 for a contract in execution, else what its status allows. */
+    /** The buttons at the bottom of the page: 更多 for a contract in execution, otherwise the actions for its status. */
     buttons(more: () => Actions, renew: () => unknown): Actions {
       const { status } = order()
       const draft = mine() && isOneOf(status, DRAFT, REJECTED)
@@ -80,13 +80,13 @@ export function useContractActions({ docType, editor, rights }: ContractKind, de
       ]
     },
 
-    /** What the creator can do from inside another document. */
+    /** The actions of the creator if the contract is shown in a panel over another document. */
     own({ status }: SellsOrder): Action[] {
       if (isOneOf(status, DRAFT, REJECTED)) return [actions.edit, actions.remove]
       return isOneOf(status, WAITING, RUNNING) ? [actions.withdraw] : []
     },
 
-    /** What a list or a message starts on arrival. */
+    /** Actions that start when the page opens, by the route parameter `action` that lists and messages set. */
     start: { edit: () => open(), handleAbort: abort, handleDone: finish, handleOpen: reopen },
   }
 }

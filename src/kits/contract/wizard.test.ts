@@ -10,7 +10,7 @@ const order = {
 const answer = (status: number) =>
   vi.stubGlobal('fetch', async () => new Response(JSON.stringify({ status, message: '', data: order })))
 
-test('a stored contract comes with its salesperson, its plan and its files; a failed answer changes nothing', async () => {
+test('loading a contract fills in its salesperson, plan and files; a failed request changes nothing', async () => {
   pact.pactSoId = 12
   answer(500)
   await pact.load(12)
@@ -27,7 +27,7 @@ test('a stored contract comes with its salesperson, its plan and its files; a fa
   })
 })
 
-test('another contract begins with what is kept, and nothing else', () => {
+test('a new contract has only the given initial values', () => {
   expect(pact.pactOrderDetails).toHaveLength(1)
   pact.begin({ pactAbstract: '备件' })
   expect(pact).toMatchObject({ pactAbstract: '备件', pactOrderDetails: [], pactPartner: '', seller: '' })

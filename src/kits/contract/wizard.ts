@@ -15,13 +15,13 @@ import {
 type Person = Pick<Employee, 'id' | 'realName'>
 type SubAccount = Pick<SellsOrder, 'subId' | 'subName'>
 
-/** The empty text until something is chosen. */
+/** The initial value of a field that later holds a `T`. */
 const none = <T>() => '' as T | ''
 
-/** A contract on its way through the steps of the registration, each of them a screen of its own. */
+/** The contract in the older contract wizard, shared by its steps, which are separate screens. */
 export const useContractWizard = defineStore('contractWizard', {
   state: () => ({
-    /** Sales and purchase contracts share the steps, but no contract. */
+    /** The kind of the current contract: sales and purchase contracts use the same wizard. */
     docType: SALES as OmDocType,
     pactType: none<PickerItem<number>>(),
     seller: none<Person>(),
@@ -45,17 +45,18 @@ export const useContractWizard = defineStore('contractWizard', {
     pactRecoil: none<number>(),
     pactBusinessType: none<PickerItem<number>>(),
     pactOrderCreatetime: '',
-    /** As the plan of an editor holds them: their shares are percentages. */
+    /** The payment plan; `ration` is a percentage here. */
     pactOrderSettlements: [] as SettlementCondition[],
     pactSoId: none<number>(),
     pactSoStatus: none<number>(),
-    /** 1: only lines can be added. */
+    /** 1: the contract is in force, so that only lines can be added. */
     pactSoMdLevel: 0 as number | '',
+    /** The open accounting periods. */
     pactAcccoutp: [] as { period: string }[],
   }),
 
   actions: {
-    /** Begins another contract of the same kind with what is given. */
+    /** Resets the wizard for another contract of the same kind, with the given initial values. */
     begin(given: object = {}) {
       const { docType } = this
       this.$reset()
@@ -69,12 +70,12 @@ export const useContractWizard = defineStore('contractWizard', {
       this.begin({ pactSoId, pactSoMdLevel, pactAcccoutp, ...stored(data, Number(pactSoMdLevel) === 1) })
     },
 
-    /** Takes up a line to edit it, or begins a new one. */
+    /** Fills the fields of the edited line from an existing line, or resets them for a new one. */
     editLine(line?: SellsOrderDetail) {
       Object.assign(this, line ? lineFields(line) : noLine)
     },
 
-    /** The accounting periods that are still open: documents are dated within them. */
+    /** Loads the open accounting periods, in which the effective dates of the lines must be. */
     async loadPeriods() {
       this.pactAcccoutp = listOf(await askQuietly('/api/sys/getacccoutp'))
     },
@@ -86,7 +87,7 @@ export const useContractWizard = defineStore('contractWizard', {
   },
 })
 
-/** Nothing of a line. */
+/** The initial values of a new line. Date and business type are not reset. */
 const noLine = {
   pactTaxRate: '', pactPrice: '', pactPerformance: '', pactNum: '', pactRecoil: '', pactServerProduct: '',
 }
@@ -107,7 +108,7 @@ function lineFields(line: SellsOrderDetail) {
   }
 }
 
-/** What a stored contract puts into the steps. */
+/** Maps a stored contract to the state of the wizard. */
 function stored(order: SellsOrder, isEdit: boolean) {
   const { relatedId, relatedName, relatedType, projectId, projectName } = order
   return {
