@@ -50,8 +50,8 @@ export interface ReportDraft {
 }
 
 export const editedReport = editedIn<ReportDraft>([
-  'erNo', 'erSubject', 'createTime', 'expectedPaymentTime', 'personId', 'deptId', 'paymentId', 'projectId', 'explanation', 'note',
-  'sellOrderId',
+  'erType', 'erNo', 'erSubject', 'createTime', 'expectedPaymentTime', 'personId', 'deptId', 'paymentId', 'projectId',
+  'explanation', 'note', 'sellOrderId',
 ], { payee: editedPayee, details: editedLine, settlements: editedTerm, fjList: editedFile })
 
 const today = () => dateFormat(new Date())

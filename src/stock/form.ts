@@ -33,8 +33,6 @@ export interface DraftLine extends GoodsLine {
   most?: number
 }
 
-const editedLine = editedIn<DraftLine>(['serviceId', 'quantity', 'price', 'afterPrice'], {}, 'id')
-
 /** What the editor begins with: nothing, the document itself, one to copy, or a stock-in that goes back. */
 type Mode = 'new' | 'change' | 'copy' | 'return'
 
@@ -51,9 +49,18 @@ export interface StockDraft extends Pick<StockDocument, Held>, Partial<Omit<Stoc
   ofProject?: boolean
 }
 
-export const editedStock = editedIn<StockDraft>([
-  'orderType', 'inventoryNo', 'sellsOrderId', 'projectId', 'createTime', 'whId', 'operatorId', 'payeeId', 'memo',
-], { inventoryDetails: editedLine, attachments: editedFile })
+/** Whether users type what the goods cost. Any other price follows from the stock or the contract. */
+export const pricesTyped = (draft: Pick<StockDraft, 'type'>, direction?: Direction) =>
+  direction === IN && stockKindOf(draft).contract !== 'purchase'
+
+export function editedStock(draft: StockDraft) {
+  const figures: (keyof DraftLine)[] = stockKindOf(draft).revalues ? ['afterPrice']
+    : pricesTyped(draft, draft.direction) ? ['quantity', 'price'] : ['quantity']
+  const editedLine = editedIn<DraftLine>(['serviceId', ...figures], {}, 'id')
+  return editedIn<StockDraft>([
+    'orderType', 'inventoryNo', 'sellsOrderId', 'projectId', 'createTime', 'whId', 'operatorId', 'payeeId', 'memo',
+  ], { inventoryDetails: editedLine, attachments: editedFile })(draft)
+}
 
 type Opened = Promise<Envelope<Partial<StockDraft> | undefined>>
 
@@ -116,7 +123,7 @@ function lineOfContract(line: ContractLine, direction: Direction): DraftLine {
 export const withReturnPrices = ({ sellsOrderId, inventoryDetails = [] }: Partial<StockDraft>) =>
   mapLimited(inventoryDetails, async (line) => ({ ...line, ...(await returnPrice(sellsOrderId, line.serviceId)) }))
 
-const failure = (message: string) => ({ status: 0, message, data: undefined })
+const failure = (message: string) => ({ status: 400, message, data: undefined })
 
 /** A new document: what is proposed for it. */
 async function begin(movement: Movement, { type, sellsOrderId }: Address): Opened {

@@ -10,7 +10,7 @@ import { lockWhile } from '@/shell/http'
 import { onHandIn } from './api'
 import CostCells from './CostCells.vue'
 import { MONEY, type Movement } from './directions'
-import { revalued, type DraftLine, type StockDraft } from './form'
+import { pricesTyped, revalued, type DraftLine, type StockDraft } from './form'
 import { TO_CONFIRM } from './records'
 
 const ANYTHING = { stock: 1, cg: -1 }
@@ -56,7 +56,7 @@ export function goodsOf(draft: StockDraft, { direction, word, tooMuch }: Movemen
       products: free ? ANYTHING : undefined,
       average: free,
       atLeastOne: true,
-      priceTyped: comesIn && !ofPurchase && 'required',
+      priceTyped: pricesTyped(draft, direction) && 'required',
       attributes: comesIn ? 'typed' : 'lots',
       contract: ({ detailId }) =>
         comesIn && ofPurchase && detailId && sellsOrderId

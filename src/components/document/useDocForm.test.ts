@@ -203,15 +203,16 @@ test('people whom the submitter adds are a change, those of the flow are none', 
   expect(doc.changed()).toBe(true)
 })
 
-test.each([
+test.each<[what: string, opened: unknown, now: unknown, questions: number]>([
   ['a draft', undefined, undefined, 0],
   ['a draft that was submitted elsewhere', undefined, 3, 1],
   ['what still waits as it was opened', 3, 3, 0],
+  ['what still waits, with its ids as texts', 3, '3', 0],
   ['what was submitted anew elsewhere', 3, 5, 1],
 ])('who submits %s is asked first where that replaces another version', async (_what, opened, now, questions) => {
   vi.mocked(confirm).mockReset()
   vi.mocked(call).mockReset().mockResolvedValue({ status: 200, message: '', data: 7 })
-  const stored = (wfvtId?: number) => ({ status: 200, message: '', data: { verifierUser: wfvtId ? { wfvtId } : null } })
+  const stored = (wfvtId: unknown) => ({ status: 200, message: '', data: { verifierUser: wfvtId ? { wfvtId } : null } })
   const answers = [stored(opened), stored(now)]
   const doc = openForm({
     blank: () => ({}),

@@ -111,7 +111,7 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
       itself: itself || settings.merges,
       waits: settings.waiting?.(stored),
       /** Changes whenever the document is submitted. */
-      progress: JSON.stringify([status, chainOf(stored)?.verifierUser?.wfvtId]),
+      progress: String([status, chainOf(stored)?.verifierUser?.wfvtId]),
     }
   }
   type Version = ReturnType<typeof read>
@@ -157,14 +157,13 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
   }
 
   /** If the server has saved the lost request, goes on from there. Answers whether that leaves nothing to send. */
-  function takeUpLost(now: Version, submit: boolean) {
+  function takeUpLost(now: Version, repeats: boolean) {
     const [sent, then, stored] = [lost!.content, known!.form, now.form].map((version) => withoutFileIds(edited(version)))
     if (undoes(stored, then, sent) || undoes(sent, then, stored)) return false
-    const submitted = submit && lost!.submit && now.progress !== known!.progress
-    const same = JSON.stringify(lost!.content) === JSON.stringify(content())
+    const submitted = now.progress !== known!.progress
     known = deepClone(now)
     lost = undefined
-    return submitted && same
+    return repeats && submitted
   }
 
   /** Why the user should decide whether the form may replace the stored document. */
@@ -200,9 +199,11 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
   async function send(submit = true): Promise<Sent<Answer> | undefined> {
     if (!ready.value) return undefined
     if (known && lost) {
+      // Compared before `again`, which may give new lines the ids under which they are stored.
+      const repeats = submit && lost.submit && JSON.stringify(lost.content) === JSON.stringify(content())
       const now = await readAgain()
       if (!now) return undefined
-      if (takeUpLost(now, submit)) {
+      if (takeUpLost(now, repeats)) {
         end()
         return { status: 200, message: '提交成功！', data: undefined as Answer }
       }
