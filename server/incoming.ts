@@ -131,7 +131,7 @@ export function dropInvoice(company: Company, invoiceId: unknown) {
 type MaySee = (call: Call, invoiceId: number) => boolean | undefined
 const accessChecks: MaySee[] = []
 /** Registers the access check of an area that stores invoices. It must return undefined for invoices of other areas. */
-export const showsInvoices = (maySee: MaySee) => void accessChecks.push(maySee)
+export const registerInvoiceAccess = (maySee: MaySee) => void accessChecks.push(maySee)
 
 post('/api/tm/getIincome', (call) => {
   const { contractId: _contract, projectId: _project, ...invoice } = invoices.get(call.company, call.body.invoiceId)

@@ -6,13 +6,13 @@ import { NONE, type InvoiceApplyOption, type PoolInvoice } from '../src/kits/inc
 import { TypeGroup } from '../src/masterdata/records'
 import { OPEN } from '../src/projects/records'
 import {
-  asksFor, at, attachments, between, bookedBy, cents, dayOf, daysAgo, demoData, employee, employees, entries, leads, many,
-  matches, maySee, nameOf, newestFirst, nextNumber, now, numberOf, page, perform, pick, post, projectOf, refuse, sameId, search,
-  table, take, textOf, timeOf, vary, withRole, type Body, type Call, type Company, type Who,
+  matchesOwnerFilter, at, attachments, between, bookedBy, cents, dayOf, daysAgo, demoData, employee, employees, entries, leads,
+  many, matches, maySee, nameOf, newestFirst, nextNumber, now, numberOf, page, perform, pick, post, projectOf, refuse, sameId,
+  search, table, takeParts, textOf, timeOf, vary, withRole, type Body, type Call, type Company, type Who,
 } from './core'
 import { departments } from './core/people'
 import { onRemove } from './core/store'
-import { dropInvoice, invoiceOf, keepInvoice, sellerOf, showsInvoices } from './incoming'
+import { dropInvoice, invoiceOf, keepInvoice, sellerOf, registerInvoiceAccess } from './incoming'
 import { documentTypes, EMPLOYEE, PARTNER, partners, products } from './masterdata'
 import { checkBudget, keepToBudget, projects } from './projects'
 import { contracts, readsContract, RUNNING } from './sales'
@@ -175,7 +175,7 @@ onRemove(freeLines)
 function holdSurcharge(company: Company, { recordId, sellsOrderId, erId, amount }: Row) {
   if (!sellsOrderId) return
   const open = erId && bookedBy(company, erId).length ? 0 : amount
-  take(company, recordId, 'surcharge', [{ fromId: sellsOrderId, amount: open, whole: Infinity }])
+  takeParts(company, recordId, 'surcharge', [{ fromId: sellsOrderId, amount: open, whole: Infinity }])
 }
 
 /** Returns a record to change. Refuses if the user did not create it, or if it is in a submitted document. */
@@ -224,7 +224,7 @@ const concerned = (call: Call) => ({ userId, skrType, skrId, erId }: Row) => {
 const seesRecord = (call: Call, row: Row) => concerned(call)(row) || (!!row.sellsOrderId && maySee(call, row.sellsOrderId))
 
 // Anyone may see invoices of records without a document, since these can be imported into any document for their payee.
-showsInvoices((call, invoiceId) => {
+registerInvoiceAccess((call, invoiceId) => {
   const row = records.of(call.company).find((one) => one.invoiceId === invoiceId)
   return row && (!row.erId || seesRecord(call, row))
 })
@@ -244,7 +244,8 @@ function searchRecords(call: Call) {
   const rows = records.of(company)
     .filter((row) =>
       !row.detailId && matches(body.status, row.status) && matches(body.projectId, row.projectId) &&
-      matches(body.source, row.source) && between(row.expensesDate, body.sDate, body.eDate) && asksFor(call, row.userId))
+      matches(body.source, row.source) && between(row.expensesDate, body.sDate, body.eDate) &&
+      matchesOwnerFilter(call, row.userId))
     .filter(body.skrId ? ofPayee(body) : concerned(call))
     .map(shownRecord(company))
     .filter(({ invoiceType, realName }) => matches(body.invoiceType, invoiceType) && matches(body.realName, realName))

@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
-import { approvable, employees, post, refuse, refuseStrangers, table } from '../core'
+import { approvable, employees, post, refuse, refuseWithoutAccess, table } from '../core'
 import { flows, SLOT } from '../core/approval/flows'
 import { companies } from '../core/people'
 import { signIn } from '../testing'
@@ -31,7 +31,7 @@ post('/api/test/submit', (call) => {
 })
 post('/api/test/detail', (call) => {
   const row = contracts.get(call.company, call.body.id)
-  refuseStrangers(call, row.soId)
+  refuseWithoutAccess(call, row.soId)
   return { ...row, ...approval.of(call, row) }
 })
 

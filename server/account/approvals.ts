@@ -11,7 +11,7 @@ import { inboxOf } from '../core/approval/inbox'
 import { comment, trailOf } from '../core/approval/trail'
 import { messages } from '../core/messages'
 import { Refusal } from '../core/refusal'
-import { allOrNothing } from '../core/undo'
+import { transaction } from '../core/undo'
 
 post('/api/sys/getVerifierAndCCList', ({ company, body }) => {
   // `proceId` is the document on which the new one is based. Job bookings send the id of their procedure instead.
@@ -61,7 +61,7 @@ post('/api/sys/modifyStatusBatch', (call) => {
   const refusals: string[] = []
   for (const id of ids) {
     try {
-      allOrNothing(() => decision(call, id))
+      transaction(() => decision(call, id))
     } catch (error) {
       if (!(error instanceof Refusal)) throw error
       refusals.push(`${names.get(Number(id)) ?? ''}${error.message}`)

@@ -2,7 +2,7 @@ import { anyone, get, isPeriod, post, refuse, reply, textOf } from '../core'
 import { ACTIVE, companies, companyOf, employee, isMobile, membership, people, person, type Person } from '../core/people'
 import { permissionsOf } from '../core/permissions'
 import { closeSession, closeSessionsOf, codeFits, hashed, openSession, passwordFits, sendCode, useUpCode } from '../core/sessions'
-import { kept } from '../core/store'
+import { registerState } from '../core/store'
 import { addPerson, foundCompany, join } from './companies'
 
 /** Mode of the login screen: `full` offers registration and sign-in by code, otherwise only guest access. */
@@ -11,7 +11,7 @@ export const entry = { full: true }
 const byMobile = (mobile: unknown) => people.find((one) => one.mobile === String(mobile))
 
 /** Time of the last correct password or code, by mobile number. Needed to register a company, which works without a session. */
-const verifiedAt = kept(new Map<string, number>())
+const verifiedAt = registerState(new Map<string, number>())
 const VERIFICATION_LASTS = 30 * 60_000
 
 const setVerified = ({ mobile }: Person) => void verifiedAt.set(mobile, Date.now())

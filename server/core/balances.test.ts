@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import { giveBack, take, taken } from './balances'
+import { releaseParts, takeParts, takenAmount } from './balances'
 import { companies } from './people'
 import { signIn } from '../testing'
 
@@ -13,11 +13,11 @@ beforeEach(async () => {
 
 test('a document takes at most the remaining amount, can change its own part, and releases it', () => {
   const [company] = companies
-  take(company, REPORT, 'settle', want(60))
-  expect(() => take(company, OTHER, 'settle', want(40.01))).toThrow('质保金只剩40.00元可用')
-  take(company, REPORT, 'settle', want(99.9))
-  expect(taken(company, TERM, 'settle')).toBe(99.9)
-  expect(taken(company, TERM, 'invoice')).toBe(0)
-  giveBack(company, REPORT)
-  expect(taken(company, TERM, 'settle')).toBe(0)
+  takeParts(company, REPORT, 'settle', want(60))
+  expect(() => takeParts(company, OTHER, 'settle', want(40.01))).toThrow('质保金只剩40.00元可用')
+  takeParts(company, REPORT, 'settle', want(99.9))
+  expect(takenAmount(company, TERM, 'settle')).toBe(99.9)
+  expect(takenAmount(company, TERM, 'invoice')).toBe(0)
+  releaseParts(company, REPORT)
+  expect(takenAmount(company, TERM, 'settle')).toBe(0)
 })

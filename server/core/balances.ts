@@ -37,13 +37,13 @@ const parts = table<Part, 'partId'>('partId')
 export const partsOf = (company: Company, fromId: number, balance: Balance) =>
   parts.of(company).filter((part) => part.fromId === fromId && part.balance === balance)
 
-export const taken = (company: Company, fromId: number, balance: Balance) =>
+export const takenAmount = (company: Company, fromId: number, balance: Balance) =>
   sum(partsOf(company, fromId, balance), ({ amount }) => amount)
 
 /** False while the part depends on a pending approval. */
 export const counts = ({ decidedBy }: Pick<Part, 'decidedBy'>) => !awaitsApproval(decidedBy)
 
-/** Like `taken`, but without parts that depend on a pending approval. */
+/** Like `takenAmount`, but without parts that depend on a pending approval. */
 export const settled = (company: Company, fromId: number, balance: Balance) =>
   sum(partsOf(company, fromId, balance).filter(counts), ({ amount }) => amount)
 
@@ -61,10 +61,10 @@ interface Wanted {
 }
 
 /** Takes parts for a document, replacing its previous parts of this balance. Refuses if the remaining amount is too low. */
-export function take(company: Company, taker: number, balance: Balance, wanted: Wanted[], decidedBy = taker) {
+export function takeParts(company: Company, taker: number, balance: Balance, wanted: Wanted[], decidedBy = taker) {
   drop(company, taker, balance)
   for (const { fromId, amount, whole, name = '该款项' } of wanted) {
-    const left = cents(whole - taken(company, fromId, balance))
+    const left = cents(whole - takenAmount(company, fromId, balance))
     if (cents(amount) > left) refuse(`${name}只剩${moneyText(Math.max(left, 0))}元可用`)
     if (amount) parts.add(company, { balance, fromId, taker, decidedBy, amount: cents(amount), time: now() })
   }
@@ -77,12 +77,12 @@ function drop(company: Company, taker: number, balance?: Balance) {
 }
 
 /** Releases the parts taken by a document, from one balance or all. Refuses if they have been refunded since. */
-export function giveBack(company: Company, taker: number, balance?: Balance) {
+export function releaseParts(company: Company, taker: number, balance?: Balance) {
   for (const part of drop(company, taker, balance)) {
     if (part.balance !== 'settle' && part.balance !== 'pay') continue
     const left = settled(company, part.fromId, part.balance)
-    if (left < taken(company, part.fromId, 'refund')) refuse('其中的款项已退款，请先取消退款单')
+    if (left < takenAmount(company, part.fromId, 'refund')) refuse('其中的款项已退款，请先取消退款单')
   }
 }
 
-onRemove((company, id) => giveBack(company, id))
+onRemove((company, id) => releaseParts(company, id))

@@ -52,7 +52,7 @@ interface Source {
 const sources = new Map<DebtKind, Source>()
 
 /** Registers a kind of debts at server start. */
-export const owes = (kind: DebtKind, source: Source) => void sources.set(kind, source)
+export const registerDebts = (kind: DebtKind, source: Source) => void sources.set(kind, source)
 
 export const debts = (company: Company, ...kinds: DebtKind[]) =>
   kinds.flatMap((kind) => sources.get(kind)?.open(company) ?? [])

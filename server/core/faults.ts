@@ -1,6 +1,6 @@
 import { Hono } from 'hono'
 import { testAids } from './settings'
-import { kept } from './store'
+import { registerState } from './store'
 
 interface Fault {
   /** Path prefix: `/api/sys/getBillAll`, or `/` for all requests. */
@@ -24,7 +24,7 @@ const answers = {
   }),
 }
 
-const faults = kept<Fault[]>([])
+const faults = registerState<Fault[]>([])
 
 /** Simulates server faults for tests: `POST /test/fault {path, mode, times}` adds one, `DELETE /test/fault` removes all. */
 export const testing = new Hono()

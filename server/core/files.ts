@@ -7,7 +7,7 @@ import { inApprovedDocument } from './approval/documents'
 import { callerOf, currentKeeper, get, type Keeper } from './operations'
 import { Refusal, refuse } from './refusal'
 import { origin } from './settings'
-import { kept, newId } from './store'
+import { registerState, newId } from './store'
 
 /** File types that the browser may display. All others are downloads, so that no uploaded file can run as a page. */
 const inlineTypes: Record<string, string> = {
@@ -33,7 +33,7 @@ interface Stored {
   content: Uint8Array<ArrayBuffer>
 }
 
-const store = kept(new Map<string, Stored>())
+const store = registerState(new Map<string, Stored>())
 
 /** Stores a file and returns its URL. */
 export function keepFile(content: Uint8Array<ArrayBuffer>, name = '') {
@@ -104,7 +104,7 @@ ${content}
 
 export type { Attachment }
 
-const attached = kept(new Map<number, { list: Attachment[]; orgId: number; keeper?: Keeper }>())
+const attached = registerState(new Map<number, { list: Attachment[]; orgId: number; keeper?: Keeper }>())
 
 /**
  * Attachment list of a document that is being saved. Files of its previous list keep their ids, all others get new ones, so that

@@ -7,22 +7,22 @@ export * from './lists'
 export type { Right } from '../../src/shell/rightsTable'
 export { approvable, type WorkflowInfo } from './approval'
 export { docKindOf, numberOf, projectOf, titleOf } from './approval/documents'
-export { concerns, maySee, refuseStrangers } from './approval/readers'
+export { concerns, maySee, refuseWithoutAccess } from './approval/readers'
 export { deletable, refuseIfUsed } from './deletion'
 export * from './demo'
 export { attachments, type Attachment } from './files'
 export {
-  book, booked, bookedBy, countsOn, entries, foreseen, foresees, giveProject, inflow, moneyInto, outflow, unbook, type Entry,
-  type Kind, type NewEntry,
+  book, booked, bookedBy, bookingDate, entries, expectedEntries, registerExpectedEntries, assignProject, inflow, moneyInto,
+  outflow, unbook, type Entry, type Kind, type NewEntry,
 } from './ledger'
 export { notify } from './messages'
 export * from './money'
 export * from './moneyDocuments'
 export { nextNumber, ownNumber } from './numbering'
-export { anyone, get, keptBy, perform, post, reply, type Body, type Call, type Who } from './operations'
+export { anyone, get, ownedBy, perform, post, reply, type Body, type Call, type Who } from './operations'
 export {
-  asksFor, employee, employees, leads, nameOf, optionOn, stockOn, withRole, type Company, type Employee,
+  matchesOwnerFilter, employee, employees, leads, nameOf, optionOn, stockOn, withRole, type Company, type Employee,
 } from './people'
-export { about, refuse } from './refusal'
+export { withDocumentName, refuse } from './refusal'
 export { demoData, newCompany, newId, table } from './store'
 export * from './writeOffs'

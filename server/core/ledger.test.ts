@@ -14,7 +14,7 @@ import { settlementOf } from '../expense/batch'
 import { reports } from '../expense/records'
 import { openTerms } from '../expense/settle'
 import { closeAllBut } from '../funds'
-import { awaited, freeLots } from '../goods'
+import { openQuantity, freeLots } from '../goods'
 import { documentTypes, EMPLOYEE, products, warehouses } from '../masterdata'
 import { expectAgreement, months } from '../reports/agreement'
 import { contracts, RUNNING } from '../sales'
@@ -26,7 +26,7 @@ import { signIn } from '../testing'
 import { vouchersOf } from '../vouchers/vouchers'
 import { decide } from './approval/decisions'
 import { approvals, waiting } from './approval/documents'
-import { settled, taken } from './balances'
+import { settled, takenAmount } from './balances'
 import { DATE_TIME, now, today } from './clock'
 import { debts, type Debt, type DebtKind } from './debts'
 import { book, booked, type Kind } from './ledger'
@@ -123,7 +123,7 @@ test('random steps keep ledger, documents, reports and Home consistent, and canc
     async function deliver() {
       const [contract, oparateTime] = [anyOf(running(SALES))!, anyOf(days())]
       const line = contract.devo.find(({ detailId, serviceId }) =>
-        awaited(company, detailId) >= 1 && plain.some((product) => product.serviceId === serviceId) &&
+        openQuantity(company, detailId) >= 1 && plain.some((product) => product.serviceId === serviceId) &&
         freeLots(company, { serviceId, whId }).length)
       if (!line) return undefined
       const records = [{ detailId: line.detailId, recordUnit: 1 }]
@@ -293,9 +293,9 @@ test('random steps keep ledger, documents, reports and Home consistent, and canc
     ...[...new Set(customers)].filter((relatedId) => customerLeft(company, relatedId) < 0),
     ...[...running(SALES), ...running(PURCHASES)]
       .flatMap(({ sevo, agreed: former }) => [...sevo, ...(former?.sevo ?? [])])
-      .filter(({ settlementId, amount }) => taken(company, settlementId, 'settle') > amount),
+      .filter(({ settlementId, amount }) => takenAmount(company, settlementId, 'settle') > amount),
     ...reports.of(company).flatMap(({ referErId }) => (referErId ? linesOf(company, referErId) : []))
-      .filter(({ recordId, amount }) => taken(company, recordId, 'refund') > amount),
+      .filter(({ recordId, amount }) => takenAmount(company, recordId, 'refund') > amount),
   ]
 
   const [gapsBefore, before, figuresBefore] = [gaps(), state(), await figures()]

@@ -87,21 +87,21 @@ export const [LOST, FOUND] = ['盘亏', '盘盈']
 
 const ledger = table<Entry, 'entryId'>('entryId')
 
-/** `date` is the date of the document, from which `countsOn` derives the booking date. */
+/** `date` is the date of the document, from which `bookingDate` derives the booking date. */
 export type NewEntry = Omit<Entry, 'entryId' | 'enteredAt' | 'takesBack'>
 
 let isClosed = (_company: Company, _day: string) => false
 /** Sets the function that checks whether the accounting period of a day is closed. */
-export const closesBooks = (check: typeof isClosed) => void (isClosed = check)
+export const setPeriodCheck = (check: typeof isClosed) => void (isClosed = check)
 
 /** Booking date for a document date: the same date, or today if it is in the future or in a closed month. */
-export function countsOn(company: Company, date: string) {
+export function bookingDate(company: Company, date: string) {
   const day = timeOf(date)
   return !day || day > now() || isClosed(company, day) ? now() : day
 }
 
 function enter(company: Company, { date, ...entry }: Omit<Entry, 'entryId' | 'enteredAt'>) {
-  return ledger.add(company, { ...entry, date: entry.kind === PLANNED ? date : countsOn(company, date), enteredAt: now() })
+  return ledger.add(company, { ...entry, date: entry.kind === PLANNED ? date : bookingDate(company, date), enteredAt: now() })
 }
 
 /** Books an entry as soon as its document takes effect: on approval, confirmation or payment. */
@@ -126,7 +126,7 @@ export function unbook(company: Company, documentId: number, part = bookedBy(com
 }
 
 /** Adds the first project of a contract to the entries that were booked before. */
-export function giveProject(company: Company, contractId: number, projectId: number) {
+export function assignProject(company: Company, contractId: number, projectId: number) {
   for (const { entryId } of ledger.of(company).filter((entry) => entry.contractId === contractId && !entry.projectId)) {
     ledger.get(company, entryId).projectId = projectId
   }
@@ -135,8 +135,8 @@ export function giveProject(company: Company, contractId: number, projectId: num
 const sources: ((company: Company) => NewEntry[])[] = []
 
 /** Registers a source of expected entries, which documents will book on approval or confirmation. */
-export const foresees = (source: (company: Company) => NewEntry[]) => void sources.push(source)
-export const foreseen = (company: Company) => sources.flatMap((source) => source(company))
+export const registerExpectedEntries = (source: (company: Company) => NewEntry[]) => void sources.push(source)
+export const expectedEntries = (company: Company) => sources.flatMap((source) => source(company))
 
 /** Entries of one or several kinds within a time span, optionally with the given field values. */
 export function entries(company: Company, kind: Kind | Kind[], { from, to }: Span = {}, fields: Partial<Entry> = {}) {

@@ -76,7 +76,7 @@ export function sum<T>(rows: T[], amount: (row: T) => Decimal.Value | null | und
 }
 
 /** Refuses duplicates: a document may refer to the same record only once. */
-export function once<T>(rows: T[], id: (row: T) => number) {
+export function refuseDuplicates<T>(rows: T[], id: (row: T) => number) {
   if (new Set(rows.map(id)).size < rows.length) refuse('同一条记录只能添加一次')
   return rows
 }

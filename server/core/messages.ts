@@ -36,7 +36,7 @@ export const wasNotified = (company: Company, userId: number, targetId: number) 
   messages.of(company).some((message) => message.userId === userId && message.targetId === targetId)
 
 /** Marks the messages about a document as read when the user opens it, even if it was not opened from a message. */
-export function documentSeen(company: Company, userId: number, targetId: number) {
+export function markMessagesRead(company: Company, userId: number, targetId: number) {
   for (const message of messages.of(company)) {
     if (message.userId === userId && message.targetId === targetId) messages.get(company, message.msgId).hasRead = 1
   }

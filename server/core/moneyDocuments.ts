@@ -31,7 +31,7 @@ interface Source {
 const sources: Source[] = []
 
 /** Registers a type of receipts or payments at server start. Their ledger entries must refer to them as `documentId`. */
-export const movesMoney = (source: Source) => void sources.push(source)
+export const registerMoneyDocuments = (source: Source) => void sources.push(source)
 
 export function moneyDocument(company: Company, id: unknown) {
   for (const { kind, find } of sources) {

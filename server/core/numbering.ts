@@ -2,10 +2,10 @@ import { today } from './clock'
 import { post } from './operations'
 import type { Company } from './people'
 import { refuse } from './refusal'
-import { kept } from './store'
+import { registerState } from './store'
 import { textOf } from './lists'
 
-const counters = kept(new Map<string, number>())
+const counters = registerState(new Map<string, number>())
 
 /** Next number of a series, such as XSDD202408060012. Each call returns a new number. */
 export function nextNumber({ orgId }: Company, prefix: string) {

@@ -4,7 +4,7 @@ import { Refusal, refuse } from './refusal'
 import { ACTIVE, companyOf, employee, person, type Company, type Employee } from './people'
 import { permissionsOf } from './permissions'
 import { personIdOf } from './sessions'
-import { allOrNothing } from './undo'
+import { transaction } from './undo'
 
 /** Parameters of a request, without the token. */
 // eslint-disable-next-line @typescript-eslint/no-explicit-any
@@ -93,7 +93,7 @@ export interface Keeper {
 }
 
 /** Runs a function that stores attachments. The user, or anyone with one of the permissions, may delete them later. */
-export function keptBy<T>(user: Employee | undefined, rights: readonly Right[], store: () => T) {
+export function ownedBy<T>(user: Employee | undefined, rights: readonly Right[], store: () => T) {
   const outer = keeper
   keeper = user && { userId: user.id, rights }
   try {
@@ -114,7 +114,7 @@ function run(name: string, call: Call): Envelope {
   if (rights.length && !rights.some(call.can)) refuse('您无此权限')
   if (typeof needs === 'function') needs(call)
   // All records of an operation get the same time. An error rolls back all its changes.
-  const result = at(now(), () => keptBy(call.user, rights, () => allOrNothing(() => operation.run(call))))
+  const result = at(now(), () => ownedBy(call.user, rights, () => transaction(() => operation.run(call))))
   return result instanceof Reply
     ? { status: 200, message: result.message, data: result.data }
     : { status: 200, message: '操作成功', data: result ?? null }

@@ -1,7 +1,7 @@
 import { STOCK_MODULE, type CustomOption, type Role } from '../../src/account/records'
 import { now } from './clock'
 import type { Call } from './operations'
-import { kept, newId, table } from './store'
+import { registerState, newId, table } from './store'
 
 export interface Company {
   orgId: number
@@ -76,8 +76,8 @@ export interface Department {
   dingtalkId: number
 }
 
-export const companies = kept<Company[]>([])
-export const people = kept<Person[]>([])
+export const companies = registerState<Company[]>([])
+export const people = registerState<Person[]>([])
 
 export const memberships = table<Membership, 'id'>('id')
 export const roles = table<Role, 'id'>('id')
@@ -105,7 +105,9 @@ const [OWN, SUBORDINATES] = ['1', '2']
  * Filters list rows by owner, depending on `self` in the request: '1' for the user's own rows, '2' for rows of the user's
  * direct subordinates, anything else for all rows.
  */
-export function asksFor(call: Pick<Call, 'company' | 'user' | 'body'>, ownerId: number, own = ownerId === call.user.id) {
+export function matchesOwnerFilter(
+  call: Pick<Call, 'company' | 'user' | 'body'>, ownerId: number, own = ownerId === call.user.id,
+) {
   const { company, user, body } = call
   const self = String(body.self ?? '')
   return self === OWN ? own : self !== SUBORDINATES || leads(company, user, ownerId)

@@ -13,7 +13,7 @@ export function refuse(first: number | string, message = '', data?: unknown): ne
 }
 
 /** Adds a document's name to the message of a refusal, for operations on several documents. */
-export function about<T>(name: string, run: () => T): T {
+export function withDocumentName<T>(name: string, run: () => T): T {
   try {
     return run()
   } catch (error) {

@@ -1,9 +1,9 @@
 import { randomBytes, randomInt, scryptSync, timingSafeEqual } from 'node:crypto'
 import type { Person } from './people'
-import { kept } from './store'
+import { registerState } from './store'
 import { testAids } from './settings'
 
-const sessions = kept(new Map<string, number>())
+const sessions = registerState(new Map<string, number>())
 
 export function openSession({ id }: Person) {
   const token = randomBytes(24).toString('hex')
@@ -38,7 +38,7 @@ interface Code {
   tries: number
 }
 
-const codes = kept(new Map<string, Code>())
+const codes = registerState(new Map<string, Code>())
 
 const MINUTE = 60_000
 

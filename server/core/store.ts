@@ -11,7 +11,7 @@ type Kept = unknown[] | Map<unknown, unknown>
 
 const containers: Kept[] = []
 /** Registers an array or map that keeps data between requests, so that it is emptied and restored with the store. */
-export function kept<Container extends Kept>(container: Container) {
+export function registerState<Container extends Kept>(container: Container) {
   containers.push(container)
   return container
 }
@@ -52,8 +52,8 @@ export const recordsOf = (company: Company) => tables.flatMap((of) => of(company
 
 /** Creates a table. Its records are separated by company and in order of creation. */
 export function table<Row extends object, Key extends keyof Row & string>(idKey: Key) {
-  const byCompany = kept(new Map<number, Row[]>())
-  const byId = kept(new Map<number, { row: Row; orgId: number }>())
+  const byCompany = registerState(new Map<number, Row[]>())
+  const byId = registerState(new Map<number, { row: Row; orgId: number }>())
 
   function of({ orgId }: Company) {
     const rows = byCompany.get(orgId) ?? []

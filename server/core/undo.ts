@@ -6,7 +6,7 @@ let undos: Undo[] | undefined
 export const onRollback = (undo: Undo) => void undos?.push(undo)
 
 /** Runs a function as a transaction: an error rolls back all changes registered by `onRollback`. */
-export function allOrNothing<T>(run: () => T): T {
+export function transaction<T>(run: () => T): T {
   const outer = undos
   const own: Undo[] = []
   undos = own

@@ -1,5 +1,5 @@
 import { awaitsApproval } from './approval/documents'
-import { take, taken, type Balance } from './balances'
+import { takeParts, takenAmount, type Balance } from './balances'
 import { now } from './clock'
 import { debtChanged, moneyEntry, type Debt, type DebtKind } from './debts'
 import { book, unbook, type Entry, type NewEntry } from './ledger'
@@ -59,7 +59,7 @@ function bookWriteOff(who: Who, row: WriteOff) {
 }
 
 /** Called on approval of a document, to book the write-offs that were entered while it awaited approval. */
-export function countWriteOffs(who: Who, documentId: number) {
+export function bookPendingWriteOffs(who: Who, documentId: number) {
   for (const { hxId } of writeOffsOf(who.company, documentId).filter(({ booked }) => !booked)) {
     bookWriteOff(who, writeOffs.get(who.company, hxId))
   }
@@ -75,8 +75,8 @@ export function writeOff(who: Who, advance: Debt, document: Debt, amount: number
     entries: entriesOf(advance, document, cents(amount), date),
   })
   const part = ({ documentId: fromId, documentNo: name, amount: open }: Debt, balance: Balance) => {
-    const whole = Math.abs(open) + taken(company, fromId, balance)
-    take(company, row.hxId, balance, [{ fromId, name, amount, whole }], document.documentId)
+    const whole = Math.abs(open) + takenAmount(company, fromId, balance)
+    takeParts(company, row.hxId, balance, [{ fromId, name, amount, whole }], document.documentId)
   }
   part(advance, 'writeOff')
   part(document, 'pay')
@@ -88,12 +88,12 @@ export function writeOff(who: Who, advance: Debt, document: Debt, amount: number
  * Reserves an amount for a document from several advances, in their order, until it is written off. Returns the part of the
  * amount that the advances do not cover.
  */
-export function holdAdvances(company: Company, documentId: number, advances: Debt[], amount: number) {
+export function reserveAdvances(company: Company, documentId: number, advances: Debt[], amount: number) {
   let left = amount
-  take(company, documentId, 'writeOff', advances.map(({ documentId: fromId, documentNo: name, amount: open }) => {
+  takeParts(company, documentId, 'writeOff', advances.map(({ documentId: fromId, documentNo: name, amount: open }) => {
     const part = Math.min(left, -open)
     left = cents(left - part)
-    return { fromId, name, amount: part, whole: taken(company, fromId, 'writeOff') - open }
+    return { fromId, name, amount: part, whole: takenAmount(company, fromId, 'writeOff') - open }
   }))
   return left
 }

@@ -1,8 +1,8 @@
 import Decimal from 'decimal.js'
 import { CONFIRMED, WAREHOUSE_STOCK } from '../../src/delivery/records'
 import type { Settlement } from '../../src/settlement/records'
-import { cents, countsOn, newId, now, sum, type Company, type Who } from '../core'
-import { takeOrdered } from '../goods'
+import { cents, bookingDate, newId, now, sum, type Company, type Who } from '../core'
+import { reserveOrdered } from '../goods'
 import { products } from '../masterdata'
 import { progressOf, type Contract } from '../sales'
 import { makeVouchers } from '../vouchers'
@@ -39,12 +39,12 @@ export function deliverSettled(company: Company, contract: Contract, settlement:
   })
   if (!records.length) return
   const { sellsOrderId, sellsOrderNo, relatedName, suserId } = contract
-  const bookedOn = countsOn(company, settlement.receivableDate)
+  const bookedOn = bookingDate(company, settlement.receivableDate)
   const delivery = deliveries.add(company, {
     sellsOrderId, sellsOrderNo, relatedName, receivableId, records, status: CONFIRMED, userId: suserId, oparateTime: bookedOn,
     createTime: now(), bookedOn, note: '随结算自动交付', rejectReason: '', fjList: [], selectCount: WAREHOUSE_STOCK,
   })
-  takeOrdered(company, delivery.deliverId, records, true)
+  reserveOrdered(company, delivery.deliverId, records, true)
   bookDelivery(company, delivery)
 }
 

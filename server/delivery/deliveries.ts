@@ -5,13 +5,13 @@ import { IN, OUT, SALE } from '../../src/kits/goods/records'
 import { docKinds } from '../../src/shell/docKinds'
 import { isOneOf } from '../../src/shell/status'
 import {
-  approvable, book, bookedBy, cents, foresees, notify, now, optionOn, refuse, stockOn, sum, table, unbook, withRole, type Call,
-  type Company, type NewEntry, type Who,
+  approvable, book, bookedBy, cents, registerExpectedEntries, notify, now, optionOn, refuse, stockOn, sum, table, unbook,
+  withRole, type Call, type Company, type NewEntry, type Who,
 } from '../core'
 import { dayToMove, refuseClosed } from '../funds'
 import {
-  attributeRows, attributesOf, averagePrice, awaited, cancelStockDocumentsOf, confirmStockDocument, dropOrdered, holdGoods,
-  makeStockDocument, releaseGoods, takeOrdered,
+  attributeRows, attributesOf, averagePrice, openQuantity, cancelStockDocumentsOf, confirmStockDocument, releaseOrdered,
+  reserveGoods, makeStockDocument, releaseGoods, reserveOrdered,
 } from '../goods'
 import { products } from '../masterdata'
 import { agreedOf, contracts } from '../sales'
@@ -77,7 +77,7 @@ export interface Open {
 
 /** What a document can still deliver of a contract line. */
 export const openOf = (company: Company, detailId: number, documentId?: number): Open => ({
-  quantity: awaited(company, detailId, documentId), amount: awaited(company, detailId, documentId, 'amount'),
+  quantity: openQuantity(company, detailId, documentId), amount: openQuantity(company, detailId, documentId, 'amount'),
 })
 
 const HOLDING = [WAITING, TO_CONFIRM, CONFIRMED]
@@ -143,13 +143,13 @@ function refuseUnreturnable(company: Company, delivery: StoredDelivery) {
 /** Assigns the quantities of the contract lines to the delivery. Returns also have to match the original delivery. */
 function takeParts(company: Company, delivery: StoredDelivery, moved = false) {
   refuseUnreturnable(company, delivery)
-  takeOrdered(company, delivery.deliverId, delivery.records, moved)
+  reserveOrdered(company, delivery.deliverId, delivery.records, moved)
 }
 
 /** Refuses quantities that are not open. Releases them again after the check, since drafts reserve nothing. */
 export function refuseTooMuch(company: Company, delivery: StoredDelivery) {
   takeParts(company, delivery)
-  dropOrdered(company, delivery.deliverId)
+  releaseOrdered(company, delivery.deliverId)
 }
 
 /** Reserves the goods and the quantities of the contract lines for a submitted delivery. */
@@ -159,7 +159,7 @@ export function hold(company: Company, delivery: StoredDelivery) {
   const goods = goodsOf(company, delivery)
   if (!goods.length) return
   const place = placeOf(company, delivery)
-  holdGoods(company, { documentId: delivery.deliverId }, goods.map((line) =>
+  reserveGoods(company, { documentId: delivery.deliverId }, goods.map((line) =>
     ({ ...place, serviceId: line.serviceId, quantity: -line.quantity, attributeList: attributeRows(company, line.recordId) })))
 }
 
@@ -237,11 +237,11 @@ export function takeBack(who: Who, delivery: StoredDelivery) {
   if (returnsOf(company, delivery.deliverId).length) refuse('该交付已有逆交付，请先取消逆交付')
   refuseClosed(company, delivery.bookedOn ?? now())
   cancelStockDocumentsOf(who, delivery.deliverId)
-  dropOrdered(company, delivery.deliverId)
+  releaseOrdered(company, delivery.deliverId)
   unbook(company, delivery.deliverId)
 }
 
-foresees((company) =>
+registerExpectedEntries((company) =>
   deliveries.of(company).filter(({ status }) => isOneOf(status, WAITING, TO_CONFIRM)).flatMap((delivery) => {
     const lines = delivery.records.map((line) =>
       ({ ...line, cost: delivery.referDeliverId ? costOfReturn(company, delivery, line) : costOf(company, line) }))

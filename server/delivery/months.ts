@@ -6,12 +6,12 @@ import {
 } from '../../src/delivery/records'
 import { isOneOf } from '../../src/shell/status'
 import {
-  attachments, between, book, cents, DATE_TIME, daysAfter, foresees, matches, nameOf, notify, now, post, refuse, reply,
-  table, textOf, unbook, withRole, type Body, type Call, type Company, type Right,
+  attachments, between, book, cents, DATE_TIME, daysAfter, registerExpectedEntries, matches, nameOf, notify, now, post, refuse,
+  reply, table, textOf, unbook, withRole, type Body, type Call, type Company, type Right,
 } from '../core'
 import { companies } from '../core/people'
 import { dayToMove, isClosed, refuseClosed } from '../funds'
-import { dropOrdered, takeOrdered } from '../goods'
+import { releaseOrdered, reserveOrdered } from '../goods'
 import { products } from '../masterdata'
 import { projects } from '../projects'
 import { contracts, deliversWith, RUNNING, SALES, type Contract, type Line } from '../sales'
@@ -187,7 +187,7 @@ post('/api/rs/updateRsDeliverRecord', (call) => {
     confirm(company, record, { contract, line })
     Object.assign(record, { status: MONTH_CONFIRMED, rejectReason: '' })
   } else if (record.status === REPORTED) {
-    takeOrdered(company, record.recordId, [{ detailId: line.detailId, quantity, amount }])
+    reserveOrdered(company, record.recordId, [{ detailId: line.detailId, quantity, amount }])
   }
 })
 
@@ -202,7 +202,7 @@ function confirm(company: Company, record: Month, found: Ordered) {
   const { recordId, quantity, amount } = record
   const { detailId, serviceId } = found.line
   record.bookedOn = dayToMove(company, lastDayOf(record))
-  takeOrdered(company, recordId, [{ detailId, quantity, amount }], true)
+  reserveOrdered(company, recordId, [{ detailId, quantity, amount }], true)
   record.cost = costOf(company, { serviceId, quantity })
   earnedIn(company, record, found).forEach((entry) => book(company, entry))
 }
@@ -218,7 +218,7 @@ post('/api/rs/RsDeliverChange', 'rs:deliver:confirm', (call) => {
     if (record.status !== REPORTED) refuse(`${sellsOrderNo}的交付记录已处理，请刷新后查看`)
     if (status === MONTH_CONFIRMED) confirm(company, record, found)
     else {
-      dropOrdered(company, record.recordId)
+      releaseOrdered(company, record.recordId)
       notify(company, [suserId], { title: `${sellsOrderNo}的${found.line.serviceName}提报被驳回`, markdown: reason })
     }
     Object.assign(record, { status, rejectReason: reason })
@@ -232,13 +232,13 @@ post('/api/rs/cancelRsDeliverRecord', (call) => {
   refuseOthers(call, found.contract, 'rs:deliver:cancel')
   if (record.status !== MONTH_CONFIRMED) refuse('只能取消已确认的记录')
   refuseClosed(company, record.bookedOn ?? '')
-  dropOrdered(company, record.recordId)
+  releaseOrdered(company, record.recordId)
   unbook(company, record.recordId)
   Object.assign(record, { status: TO_REPORT, bookedOn: undefined, cost: undefined })
   return reply('交付取消')
 })
 
-foresees((company) => {
+registerExpectedEntries((company) => {
   const reported = months.of(company).filter(({ status }) => status === REPORTED)
   if (!reported.length) return []
   const all = orderedServices(company)

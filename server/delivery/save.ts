@@ -5,7 +5,7 @@ import {
   attachments, cents, given, newId, now, post, refuse, reply, sameId, stockOn, textOf, timeOf, type Body, type Call,
   type Company,
 } from '../core'
-import { attributesOf, keepAttributes, quantityOf } from '../goods'
+import { attributesOf, storeAttributes, quantityOf } from '../goods'
 import { products, warehouses } from '../masterdata'
 import { RUNNING, SALES, type Contract } from '../sales'
 import {
@@ -49,7 +49,7 @@ function lineOf(call: Call, delivery: StoredDelivery, line: Line, row: Body, for
   const amount = wanted !== undefined && quantity !== open.quantity ? cents(new Decimal(wanted).abs()) : shareOf(open, quantity)
   if (amount > open.amount && quantity <= open.quantity) refuse(`${serviceName}的金额超出未执行的${open.amount}元`)
   const recordId = former?.recordId ?? newId()
-  if (row.attributeList) keepAttributes(company, { serviceId, detailId: recordId }, row.attributeList)
+  if (row.attributeList) storeAttributes(company, { serviceId, detailId: recordId }, row.attributeList)
   return { recordId, detailId, serviceId, quantity: quantity * sign, amount: amount * sign, cost: 0 }
 }
 

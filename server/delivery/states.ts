@@ -3,7 +3,7 @@ import { CONFIRMED, DRAFT, MONEY, REJECTED, TO_CONFIRM, WAITING } from '../../sr
 import { docKinds } from '../../src/shell/docKinds'
 import { isOneOf } from '../../src/shell/status'
 import { attachments, cents, notify, post, refuse, reply, sameId, textOf, type Body, type Call } from '../core'
-import { dropOrdered, releaseGoods } from '../goods'
+import { releaseOrdered, releaseGoods } from '../goods'
 import { products } from '../masterdata'
 import { makeVouchers } from '../vouchers'
 import { approvalOf, confirmDelivery, deliveries, shareOf, takeBack, type StoredDelivery } from './deliveries'
@@ -54,7 +54,7 @@ post('/api/rs/rejectDeliver', 'rs:deliver:confirm', (call) => {
     const delivery = deliveries.get(company, id)
     if (delivery.status !== TO_CONFIRM) refuse('该单据不在待确认状态')
     releaseGoods(company, delivery.deliverId)
-    dropOrdered(company, delivery.deliverId)
+    releaseOrdered(company, delivery.deliverId)
     approvalOf(delivery).keep(call, delivery)
     delivery.status = REJECTED
     decide(call, delivery, '驳回')

@@ -3,7 +3,7 @@ import {
   CONFIRMED, DRAFT, MONEY, type Delivery, type DeliveryLine, type DeliveryRow, type OpenContract,
 } from '../../src/delivery/records'
 import {
-  between, cents, matches, nameOf, newestFirst, page, post, refuse, refuseStrangers, search, sum, type Body, type Call,
+  between, cents, matches, nameOf, newestFirst, page, post, refuse, refuseWithoutAccess, search, sum, type Body, type Call,
   type Company,
 } from '../core'
 import { maySee } from '../core/approval/readers'
@@ -58,7 +58,7 @@ post('/api/rs/getDeliverOne', (call) => {
   const service = serviceOf(call, body.deliverId)
   if (service) return can('rs:deliver:view') || service.suserId === call.user.id ? service : refuse('您无此权限')
   const delivery = deliveries.get(company, body.deliverId)
-  refuseStrangers(call, delivery.deliverId)
+  refuseWithoutAccess(call, delivery.deliverId)
   const contract = contractOf(company, delivery)
   const { bookedOn: _booked, createTime: _created, ...fields } = delivery
   const answer: Delivery = {

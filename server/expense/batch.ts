@@ -1,6 +1,6 @@
 import { PURCHASE } from '../../src/expense/records'
 import { AUTOMATIC } from '../../src/settlement/records'
-import { about, cents, post, refuse, reply, taken, type Body, type Company } from '../core'
+import { withDocumentName, cents, post, refuse, reply, takenAmount, type Body, type Company } from '../core'
 import { contracts, linesToSettle, type Contract } from '../sales'
 import { save } from './save'
 import { openTerms } from './settle'
@@ -10,7 +10,7 @@ import { submit } from './states'
 function linesUpTo(company: Company, contract: Contract, amount: number): Body[] {
   let left = amount
   return linesToSettle(contract).flatMap(({ detailId, serviceId, amount: whole, createTime }) => {
-    const part = Math.min(left, cents(whole - taken(company, detailId, 'settle')))
+    const part = Math.min(left, cents(whole - takenAmount(company, detailId, 'settle')))
     left = cents(left - part)
     return part > 0 ? [{ detailId, serviceId, amount: part, expensesDate: createTime, expensesType: contract.orderType }] : []
   })
@@ -34,7 +34,7 @@ post('/api/es/batchReceivable', 'es:purchase:new', (call) => {
   for (const id of ids) {
     const contract = contracts.get(company, id)
     const { erTime: createTime, expectedPaymentTime, userId: suserId } = body
-    about(contract.sellsOrderNo, () => {
+    withDocumentName(contract.sellsOrderNo, () => {
       const term = openTerms(company, contract).find(({ autoSettlement }) => autoSettlement !== AUTOMATIC) ??
         refuse('没有待结算的付款计划')
       submit(call, save(call, { ...settlementOf(company, contract, term), createTime, expectedPaymentTime, suserId }))

@@ -4,7 +4,7 @@ import { OTHER, PURCHASE, REIMBURSEMENT, ReportStatus, type ExpenseReport, type 
 import { SPECIAL } from '../../src/kits/incoming/records'
 import { LOAN, PAID } from '../../src/payments/records'
 import { app } from '../app'
-import { now, period, sum, taken, type Body } from '../core'
+import { now, period, sum, takenAmount, type Body } from '../core'
 import { companyOf, employee, membership } from '../core/people'
 import { loans } from '../payments/loans'
 import { contracts, PURCHASES, RUNNING } from '../sales'
@@ -135,7 +135,7 @@ test('a refund cannot exceed the paid amount, and makes the terms available agai
     status === ReportStatus.PAID && settlements[0]?.amount > 3000 && contracts.get(company, sellOrderId).status === RUNNING)!
   const { esDetails, settlements: [term] } = await read(paid.erId)
   const [{ recordId }] = esDetails.list
-  const left = () => taken(company, term.settlementId, 'settle')
+  const left = () => takenAmount(company, term.settlementId, 'settle')
   const before = left()
   const send = (amount: number) => buyer('/api/es/submitErReFund', {
     referErId: paid.erId, details: [{ referRecordId: recordId, amount }], settlements: [{ ...term, amount }], amount,
@@ -164,7 +164,7 @@ test('contracts that settle automatically, or are covered by settlements in appr
   const company = companyOf(buyer.user.orgId)!
   const { sellsOrderId, sevo } = contracts.of(company).find(({ docType, status, sevo: plan }) =>
     docType === PURCHASES && status === RUNNING && plan.length > 1 &&
-    plan.every((term) => term.autoSettlement !== 1 && !taken(company, term.settlementId, 'settle')))!
+    plan.every((term) => term.autoSettlement !== 1 && !takenAmount(company, term.settlementId, 'settle')))!
   const offered = async () =>
     (await buyer('/api/om/sellsorder', { docType: PURCHASES, status: 3, isHaveAmount: 2 })).data.list
       .some((row: OpenTerm) => row.sellsOrderId === sellsOrderId)

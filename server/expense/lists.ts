@@ -4,8 +4,8 @@ import {
 } from '../../src/expense/records'
 import { AUTOMATIC } from '../../src/settlement/records'
 import {
-  asksFor, between, booked, dayOf, get, matches, maySee, nameOf, newestFirst, owedAt, page, post, refuse, sameId, search, sum,
-  type Call, type Company,
+  matchesOwnerFilter, between, booked, dayOf, get, matches, maySee, nameOf, newestFirst, owedAt, page, post, refuse, sameId,
+  search, sum, type Call, type Company,
 } from '../core'
 import { departments } from '../core/people'
 import { partyName, paymentMethods, subName } from '../masterdata'
@@ -55,7 +55,7 @@ function found(call: Call) {
     (tabs[String(body.status)]?.includes(row.status) ?? true) && between(row.amount, body.samount, body.eamount) &&
     between(row.createTime, body.sDate, body.eDate) && matches(body.deptId, row.deptId) &&
     matches(body.projectId, row.projectId) && matches(body.source, row.source) &&
-    asksFor(call, row.userId) && maySee(call, row.erId))
+    matchesOwnerFilter(call, row.userId) && maySee(call, row.erId))
     .map((row) => ({
       row, erNo: row.erNo, erSubject: row.erSubject, erName: nameOf(row.userId),
       payee: partyName(company, row.payeeType, row.payeeId),

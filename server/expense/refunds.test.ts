@@ -2,7 +2,7 @@ import { beforeAll, expect, test } from 'vitest'
 import { EMPLOYEE, PARTNER } from '../../src/components/pick/records'
 import { PURCHASE, REIMBURSEMENT } from '../../src/expense/records'
 import { ADVANCE, PREPAYMENT, REPORT, type PayableKind } from '../../src/payments/records'
-import { taken, type Body, type Company } from '../core'
+import { takenAmount, type Body, type Company } from '../core'
 import { companyOf } from '../core/people'
 import { approval as loanApproval, loans } from '../payments/loans'
 import { approval as paymentApproval, orders } from '../payments/orders'
@@ -55,7 +55,7 @@ function untouched() {
   const contract = contracts.of(company).find(({ docType, status, sevo, devo }) =>
     docType === PURCHASES && status === RUNNING &&
     [...sevo.map((term) => term.settlementId), ...devo.map((line) => line.detailId)]
-      .every((id) => !taken(company, id, 'settle')))!
+      .every((id) => !takenAmount(company, id, 'settle')))!
   return { contract, term: contract.sevo[0] }
 }
 
@@ -68,7 +68,7 @@ const settlement = ({ contract, term }: ReturnType<typeof untouched>, amount: nu
 test('a refund without terms is limited to the part that a prepayment has covered', async () => {
   const of = untouched()
   const { contract: { sellsOrderId: sellOrderId, relatedId: reciverId }, term: { settlementId } } = of
-  const settled = () => taken(company, settlementId, 'settle')
+  const settled = () => takenAmount(company, settlementId, 'settle')
   const { loanId } = (await boss('/api/es/createLoanAll', {
     billType: PREPAYMENT, status: 2, subject: '预付款', amount: 70, reciverType: PARTNER, reciverId, sellOrderId,
     settlementVO: [{ settlementId, amount: 70 }],
@@ -103,5 +103,5 @@ test('while a contract change is pending, cancelling a refund cannot exceed the 
   await boss('/api/om/submitsellsorder', { ...contract, amount: contract.amount + 100, sevo, excessSubmit: 1 })
   expect(contract.status).toBe(WAITING)
   expect((await boss('/api/es/cancelEr', { erId: refundId })).message).toContain('超过合同中的')
-  expect(taken(company, term.settlementId, 'settle')).toBe(term.amount)
+  expect(takenAmount(company, term.settlementId, 'settle')).toBe(term.amount)
 })

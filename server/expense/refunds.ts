@@ -1,7 +1,7 @@
 /** Refunds of paid reports, in full or in part. */
 import { REFUND } from '../../src/expense/records'
 import {
-  attachments, cents, nextNumber, now, post, refuse, reply, sameId, settled, sum, take, taken, takenBy, writeOffsOf,
+  attachments, cents, nextNumber, now, post, refuse, reply, sameId, settled, sum, takeParts, takenAmount, takenBy, writeOffsOf,
   type Body,
 } from '../core'
 import { reports, rightsOf } from './records'
@@ -40,13 +40,13 @@ post('/api/es/submitErReFund', (call) => {
   // The part of the refund that belongs to no term was covered by prepayments.
   let paidAhead = sellOrderId ? cents(sum(settlements, (term) => term.amount) - amount) : 0
   const advances = writeOffsOf(company, erId).map(({ hxId: fromId, amount: whole }) => {
-    const part = Math.min(paidAhead, cents(whole - taken(company, fromId, 'refund')))
+    const part = Math.min(paidAhead, cents(whole - takenAmount(company, fromId, 'refund')))
     paidAhead = cents(paidAhead - part)
     return { fromId, amount: part, whole }
   })
   // Limits: the paid amount of the report, the amount of each record, and the amount that the report settled on each term.
   const held = takenBy(company, erId, 'settle')
-  take(company, refund.erId, 'refund', [
+  takeParts(company, refund.erId, 'refund', [
     { fromId: erId, amount: -amount, whole: settled(company, erId, 'pay'), name: `${erNo}的已付金额` },
     ...lines.map(({ recordId: fromId, recordNo, amount: back }) => {
       const whole = spent.find(({ recordId }) => recordId === fromId)!.amount
@@ -59,7 +59,8 @@ post('/api/es/submitErReFund', (call) => {
     }),
   ])
   // Only the part that a prepayment has covered was settled without terms, and can be refunded without them.
-  const withoutTerms = cents(taken(company, erId, 'refund') - sum(held, ({ partId }) => taken(company, partId, 'refund')))
+  const refundedTerms = sum(held, ({ partId }) => takenAmount(company, partId, 'refund'))
+  const withoutTerms = cents(takenAmount(company, erId, 'refund') - refundedTerms)
   if (sellOrderId && withoutTerms > writeOffAmount) refuse(unequal)
   // The flow depends on the amount of the refund, so drop the `flowId` that the form has read for the report.
   approval.submit(call, refund, body.workflowInfo && { ...body.workflowInfo, flowId: undefined })

@@ -5,8 +5,9 @@ import {
 import { CLAIMED, CLAIMING, PENDING, type SpendingRecord } from '../../src/kits/spending/records'
 import { isOneOf } from '../../src/shell/status'
 import {
-  approvable, book, cancelWriteOff, cents, countWriteOffs, debtChanged, employee, foresees, giveBack, leads, matches,
-  owes, refuseStrangers, settled, taken, unbook, writeOffsOf, type Call, type Company, type Debt, type NewEntry, type Who,
+  approvable, book, cancelWriteOff, cents, bookPendingWriteOffs, debtChanged, employee, registerExpectedEntries, releaseParts,
+  leads, matches, registerDebts, refuseWithoutAccess, settled, takenAmount, unbook, writeOffsOf, type Call, type Company,
+  type Debt, type NewEntry, type Who,
 } from '../core'
 import { invoiceOf } from '../incoming'
 import { agreedOf } from '../sales'
@@ -42,7 +43,7 @@ function entriesOf(company: Company, report: Report): NewEntry[] {
   return erType === PURCHASE ? [owed, ...spent] : spent
 }
 
-foresees((company) =>
+registerExpectedEntries((company) =>
   reports.of(company).filter(({ status }) => status === IN_APPROVAL).flatMap((report) => entriesOf(company, report)))
 
 /** The open amount of a report, for payments and write-offs. */
@@ -54,7 +55,7 @@ export function asDebt(company: Company, report: Report): Debt {
     partyId: report.payeeId, subId: Number(subId) || undefined, relatedBankId: Number(relatedBankId) || undefined,
     userId: report.createrId, deptId: report.deptId ?? employee(company, report.userId)?.deptId,
     projectId: projectOf(company, report, report.sellOrderId), contractId: report.sellOrderId,
-    amount: Math.sign(report.amount) * cents(Math.abs(report.amount) - taken(company, erId, 'pay')),
+    amount: Math.sign(report.amount) * cents(Math.abs(report.amount) - takenAmount(company, erId, 'pay')),
     books: erType === PURCHASE ? { kind: 'paid' } : { kind: 'reimbursed', ...claimant(report) },
   }
 }
@@ -68,7 +69,7 @@ function updateAdvances({ company, user }: Who, { referErId = 0 }: Report) {
 export function release(who: Who, report: Report) {
   const { erId } = report
   for (const { hxId } of writeOffsOf(who.company, erId)) cancelWriteOff(who, hxId)
-  giveBack(who.company, erId)
+  releaseParts(who.company, erId)
   unbook(who.company, erId)
   updateAdvances(who, report)
 }
@@ -82,7 +83,7 @@ export const approval = approvable('expense', reports, {
     if (report.erCategory === REFUND) openAgain(who.company, report)
     updateAdvances(who, report)
     useHeld(who, report, asDebt(who.company, report))
-    countWriteOffs(who, report.erId)
+    bookPendingWriteOffs(who, report.erId)
     followPayments(who.company, report)
   },
   rejected(report, who) {
@@ -98,7 +99,7 @@ export const approval = approvable('expense', reports, {
 /** The report with this id; refuses if the user may not see it. */
 export function read(call: Call, erId: unknown) {
   const report = reports.get(call.company, erId)
-  refuseStrangers(call, report.erId)
+  refuseWithoutAccess(call, report.erId)
   return report
 }
 
@@ -112,7 +113,7 @@ function followPayments(company: Company, report: Report) {
 
 const AWAITED = [UNPAID, PARTLY_PAID]
 
-owes('report', {
+registerDebts('report', {
   open: (company, documentId) =>
     reports.of(company)
       .filter(({ erId, status }) => isOneOf(status, ...AWAITED) && matches(documentId, erId))

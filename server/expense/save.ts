@@ -1,6 +1,6 @@
 import { DRAFT, PURCHASE, REIMBURSEMENT, REPORT } from '../../src/expense/records'
 import {
-  attachments, cents, employee, ownNumber, now, once, refuse, sum, textOf, timeOf, type Body, type Company, type Who,
+  attachments, cents, employee, ownNumber, now, refuseDuplicates, refuse, sum, textOf, timeOf, type Body, type Company, type Who,
 } from '../core'
 import { departments } from '../core/people'
 import { EMPLOYEE, PARTNER, partners, partyBank, paymentMethods } from '../masterdata'
@@ -63,7 +63,7 @@ export function save(who: Who, body: Body, former?: Report): Report {
     note: textOf(body.note),
     fjList: attachments(company, body.fjList, former?.fjList),
     sellOrderId: contract?.sellsOrderId,
-    settlements: once(contract ? termsFrom(body) : [], ({ settlementId }) => settlementId),
+    settlements: refuseDuplicates(contract ? termsFrom(body) : [], ({ settlementId }) => settlementId),
     writeOffAmount: contract ? cents(Number(body.writeOffAmount) || 0) : 0,
   }
   const report = former ? Object.assign(former, fields) : reports.add(company, {

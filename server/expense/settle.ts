@@ -3,8 +3,8 @@ import { DRAFT, IN_APPROVAL, REJECTED, SUBMITTED, type SettledTerm } from '../..
 import { AUTOMATIC } from '../../src/settlement/records'
 import { isOneOf } from '../../src/shell/status'
 import {
-  cents, debts, giveBack, holdAdvances, moneyText, refuse, sum, take, taken, takenBy, writeOffOldest, type Company, type Debt,
-  type Who,
+  cents, debts, releaseParts, reserveAdvances, moneyText, refuse, sum, takeParts, takenAmount, takenBy, writeOffOldest,
+  type Company, type Debt, type Who,
 } from '../core'
 import { contracts, linesToSettle, RUNNING, typeName, type Contract, type Term } from '../sales'
 import { linesOf } from '../spending'
@@ -31,15 +31,15 @@ export function hold(company: Company, { erId, amount, settlements, writeOffAmou
     const line = linesToSettle(contract).find((one) => one.detailId === detailId)
     return line ? [{ fromId: line.detailId, amount: part, whole: line.amount, name: line.serviceName }] : []
   })
-  take(company, erId, 'settle', [...terms, ...lines])
+  takeParts(company, erId, 'settle', [...terms, ...lines])
 
-  const missing = holdAdvances(company, erId, prepayments(company, sellOrderId), writeOffAmount)
+  const missing = reserveAdvances(company, erId, prepayments(company, sellOrderId), writeOffAmount)
   if (missing > 0) refuse(`合同的预付款只剩${moneyText(cents(writeOffAmount - missing))}元可核销`)
 }
 
 /** Writes off the reserved prepayments against an approved settlement. */
 export function useHeld(who: Who, { erId, sellOrderId, writeOffAmount, createTime }: Report, debt: Debt) {
-  giveBack(who.company, erId, 'writeOff')
+  releaseParts(who.company, erId, 'writeOff')
   if (writeOffAmount) writeOffOldest(who, prepayments(who.company, sellOrderId), debt, writeOffAmount, createTime)
 }
 
@@ -49,7 +49,7 @@ export function openAgain(company: Company, { erId, settlements, lines = [] }: R
     ...settlements.map(({ settlementId, amount }) => ({ fromId: settlementId, amount })),
     ...lines.flatMap(({ detailId, amount }) => (detailId ? [{ fromId: detailId, amount }] : [])),
   ]
-  take(company, erId, 'settle', parts.map((part) => ({ ...part, whole: Infinity })))
+  takeParts(company, erId, 'settle', parts.map((part) => ({ ...part, whole: Infinity })))
 }
 
 const CHANGEABLE = [DRAFT, REJECTED, SUBMITTED, IN_APPROVAL]
@@ -68,7 +68,7 @@ export function termsOf(company: Company, report: Report): SettledTerm[] {
     const { settlementId, termName, ration, amount: whole } = term
     const share = shareOf(term)
     const held = sum(own.filter(({ fromId }) => fromId === settlementId), ({ amount }) => amount)
-    const alreadyAmount = cents(taken(company, settlementId, 'settle') - held)
+    const alreadyAmount = cents(takenAmount(company, settlementId, 'settle') - held)
     const shouldAmount = cents(whole - alreadyAmount)
     if (!share && !(isOneOf(status, ...CHANGEABLE) && shouldAmount > 0 && (early || !isAutomatic(term)))) return []
     return [{
@@ -80,5 +80,5 @@ export function termsOf(company: Company, report: Report): SettledTerm[] {
 
 export const openTerms = (company: Company, { sevo }: Contract) =>
   sevo
-    .map((term) => ({ ...term, amount: cents(term.amount - taken(company, term.settlementId, 'settle')) }))
+    .map((term) => ({ ...term, amount: cents(term.amount - takenAmount(company, term.settlementId, 'settle')) }))
     .filter(({ amount }) => amount > 0)

@@ -4,7 +4,7 @@ import {
 import { CLAIMING, PENDING } from '../../src/kits/spending/records'
 import { AUTOMATIC } from '../../src/settlement/records'
 import { isOneOf } from '../../src/shell/status'
-import { about, post, refuse, reply, taken, type Body, type Call } from '../core'
+import { withDocumentName, post, refuse, reply, takenAmount, type Body, type Call } from '../core'
 import { refuseClosed } from '../funds'
 import { checkBudget } from '../projects'
 import { contracts, refuseOversettled } from '../sales'
@@ -92,7 +92,7 @@ function cancel(call: Call, id: unknown) {
   if (!can(rightsOf(report).cancel) && !(report.erType === REIMBURSEMENT && can('es:purchase:cancel'))) refuse('您无此权限')
   if (!isOneOf(status, UNPAID, PARTLY_PAID, ON_HOLD)) refuse('只能取消未付款的单据')
   release(call, report)
-  if (taken(company, erId, 'pay')) refuse('已付款或正在付款，不能取消')
+  if (takenAmount(company, erId, 'pay')) refuse('已付款或正在付款，不能取消')
   if (report.sellOrderId) refuseOversettled(company, contracts.get(company, report.sellOrderId))
   report.lines = linesShown(company, report)
   freeLines(company, erId)
@@ -113,7 +113,7 @@ post('/api/es/cancelEr', (call) => {
 function forEach(call: Call, run: (call: Call, erId: unknown) => void) {
   const ids: unknown[] = call.body.erList ?? []
   if (!ids.length) refuse('请选择单据')
-  for (const id of ids) about(reports.get(call.company, id).erNo, () => run(call, id))
+  for (const id of ids) withDocumentName(reports.get(call.company, id).erNo, () => run(call, id))
 }
 
 post('/api/es/batchDelEr', MAY_WRITE, (call) => {
@@ -133,7 +133,7 @@ post('/api/es/zgEr', (call) => {
   if (!can(rightsOf(report).hold)) refuse('您无此权限')
   const [from, to, name] = Number(body.status) === ON_HOLD ? [UNPAID, ON_HOLD, '暂挂'] : [ON_HOLD, UNPAID, '取消暂挂']
   if (report.status !== from) refuse(`当前状态的单据不能${name}`)
-  if (taken(company, report.erId, 'pay')) refuse('单据正在付款，不能暂挂')
+  if (takenAmount(company, report.erId, 'pay')) refuse('单据正在付款，不能暂挂')
   report.status = to
   approval.note(call, report, name)
   return reply(`${name}成功！`)

@@ -1,7 +1,7 @@
 import dayjs, { type Dayjs } from 'dayjs'
 import { CLOSED, OPEN, type AccountingPeriod } from '../../src/funds/records'
-import { countsOn, period, post, refuse, reply, table, type Company } from '../core'
-import { closesBooks } from '../core/ledger'
+import { bookingDate, period, post, refuse, reply, table, type Company } from '../core'
+import { setPeriodCheck } from '../core/ledger'
 
 const periods = table<AccountingPeriod, 'periodId'>('periodId')
 
@@ -41,7 +41,7 @@ export function isClosed(company: Company, day: string) {
   const month = all.find((one) => one.period === name) ?? (firstDay(company.startPeriod).isAfter(day) ? all[0] : undefined)
   return month?.status === CLOSED
 }
-closesBooks(isClosed)
+setPeriodCheck(isClosed)
 
 /** Refuses a document if the month of its date is closed. */
 export function refuseClosed(company: Company, day: string) {
@@ -51,7 +51,7 @@ export function refuseClosed(company: Company, day: string) {
 /** The day on which a document moves money or goods: its date, or today if that is in the future. Refuses closed months. */
 export function dayToMove(company: Company, day: string) {
   refuseClosed(company, day)
-  return countsOn(company, day)
+  return bookingDate(company, day)
 }
 
 /** Closes all months except the last ones. Call it after creating the demo documents, which need open months. */

@@ -61,7 +61,7 @@ export function combinations(company: Company, serviceId: unknown, rows: Attribu
 }
 
 /** Replaces the stored combinations of a document line. */
-export function keepAttributes(company: Company, line: { serviceId: number; detailId: number }, rows?: AttributeRow[]) {
+export function storeAttributes(company: Company, line: { serviceId: number; detailId: number }, rows?: AttributeRow[]) {
   for (const former of attributesOf(company, line.detailId)) lines.remove(company, former)
   const next = combinations(company, line.serviceId, rows)
   return next.map((one) => lines.add(company, { ...one, detailId: line.detailId }))

@@ -10,12 +10,12 @@ import {
   approvable, attachments, cents, newId, ownNumber, notify, now, refuse, sum, table, withRole, type Company, type Who,
   type WorkflowInfo,
 } from '../core'
-import { documentSeen } from '../core/messages'
+import { markMessagesRead } from '../core/messages'
 import { refuseClosed } from '../funds'
 import { products, warehouses } from '../masterdata'
-import { attributeRows, keepAttributes, type AttributeRow } from './attributes'
-import { holdGoods, moveGoods, releaseGoods, takeBackGoods, type Move } from './moves'
-import { dropOrdered, takeOrdered } from './ordered'
+import { attributeRows, storeAttributes, type AttributeRow } from './attributes'
+import { reserveGoods, moveGoods, releaseGoods, reverseGoods, type Move } from './moves'
+import { releaseOrdered, reserveOrdered } from './ordered'
 import { averagePrice, movedBy } from './stock'
 
 export type StoredLine = Pick<StockLine, 'serviceId' | 'detailId' | 'afterPrice' | 'whStock'> & {
@@ -89,7 +89,7 @@ const callListeners: Listener = (who, document) => listeners.forEach((listener) 
 
 function decide(who: Who, document: StoredDocument, status: StockStatus, note: string, opinion = '') {
   document.status = status
-  for (const id of keepers(who.company)) documentSeen(who.company, id, document.id)
+  for (const id of keepers(who.company)) markMessagesRead(who.company, id, document.id)
   approvalOf(document).note(who, document, note, opinion)
   callListeners(who, document)
 }
@@ -105,14 +105,14 @@ function lineOf(company: Company, line: NewLine, { direction, type }: NewDocumen
   if (revalues && (direction === IN ? amount < 0 : amount > 0)) refuse(`${product.serviceName}调整后的单价不正确`)
   const id = known?.id ?? newId()
   const { serviceId } = product
-  if (line.attributeList) keepAttributes(company, { serviceId, detailId: id }, line.attributeList)
+  if (line.attributeList) storeAttributes(company, { serviceId, detailId: id }, line.attributeList)
   return { id, serviceId, quantity, price, amount, detailId, afterPrice, whStock }
 }
 
 /** Releases the goods and contract quantities that a document has reserved. */
 function release(company: Company, { id }: StoredDocument) {
   releaseGoods(company, id)
-  dropOrdered(company, id)
+  releaseOrdered(company, id)
 }
 
 /** Stores a document as a draft: a new one, or `former` with new content. */
@@ -172,8 +172,8 @@ function hold(company: Company, document: StoredDocument) {
   const { inventoryDetails, createTime, id } = document
   if (!inventoryDetails.length) refuse('出入库明细不能为空！')
   refuseClosed(company, createTime)
-  takeOrdered(company, id, wantedOf(document))
-  holdGoods(company, originOf(document), movesOf(company, document))
+  reserveOrdered(company, id, wantedOf(document))
+  reserveGoods(company, originOf(document), movesOf(company, document))
 }
 
 /** Submits a stored document for approval. After that, a warehouse keeper has to confirm it. */
@@ -207,7 +207,7 @@ export function confirmStockDocument(who: Who, document: StoredDocument) {
   const { company } = who
   if (document.status !== TO_CONFIRM) refuse('该单据不在待确认状态')
   refuseClosed(company, document.createTime)
-  takeOrdered(company, document.id, wantedOf(document), true)
+  reserveOrdered(company, document.id, wantedOf(document), true)
   moveGoods(company, originOf(document), movesOf(company, document))
   for (const line of stockKinds[document.type].revalues ? [] : document.inventoryDetails) {
     line.amount = movedBy(company, document.id, line.id).amount
@@ -236,9 +236,9 @@ export function refuseClosedGoods(company: Company, documents: StoredDocument[])
 /** Cancels confirmed documents and reverses their goods movements. */
 export function cancelStockDocument(who: Who, ...documents: StoredDocument[]) {
   if (documents.some(({ status }) => status !== CONFIRMED)) refuse('只能取消已确认的单据')
-  takeBackGoods(who.company, ...documents.map(({ id }) => id))
+  reverseGoods(who.company, ...documents.map(({ id }) => id))
   for (const document of documents) {
-    dropOrdered(who.company, document.id)
+    releaseOrdered(who.company, document.id)
     document.status = CANCELLED
     approvalOf(document).note(who, document, '取消')
   }

@@ -6,16 +6,16 @@ import { CONFIRMED, TO_CONFIRM } from '../../src/stock/records'
 import { booked, entries, newId, type Company } from '../core'
 import { companyOf } from '../core/people'
 import { refuse } from '../core/refusal'
-import { allOrNothing } from '../core/undo'
+import { transaction } from '../core/undo'
 import { isClosed } from '../funds'
 import { products, warehouses } from '../masterdata'
 import { contracts, PURCHASES, RUNNING } from '../sales/records'
 import { signIn } from '../testing'
 import {
-  averagePrice, awaited, cancelStockDocument, cancelStockDocumentsOf, confirmStockDocument, fieldsOf, fulfilled, guardGoods,
-  holdGoods, lotsAt, lotsOfLine, makeStockDocument, moveGoods, onHand, onStockDocument, refuseLessThanTaken, relabel,
+  averagePrice, openQuantity, cancelStockDocument, cancelStockDocumentsOf, confirmStockDocument, fieldsOf, fulfilled, guardGoods,
+  reserveGoods, lotsAt, lotsOfLine, makeStockDocument, moveGoods, onHand, onStockDocument, refuseLessThanTaken, relabel,
   releaseGoods, returnable, stockDocuments, stockDocumentsOf, stockValue, storeStockDocument, submitStockDocument,
-  takeBackGoods, TRANSFER, type AttributeValue, type Move,
+  reverseGoods, TRANSFER, type AttributeValue, type Move,
 } from './index'
 
 let ask: Awaited<ReturnType<typeof signIn>>
@@ -69,7 +69,7 @@ test('goods move by lots at the average price, for all lines or none', () => {
     move({ ...at, quantity: -0.5 })
     refuse('超出预算')
   }
-  expect(() => allOrNothing(late)).toThrow('超出预算')
+  expect(() => transaction(late)).toThrow('超出预算')
   expect([onHand(company, at), stockValue(company, grease)]).toEqual([2.5, 2.5 * 320])
 
   move({ ...at, quantity: 2.5, price: 520 })
@@ -87,13 +87,13 @@ test('a serial number is in stock only once, and the values of the pieces add up
   const documentId = receive(1000 / 3, 'SN1', 'SN2', 'SN3')
   expect(stockValue(company, serviceId)).toBe(1000)
   expect(() => receive(1, 'SN2')).toThrow('已在库存中')
-  takeBackGoods(company, documentId)
+  reverseGoods(company, documentId)
   receive(1, 'SN2')
   const out = move({ serviceId, whId, quantity: -1 })
   const back = receive(1, 'SN2')
-  expect(() => allOrNothing(() => takeBackGoods(company, out))).toThrow('已在库存中')
+  expect(() => transaction(() => reverseGoods(company, out))).toThrow('已在库存中')
   // Cancelling an order reverses both the stock-out and the return of the same piece.
-  takeBackGoods(company, out, back)
+  reverseGoods(company, out, back)
   expect(onHand(company, { serviceId })).toBe(1)
 })
 
@@ -124,20 +124,20 @@ test('a reversal restores lots and amounts, keeps the stock value positive, and 
   const out = move({ ...at, quantity: -3 })
   move({ ...at, quantity: 3, price: 900 })
   expect(state()).toEqual([6, 3000])
-  takeBackGoods(company, out)
-  takeBackGoods(company, out)
+  reverseGoods(company, out)
+  reverseGoods(company, out)
   expect(state()).toEqual([9, 3300])
 
   // These goods came in at a high price and were devalued since: the remaining ones keep their average price.
   const came = move({ ...at, quantity: 1, price: 100_000 })
   moveGoods(company, origin(newId(), COST), [{ ...at, quantity: 0, amount: 10 - stockValue(company, serviceId) }])
-  takeBackGoods(company, came)
+  reverseGoods(company, came)
   expect(state()).toEqual([9, 9])
 
   const last = move({ ...at, quantity: 2, price: 1 })
   move({ ...at, quantity: -11 })
   expect(stockValue(company, serviceId)).toBe(0)
-  expect(() => takeBackGoods(company, last)).toThrow('不能取消')
+  expect(() => reverseGoods(company, last)).toThrow('不能取消')
 })
 
 test('a cost adjustment or its reversal is booked in full or refused', () => {
@@ -151,9 +151,9 @@ test('a cost adjustment or its reversal is booked in full or refused', () => {
   expect(() => cost(-60.01)).toThrow('只有60.00元')
   const [less, more] = [cost(-60), cost(40)]
   expect(stockValue(company, serviceId)).toBe(40)
-  takeBackGoods(company, less)
+  reverseGoods(company, less)
   move({ serviceId, whId, quantity: -2 })
-  expect(() => takeBackGoods(company, more)).toThrow('没有库存')
+  expect(() => reverseGoods(company, more)).toThrow('没有库存')
 })
 
 test('a stock document of a closed month cannot be cancelled', async () => {
@@ -166,8 +166,8 @@ test('a submitted document reserves its goods, which still count as stock on han
   const serviceId = another()
   moveGoods(company, { ...origin(newId()), direction: IN }, [{ serviceId, whId: elsewhere, quantity: 5, price: 1 }])
   const at = { serviceId, whId: elsewhere }
-  holdGoods(company, origin(1), [{ ...at, quantity: -4 }])
-  expect(() => holdGoods(company, origin(2), [{ ...at, quantity: -2 }])).toThrow('还缺 1')
+  reserveGoods(company, origin(1), [{ ...at, quantity: -4 }])
+  expect(() => reserveGoods(company, origin(2), [{ ...at, quantity: -2 }])).toThrow('还缺 1')
   expect(() => move({ ...at, quantity: -2 })).toThrow('还缺 1')
   const { data } = await ask('/api/attri/outWhAttributeDetail', at)
   expect(data.pageInfo).toMatchObject([{ quantity: 5, exist: true }])
@@ -190,13 +190,13 @@ test('a transfer keeps lots and value, and a guard can refuse it', () => {
   guardGoods((_, place, { referId }) => {
     if (locked && place.whId === elsewhere && place.serviceId === serviceId && referId !== 77) refuse('正在盘点')
   })
-  expect(() => takeBackGoods(company, transfer)).toThrow('正在盘点')
-  expect(() => holdGoods(company, origin(3), [{ serviceId, whId, quantity: -1, to: { whId: elsewhere } }])).toThrow('正在盘点')
+  expect(() => reverseGoods(company, transfer)).toThrow('正在盘点')
+  expect(() => reserveGoods(company, origin(3), [{ serviceId, whId, quantity: -1, to: { whId: elsewhere } }])).toThrow('正在盘点')
   moveGoods(company, { ...origin(newId()), referId: 77 }, [{ serviceId, whId: elsewhere, quantity: -1 }])
   // Guards do not apply to cost adjustments, which move no goods.
   moveGoods(company, origin(newId(), COST), [{ serviceId, whId: elsewhere, quantity: 0, amount: 5 }])
   locked = false
-  takeBackGoods(company, move({ serviceId, whId: elsewhere, quantity: -1 }))
+  reverseGoods(company, move({ serviceId, whId: elsewhere, quantity: -1 }))
   expect(onHand(company, { serviceId })).toBe(there - 1)
 })
 
@@ -209,14 +209,14 @@ test('the open quantity of a contract line follows from its receipts and returns
     direction, type: PURCHASE, whId, sellsOrderId: contract.sellsOrderId, lines: [{ serviceId, detailId, quantity, price: 7 }],
   })
   const receivedBefore = fulfilled(company, detailId)
-  const open = awaited(company, detailId)
+  const open = openQuantity(company, detailId)
   expect(open).toBe(ordered - receivedBefore)
 
   const first = document(IN, open)
   submitStockDocument(who, first)
-  expect([awaited(company, detailId), fulfilled(company, detailId)]).toEqual([0, receivedBefore])
+  expect([openQuantity(company, detailId), fulfilled(company, detailId)]).toEqual([0, receivedBefore])
   expect(() => submitStockDocument(who, document(IN, 1))).toThrow('只有 0')
-  expect(awaited(company, detailId, first.id)).toBe(open)
+  expect(openQuantity(company, detailId, first.id)).toBe(open)
 
   first.status = TO_CONFIRM
   confirmStockDocument(who, first)
@@ -224,14 +224,14 @@ test('the open quantity of a contract line follows from its receipts and returns
   move({ serviceId, whId, quantity: ordered })
   const whole = document(OUT, ordered)
   submitStockDocument(who, whole)
-  expect(() => allOrNothing(() => cancelStockDocument(who, first))).toThrow('已有退货')
+  expect(() => transaction(() => cancelStockDocument(who, first))).toThrow('已有退货')
   stockDocuments.remove(company, whole)
   const back = document(OUT, 2)
   submitStockDocument(who, back)
-  expect([awaited(company, detailId), returnable(company, detailId)]).toEqual([0, ordered - 2])
+  expect([openQuantity(company, detailId), returnable(company, detailId)]).toEqual([0, ordered - 2])
   back.status = TO_CONFIRM
   confirmStockDocument(who, back)
-  expect([awaited(company, detailId), fulfilled(company, detailId)]).toEqual([2, ordered - 2])
+  expect([openQuantity(company, detailId), fulfilled(company, detailId)]).toEqual([2, ordered - 2])
 
   const ordering = (quantity: number) => [{ ...contract.devo[0]!, quantity }]
   expect(() => refuseLessThanTaken(company, ordering(ordered - 3), contract.devo)).toThrow('超过合同中')
@@ -255,7 +255,7 @@ test('a stock document created by another one waits for the keeper, calls listen
   const referId = newId()
   const notified: number[] = []
   onStockDocument((_, document) => void notified.push(document.referId ?? 0))
-  holdGoods(company, { documentId: referId }, [{ serviceId, whId, quantity: -before[0]! }])
+  reserveGoods(company, { documentId: referId }, [{ serviceId, whId, quantity: -before[0]! }])
   const made = makeStockDocument(who, { direction: OUT, type: SALE, whId, referId, lines: [{ serviceId, quantity: before[0]! }] })
   expect(onHand(company, { serviceId })).toBe(before[0])
   confirmStockDocument(who, made)

@@ -3,8 +3,8 @@ import Decimal from 'decimal.js'
 import { SERIAL } from '../../src/kits/attributes/records'
 import { stockKinds } from '../../src/kits/goods/kindTable'
 import { OTHER, OUT } from '../../src/kits/goods/records'
-import { book, cents, countsOn, moneyText, now, refuse, shares, type Company } from '../core'
-import { onReturn } from '../core/approval/documents'
+import { book, cents, bookingDate, moneyText, now, refuse, shares, type Company } from '../core'
+import { onReturnToCreator } from '../core/approval/documents'
 import { FOUND, LOST } from '../core/ledger'
 import { onRemove } from '../core/store'
 import { products, warehouses } from '../masterdata'
@@ -135,7 +135,7 @@ function refuseDuplicateSerials(company: Company, mover: Mover, moves: Move[]) {
 const isGoods = (company: Company) => ({ serviceId }: Move) => !!products.get(company, serviceId).stock
 
 /** Reserves the goods that a submitted document will take out, until they are moved or the document returns to its creator. */
-export function holdGoods(company: Company, mover: Mover, moves: Move[]) {
+export function reserveGoods(company: Company, mover: Mover, moves: Move[]) {
   const { documentId } = mover
   releaseGoods(company, documentId)
   const goods = moves.filter(isGoods(company))
@@ -152,7 +152,7 @@ export function releaseGoods(company: Company, documentId: number) {
 }
 
 onRemove(releaseGoods)
-onReturn(releaseGoods)
+onReturnToCreator(releaseGoods)
 
 /**
  * By how much a movement changes the stock value of a product. The last piece takes the whole remaining value. If the value would
@@ -214,7 +214,7 @@ function bookMovement(company: Company, change: Change, wanted: Decimal.Value) {
 /** Moves the goods of a document: all lines, or none if something is missing. Also books them in the ledger. */
 export function moveGoods(company: Company, origin: Origin, moves: Move[]) {
   const { documentId } = origin
-  const time = countsOn(company, origin.time ?? now())
+  const time = bookingDate(company, origin.time ?? now())
   const goods = moves.filter(isGoods(company))
   askGuards(company, origin, goods)
   refuseDuplicateSerials(company, origin, goods)
@@ -243,7 +243,7 @@ export function moveGoods(company: Company, origin: Origin, moves: Move[]) {
  * Reverses all movements of the documents, with the same lots and amounts. Refuses if received goods are no longer free, or if
  * the same serial number has come in again by another document.
  */
-export function takeBackGoods(company: Company, ...documentIds: number[]) {
+export function reverseGoods(company: Company, ...documentIds: number[]) {
   const moved = documentIds.flatMap((documentId) => {
     const own = movements.of(company).filter((one) => one.documentId === documentId && !one.takenBack)
     askGuards(company, { documentId, referId: own[0]?.referId }, own)
@@ -262,7 +262,7 @@ export function takeBackGoods(company: Company, ...documentIds: number[]) {
     const serial = lot && quantity < 0 && serialIn(lot.values)
     if (serial) returned.push(() => refuseKnownSerial(company, serviceId, serial, 1))
     movements.get(company, movementId).takenBack = true
-    const time = countsOn(company, movement.time)
+    const time = bookingDate(company, movement.time)
     bookMovement(company, { ...movement, time, quantity: -quantity, takenBack: true, takesBack: true }, -amount)
   }
   returned.forEach((check) => check())

@@ -1,6 +1,6 @@
 import Decimal from 'decimal.js'
 import { refuse, table, type Company } from '../core'
-import { onReturn } from '../core/approval/documents'
+import { onReturnToCreator } from '../core/approval/documents'
 import { onRemove } from '../core/store'
 
 interface Ordered {
@@ -26,7 +26,7 @@ const parts = table<Part, 'partId'>('partId')
 type Find = (company: Company, detailId: number) => Ordered | undefined
 const finders: Find[] = []
 /** Registers a lookup that returns what a contract line has ordered. */
-export const onOrdered = (find: Find) => void finders.push(find)
+export const registerLineFinder = (find: Find) => void finders.push(find)
 
 const orderedBy = (company: Company, detailId: number) =>
   finders.map((find) => find(company, detailId)).find((line) => line !== undefined) ?? { name: '该产品', quantity: 0, amount: 0 }
@@ -46,7 +46,7 @@ export const fulfilled = (company: Company, detailId: number, figure?: Figure) =
   partsOf(company, detailId, undefined, figure).moved.toNumber()
 
 /** How much of a contract line is still open. Deducts the reservations of submitted documents, except those of `documentId`. */
-export function awaited(company: Company, detailId: number, documentId?: number, figure: Figure = 'quantity') {
+export function openQuantity(company: Company, detailId: number, documentId?: number, figure: Figure = 'quantity') {
   const { moved, held } = partsOf(company, detailId, documentId, figure)
   return Decimal.max(new Decimal(orderedBy(company, detailId)[figure]).minus(moved).minus(held(1)), 0).toNumber()
 }
@@ -86,7 +86,7 @@ export function refuseLessThanTaken(company: Company, lines: Line[], former: Lin
  * Releases the contract quantities of a document. Refuses this for received goods that are (being) returned, and for returns
  * whose quantity has been received or delivered again, or was removed from the contract.
  */
-export function dropOrdered(company: Company, documentId: number) {
+export function releaseOrdered(company: Company, documentId: number) {
   for (const part of parts.of(company).filter((one) => one.documentId === documentId)) {
     parts.remove(company, part)
     if (!part.moved) continue
@@ -109,16 +109,16 @@ interface Wanted {
  * Assigns quantities of contract lines to a document, replacing its previous ones. A submitted document reserves them; a
  * confirmed one has `moved` them. Refuses quantities that are no longer open.
  */
-export function takeOrdered(company: Company, documentId: number, wanted: Wanted[], moved = false) {
-  dropOrdered(company, documentId)
+export function reserveOrdered(company: Company, documentId: number, wanted: Wanted[], moved = false) {
+  releaseOrdered(company, documentId)
   for (const { detailId, quantity, amount = 0 } of wanted) {
     if (!detailId || !quantity) continue
-    const open = quantity > 0 ? awaited(company, detailId) : returnable(company, detailId)
+    const open = quantity > 0 ? openQuantity(company, detailId) : returnable(company, detailId)
     const { name } = orderedBy(company, detailId)
     if (Math.abs(quantity) > open) refuse(`${name}在合同中${quantity > 0 ? '未执行' : '可退'}的数量只有 ${open}`)
     parts.add(company, { detailId, documentId, quantity, amount, moved })
   }
 }
 
-onRemove(dropOrdered)
-onReturn(dropOrdered)
+onRemove(releaseOrdered)
+onReturnToCreator(releaseOrdered)

@@ -2,7 +2,7 @@ import { post } from '../core'
 import { productsToPick } from '../masterdata'
 import { attributesOf, attriBuild, type AttributeValue } from './attributes'
 import { lotsAt, lotsOfLine, quantityOf, stockOf } from './stock'
-import { awaited, fulfilled } from './ordered'
+import { openQuantity, fulfilled } from './ordered'
 
 post('/api/sys/getsysService', ({ company, body }) =>
   productsToPick(company, body, ({ serviceId, fjList }) => {
@@ -32,6 +32,6 @@ post('/api/attri/getOrderWhAttri', ({ company, body }) => {
     })),
     whList: others.map(({ attriBuild: text, quantity }) => ({ attriBuild: text, quantity })),
     whQuantity: fulfilled(company, detailId),
-    daiQuantity: awaited(company, detailId),
+    daiQuantity: openQuantity(company, detailId),
   }
 })

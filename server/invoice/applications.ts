@@ -5,8 +5,8 @@ import {
 import type { InvoiceRow } from '../../src/kits/contract/records'
 import { isOneOf } from '../../src/shell/status'
 import {
-  approvable, attachments, between, cents, giveBack, matches, nameOf, newestFirst, nextNumber, now, page, post, refuse,
-  refuseStrangers, reply, search, sum, table, take, taxIn, textOf, type Attachment, type Body, type Call, type Company,
+  approvable, attachments, between, cents, releaseParts, matches, nameOf, newestFirst, nextNumber, now, page, post, refuse,
+  refuseWithoutAccess, reply, search, sum, table, takeParts, taxIn, textOf, type Attachment, type Body, type Call, type Company,
 } from '../core'
 import { invoicesFor } from '../incoming'
 import { partners } from '../masterdata'
@@ -29,7 +29,7 @@ export const applications = table<Row, 'invoiceId'>('invoiceId')
 
 /** Reserves the amounts of a submitted application, so that no other application can use them. */
 function hold(company: Company, { invoiceId, invoiceBase, relatedId, invoiceMoney, lines }: Row) {
-  take(company, invoiceId, 'invoice', invoiceBase === BY_AMOUNT
+  takeParts(company, invoiceId, 'invoice', invoiceBase === BY_AMOUNT
     ? [{ fromId: relatedId, amount: invoiceMoney, whole: paidWithoutInvoice(company, relatedId), name: '该客户的收款' }]
     : lines.map(({ sellsOrderId, currentInvoice }) => ({
         fromId: sellsOrderId, amount: currentInvoice, whole: settledOn(company, sellsOrderId),
@@ -41,7 +41,7 @@ function hold(company: Company, { invoiceId, invoiceBase, relatedId, invoiceMone
 export const approval = approvable('invoice', applications, {
   number: 'invoiceNo', title: 'orelatedName', amount: 'invoiceMoney', creator: 'userId', created: 'createTime',
   status: { waiting: WAITING, approved: APPROVED, rejected: REJECTED },
-  rejected: ({ invoiceId }, { company }) => giveBack(company, invoiceId),
+  rejected: ({ invoiceId }, { company }) => releaseParts(company, invoiceId),
   // Sales contracts also show their invoice applications.
   readers: () => ['tm:apply:view', 'tm:register:add', 'tm:register:cancel', 'om:sale:view'],
 })
@@ -125,7 +125,7 @@ function editable(call: Call) {
 function takeBack(call: Call, row: Row) {
   if (row.status !== WAITING) return
   approval.withdraw(call, row)
-  giveBack(call.company, row.invoiceId)
+  releaseParts(call.company, row.invoiceId)
 }
 
 const MAY_WRITE = 'tm:apply:add'
@@ -160,7 +160,7 @@ post('/api/tm/deleteApply', MAY_WRITE, (call) => {
 post('/api/tm/zfkp', 'tm:apply:cancel', (call) => {
   const row = applications.get(call.company, call.body.invoiceId)
   if (row.status !== APPROVED) refuse('只能取消待开票的申请')
-  giveBack(call.company, row.invoiceId)
+  releaseParts(call.company, row.invoiceId)
   row.status = CANCELLED
   approval.note(call, row, '取消')
   return reply('取消成功！')
@@ -177,7 +177,7 @@ post('/api/tm/cancelExpress', 'tm:express:cancel', (call) => {
 post('/api/tm/selectTMOne', (call) => {
   const { company, body } = call
   const stored = applications.get(company, body.invoiceId)
-  refuseStrangers(call, stored.invoiceId)
+  refuseWithoutAccess(call, stored.invoiceId)
   const { lines, invoiceFiles: _files, ...row } = stored
   const tia = lines.map((line) => {
     const contract = contracts.get(company, line.sellsOrderId)

@@ -3,7 +3,8 @@ import {
   APPROVED, BY_AMOUNT, BY_CONTRACT, COMPLETED, INVOICED, INVOICING, isElectronic, RECEIVED, SENT,
 } from '../../src/invoice/records'
 import {
-  at, cents, daysAfter, daysAgo, demoData, employee, entries, perform, taken, withRole, type Body, type Company, type Employee,
+  at, cents, daysAfter, daysAgo, demoData, employee, entries, perform, takenAmount, withRole, type Body, type Company,
+  type Employee,
 } from '../core'
 import { partners, PARTNER, partyBank } from '../masterdata'
 import { contracts, rateOf, SALES } from '../sales'
@@ -59,7 +60,8 @@ demoData((company) => {
     const user = employee(company, contract?.suserId)
     if (!contract || !user || contract.docType !== SALES) continue
     const { sellsOrderId, relatedId, orderType } = contract
-    const currentInvoice = Math.min(amount, cents(settledOn(company, sellsOrderId) - taken(company, sellsOrderId, 'invoice')))
+    const open = cents(settledOn(company, sellsOrderId) - takenAmount(company, sellsOrderId, 'invoice'))
+    const currentInvoice = Math.min(amount, open)
     const ago = dayjs().diff(dayjs(date).startOf('day'), 'day') - (index % 5)
     if (currentInvoice <= 0 || ago < 0 || index % 16 === 5) continue
     const body = {

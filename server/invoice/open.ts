@@ -1,5 +1,5 @@
 import type { OpenContract } from '../../src/invoice/records'
-import { cents, entries, moneyText, newestFirst, page, post, refuse, search, sum, taken, type Company } from '../core'
+import { cents, entries, moneyText, newestFirst, page, post, refuse, search, sum, takenAmount, type Company } from '../core'
 import { typeName, type Contract } from '../sales'
 import { customerLeft, paidAhead, salesTo, settledOn } from '../settlement'
 
@@ -11,7 +11,7 @@ export function refuseOverInvoiced(company: Company, relatedId: number) {
 /** The part of the settled amount of a contract that can no longer be invoiced. */
 export function invoicedOn(company: Company, { sellsOrderId, relatedId }: Contract) {
   const settled = settledOn(company, sellsOrderId)
-  const left = Math.min(settled - taken(company, sellsOrderId, 'invoice'), Math.max(customerLeft(company, relatedId), 0))
+  const left = Math.min(settled - takenAmount(company, sellsOrderId, 'invoice'), Math.max(customerLeft(company, relatedId), 0))
   return cents(settled - left)
 }
 
@@ -36,7 +36,7 @@ export function paidWithoutInvoice(company: Company, relatedId: number) {
     byContract.set(contractId, (byContract.get(contractId) ?? 0) + amount)
   }
   const onContracts = sum([...byContract], ([contractId, amount]) =>
-    Math.max(amount - taken(company, contractId, 'invoice'), 0))
+    Math.max(amount - takenAmount(company, contractId, 'invoice'), 0))
   return cents(onContracts + paidAhead(company, relatedId))
 }
 
@@ -52,6 +52,6 @@ post('/api/tm/getInvoiceSells', ['tm:apply:add', 'rs:sale:view'], ({ company, bo
 
 post('/api/tm/getReceptsCanBeInvoiceMoney', 'tm:apply:add', ({ company, body }) => {
   const relatedId = Number(body.relatedId)
-  const paid = cents(paidWithoutInvoice(company, relatedId) - taken(company, relatedId, 'invoice'))
+  const paid = cents(paidWithoutInvoice(company, relatedId) - takenAmount(company, relatedId, 'invoice'))
   return Math.max(Math.min(paid, customerLeft(company, relatedId)), 0)
 })

@@ -3,7 +3,7 @@ import {
 } from '../../src/invoice/records'
 import { isOneOf } from '../../src/shell/status'
 import {
-  attachments, book, giveBack, nameOf, now, page, post, refuse, reply, shares, textOf, timeOf, unbook, type Company,
+  attachments, book, releaseParts, nameOf, now, page, post, refuse, reply, shares, textOf, timeOf, unbook, type Company,
 } from '../core'
 import { agreedOf } from '../sales'
 import { applications, approval, found, type Row } from './applications'
@@ -41,7 +41,7 @@ post('/api/tm/updateObsolete', 'tm:register:cancel', (call) => {
   for (const row of ids.map((id) => applications.get(company, id))) {
     if (row.status !== INVOICED) refuse('只能作废已开票的申请')
     row.status = CANCELLED
-    giveBack(company, row.invoiceId)
+    releaseParts(company, row.invoiceId)
     unbook(company, row.invoiceId)
     approval.note(call, row, '作废')
   }

@@ -3,7 +3,7 @@ import {
 } from '../../src/kits/money/records'
 import {
   approvable, at, attachments, book, cents, daysAgo, demoData, many, newId, nextNumber, now, perform, post,
-  refuse, refuseStrangers, reply, sameId, table, textOf, timeOf, unbook, withRole, type Company,
+  refuse, refuseWithoutAccess, reply, sameId, table, textOf, timeOf, unbook, withRole, type Company,
 } from '../core'
 import { accountOf, accounts, dayToMove, refuseClosed } from '../funds'
 import { makeVouchers } from '../vouchers'
@@ -58,7 +58,7 @@ post('/api/fs/CaptransferDetail', (call) => {
   const { company, body } = call
   const key = (['transferId', 'receivId', 'paymentId'] as const).find((one) => body[one])
   const row = transfers.of(company).find((one) => key && sameId(body[key], one[key])) ?? refuse('该调拨单不存在或已被取消')
-  refuseStrangers(call, row.transferId)
+  refuseWithoutAccess(call, row.transferId)
   return { ...row, ...approval.of(call, row) }
 })
 

@@ -2,8 +2,8 @@ import dayjs from 'dayjs'
 import { AdvanceKind, DRAFT, GUARANTEE, LOAN, PREPAYMENT, SUBMITTED } from '../../src/payments/records'
 import { FROM_STAFF, OF_ADVANCE } from '../../src/kits/money/records'
 import {
-  at, byKey, cents, daysAgo, daysAfter, debts, demoData, employees, many, now, perform, pick, taken, vary, withRole, type Body,
-  type Company, type Debt, type Employee,
+  at, byKey, cents, daysAgo, daysAfter, debts, demoData, employees, many, now, perform, pick, takenAmount, vary, withRole,
+  type Body, type Company, type Debt, type Employee,
 } from '../core'
 import { reports } from '../expense'
 import { settlementOf } from '../expense/batch'
@@ -87,7 +87,7 @@ function lendForProject(company: Company) {
 function prepay(company: Company) {
   const [buyer] = withRole(company, 'cgry')
   const running = contracts.of(company).filter(({ docType, status, sevo: [term] }) =>
-    docType === PURCHASES && status === RUNNING && term && !taken(company, term.settlementId, 'settle'))
+    docType === PURCHASES && status === RUNNING && term && !takenAmount(company, term.settlementId, 'settle'))
   running.slice(-9).forEach(({ sellsOrderId, sellsOrderAbstract, relatedId, subId, signTime, sevo: [term] }, i) => {
     const amount = Math.round(term.amount * 0.3)
     const ago = Math.max(dayjs().diff(dayjs(signTime).startOf('day'), 'day') - 1, 0)

@@ -5,8 +5,8 @@ import {
 } from '../../src/payments/records'
 import { isOneOf } from '../../src/shell/status'
 import {
-  approvable, cents, employee, entries, giveBack, leads, matches, outflow, owes, refuse, settled, sum, table, take, taken,
-  takenBy, writeOffsOf, type Company, type Debt, type Who,
+  approvable, cents, employee, entries, releaseParts, leads, matches, outflow, registerDebts, refuse, settled, sum, table,
+  takeParts, takenAmount, takenBy, writeOffsOf, type Company, type Debt, type Who,
 } from '../core'
 import { contracts, refuseOversettled } from '../sales'
 import { changeWriteOffs, forgetCancelled, receipts, release, usableSince, writeOffReceipt } from '../settlement/receipts'
@@ -30,7 +30,7 @@ export const approval = approvable('advance', loans, {
   number: 'loanNo', title: 'subject', amount: 'amount', creator: 'ownerId', created: 'createTime',
   tabType: ({ billType }) => billType,
   status: { waiting: IN_APPROVAL, approved: UNPAID, rejected: REJECTED },
-  rejected: ({ loanId }, { company }) => giveBack(company, loanId),
+  rejected: ({ loanId }, { company }) => releaseParts(company, loanId),
   // Users who make payments may see all advances. Loans of employees are otherwise private.
   readers: ({ billType }) => ['fs:pay:add', ...(billType === LOAN ? [] : [`${rightsOf(billType)}:view` as const])],
   concerns: ({ reciverType, reciverId, ownerId }, { company, user }) =>
@@ -41,7 +41,7 @@ export const approval = approvable('advance', loans, {
 function holdTerms(company: Company, { loanId, amount, sellOrderId, terms }: Loan, givenBack = 0) {
   const contract = contracts.find(company, sellOrderId)
   let left = cents(amount - givenBack)
-  take(company, loanId, 'settle', terms.map(({ settlementId, amount: share }) => {
+  takeParts(company, loanId, 'settle', terms.map(({ settlementId, amount: share }) => {
     const term = contract?.sevo.find((one) => one.settlementId === settlementId) ?? refuse('付款计划已变化，请重新关联')
     const part = Math.min(share, left)
     left = cents(left - part)
@@ -56,7 +56,7 @@ export function hold(company: Company, loan: Loan) {
   if (terms.length && sum(terms, (term) => term.amount) !== amount) refuse('结算单明细金额不等于付款计划金额')
   holdTerms(company, loan)
   if (sum(returned, (one) => one.amount) > amount) refuse('核销金额不能大于申请金额')
-  take(company, loanId, 'writeOff', returned.map(({ receivId, amount: part }) => {
+  takeParts(company, loanId, 'writeOff', returned.map(({ receivId, amount: part }) => {
     const { receivAmount, orderNo } = receipts.get(company, receivId)
     return { fromId: receivId, amount: part, whole: receivAmount, name: `收款单${orderNo}` }
   }))
@@ -66,7 +66,7 @@ export function hold(company: Company, loan: Loan) {
 function useReceipts(who: Who, { loanId, receipts: returned }: Loan) {
   const { company } = who
   if (!takenBy(company, loanId, 'writeOff').length) return
-  giveBack(company, loanId, 'writeOff')
+  releaseParts(company, loanId, 'writeOff')
   const [{ date: paidOn }] = entries(company, outflow, {}, { settles: loanId }).slice(-1)
   for (const { receivId, amount } of returned) {
     const receipt = receipts.get(company, receivId)
@@ -80,7 +80,7 @@ function useReceipts(who: Who, { loanId, receipts: returned }: Loan) {
 function freeReceipts(who: Who, loan: Loan) {
   const { company } = who
   release(who, loan.receipts.map(({ receivId }) => receivId), 'lent', loan.loanId)
-  if (taken(company, loan.loanId, 'writeOff')) refuse(`${loan.loanNo}已核销，不能取消付款`)
+  if (takenAmount(company, loan.loanId, 'writeOff')) refuse(`${loan.loanNo}已核销，不能取消付款`)
   hold(company, loan)
 }
 
@@ -124,12 +124,12 @@ function booksOf({ billType, reciverType }: Loan, employee: 'lent' | 'repaid'): 
 const found = (company: Company, statuses: number[], documentId?: number) =>
   loans.of(company).filter(({ loanId, status }) => statuses.includes(status) && matches(documentId, loanId))
 
-owes('advance', {
+registerDebts('advance', {
   open: (company, documentId) =>
     found(company, [UNPAID], documentId)
       .map((loan) => asDebt(company, loan, {
         kind: 'advance', date: loan.createTime, books: booksOf(loan, 'lent'),
-        amount: cents(loan.amount - taken(company, loan.loanId, 'pay')),
+        amount: cents(loan.amount - takenAmount(company, loan.loanId, 'pay')),
       }))
       .filter(({ amount }) => amount > 0),
   changed(company, documentId, user) {
@@ -145,12 +145,12 @@ owes('advance', {
   },
 })
 
-owes('lent', {
+registerDebts('lent', {
   open: (company, documentId) =>
     found(company, [PAID, PARTLY_WRITTEN_OFF], documentId)
       .map((loan) => asDebt(company, loan, {
         kind: 'lent', date: loan.repaymentTime, books: booksOf(loan, 'repaid'),
-        amount: -cents(loan.amount - taken(company, loan.loanId, 'writeOff')),
+        amount: -cents(loan.amount - takenAmount(company, loan.loanId, 'writeOff')),
       }))
       .filter(({ amount }) => amount < 0),
   changed: (company, documentId) => updatePaid(company, loans.get(company, documentId)),

@@ -1,6 +1,6 @@
 import { CANCELLED, kindName, DRAFT, REJECTED } from '../../src/payments/records'
 import { isOneOf } from '../../src/shell/status'
-import { cents, entries, inflow, post, sum, taken } from '../core'
+import { cents, entries, inflow, post, sum, takenAmount } from '../core'
 import { partyName } from '../masterdata'
 import { contracts, moneyOn, PURCHASES, readsContract } from '../sales'
 import { loans } from './loans'
@@ -13,7 +13,7 @@ post('/api/om/loanreceipt', readsContract, ({ company, body }) => {
   return [
     ...advances.filter(({ status }) => !isOneOf(status, DRAFT, REJECTED, CANCELLED)).map((loan) => ({
       docCate: '预支申请', docCateType: 1, docType: kindName(loan.billType), docAmount: loan.amount,
-      nwoDocAmount: cents(loan.amount - taken(company, loan.loanId, 'writeOff')), createDate: loan.createTime,
+      nwoDocAmount: cents(loan.amount - takenAmount(company, loan.loanId, 'writeOff')), createDate: loan.createTime,
       docNo: loan.loanNo, relatedName: partyName(company, loan.reciverType, loan.reciverId), note: loan.subject,
       relatedId: loan.loanId,
     })),
@@ -21,7 +21,7 @@ post('/api/om/loanreceipt', readsContract, ({ company, body }) => {
       const docAmount = sum(entries(company, inflow, {}, { documentId: row.id }), ({ amount }) => amount)
       return {
         docCate: '收款', docCateType: 2, docType: row.category, docAmount,
-        nwoDocAmount: cents(docAmount - taken(company, row.id, 'writeOff')), createDate: row.time, docNo: row.documentNo,
+        nwoDocAmount: cents(docAmount - takenAmount(company, row.id, 'writeOff')), createDate: row.time, docNo: row.documentNo,
         relatedName: row.partyName, note: row.note, receivId: row.id,
       }
     }),

@@ -2,8 +2,8 @@ import { AWAITING, CONFIRMED, REFUSED, TAKEN_BACK, type MoneyStatus, type Paid }
 import { ADVANCE, REPORT, SALES_REFUND, type PayableKind } from '../../src/payments/records'
 import { isOneOf } from '../../src/shell/status'
 import {
-  approvable, attachments, bookMoney, cancelWriteOff, cents, debtChanged, debtOf, debts, giveBack,
-  holdAdvances, maySee, movesMoney, nextNumber, now, post, refuse, reply, sum, table, take, taken, textOf, timeOf, unbook,
+  approvable, attachments, bookMoney, cancelWriteOff, cents, debtChanged, debtOf, debts, releaseParts, reserveAdvances, maySee,
+  registerMoneyDocuments, nextNumber, now, post, refuse, reply, sum, table, takeParts, takenAmount, textOf, timeOf, unbook,
   writeOffOldest, writeOffsOf, type Attachment, type Body, type Call, type Company, type Debt, type DebtKind, type Right,
   type Who,
 } from '../core'
@@ -48,15 +48,15 @@ interface Order {
 export const orders = table<Order, 'paymentId'>('paymentId')
 
 const part = (company: Company, { documentId: fromId, documentNo: name, amount: open }: Debt, amount: number) =>
-  ({ fromId, name, amount, whole: cents(open + taken(company, fromId, 'pay')) })
+  ({ fromId, name, amount, whole: cents(open + takenAmount(company, fromId, 'pay')) })
 
 const advancesOf = (company: Company, { partyType, partyId }: Debt) =>
   debts(company, 'lent').filter((advance) => advance.partyType === partyType && advance.partyId === partyId)
 
 /** Reserves the documents and advances of an order in approval, so that no other order can use them. */
 function hold(company: Company, { paymentId, items, hxAmount }: Order) {
-  take(company, paymentId, 'pay', items.map(({ debt, amount }) => part(company, debt, cents(amount + hxAmount))))
-  const missing = holdAdvances(company, paymentId, hxAmount ? advancesOf(company, items[0].debt) : [], hxAmount)
+  takeParts(company, paymentId, 'pay', items.map(({ debt, amount }) => part(company, debt, cents(amount + hxAmount))))
+  const missing = reserveAdvances(company, paymentId, hxAmount ? advancesOf(company, items[0].debt) : [], hxAmount)
   if (missing > 0) refuse('核销金额超过收款人未核销的预支款')
 }
 
@@ -69,14 +69,14 @@ function pay(who: Who, order: Order) {
   const { company, user } = who
   const { paymentId, bankId, items, hxAmount } = order
   const date = order.paymentDate = dayToMove(company, order.paymentDate)
-  giveBack(company, paymentId)
+  releaseParts(company, paymentId)
   if (hxAmount) {
     const [{ debt }] = items
     order.hxIds = writeOffOldest(who, advancesOf(company, debt), currentDebt(company, debt), hxAmount, date)
       .map(({ hxId }) => hxId)
   }
   const paid = items.filter(({ amount }) => amount > 0)
-  take(company, paymentId, 'pay', paid.map(({ debt, amount }) => part(company, currentDebt(company, debt), amount)))
+  takeParts(company, paymentId, 'pay', paid.map(({ debt, amount }) => part(company, currentDebt(company, debt), amount)))
   for (const { debt, amount } of paid) {
     bookMoney(company, debt, amount, { accountId: bankId, documentId: paymentId, date })
     debtChanged(company, debt.kind, debt.documentId, user)
@@ -89,7 +89,7 @@ export const approval = approvable('payment', orders, {
   number: 'orderNo', title: 'payee', amount: 'amount', creator: 'userId', created: 'createTime',
   status: { waiting: AWAITING, approved: CONFIRMED, rejected: REFUSED },
   approved: (order, who) => pay(who, order),
-  rejected: ({ paymentId }, { company }) => giveBack(company, paymentId),
+  rejected: ({ paymentId }, { company }) => releaseParts(company, paymentId),
   readers: () => MAY_READ,
 })
 
@@ -159,7 +159,7 @@ post('/api/fs/cancelPaymentApprove', 'fs:pay:add', (call) => {
   return reply('删除成功！')
 })
 
-movesMoney({
+registerMoneyDocuments({
   kind: 'payment',
   find(company, id) {
     const order = orders.find(company, id)
@@ -180,7 +180,7 @@ movesMoney({
     // Some write-offs may already be cancelled.
     const left = writeOffsOf(company, order.items[0].debt.documentId).filter(({ hxId }) => order.hxIds.includes(hxId))
     for (const { hxId } of left) cancelWriteOff(call, hxId)
-    giveBack(company, order.paymentId)
+    releaseParts(company, order.paymentId)
     unbook(company, order.paymentId)
     for (const { debt } of order.items.filter((item) => item.amount > 0)) {
       debtChanged(company, debt.kind, debt.documentId, user)

@@ -2,7 +2,7 @@ import { beforeAll, expect, test } from 'vitest'
 import { EMPLOYEE, PARTNER } from '../../src/components/pick/records'
 import { FROM_STAFF, OF_ADVANCE, ReceiptKind } from '../../src/kits/money/records'
 import { ADVANCE, AdvanceKind, LOAN, PREPAYMENT } from '../../src/payments/records'
-import { cents, daysAfter, daysAgo, now, sum, taken, type Body, type Company } from '../core'
+import { cents, daysAfter, daysAgo, now, sum, takenAmount, type Body, type Company } from '../core'
 import { cancelMoney } from '../core/moneyDocuments'
 import { companyOf, employee } from '../core/people'
 import { contracts, PURCHASES, RUNNING } from '../sales'
@@ -183,7 +183,7 @@ test('a prepayment settles its part of the payment plan until it is cancelled', 
   const { sellsOrderId: sellOrderId, relatedId: reciverId, settlementId, amount: whole } = contracts.of(company)
     .filter(({ docType, status }) => docType === PURCHASES && status === RUNNING)
     .flatMap(({ sellsOrderId, relatedId, sevo }) => sevo.map((term) => ({ ...term, sellsOrderId, relatedId })))
-    .find((term) => !taken(company, term.settlementId, 'settle'))!
+    .find((term) => !takenAmount(company, term.settlementId, 'settle'))!
   const ask = (amount: number, part: number, fields: Body = {}) => approved(amount, {
     billType: PREPAYMENT, reciverType: PARTNER, reciverId, sellOrderId, settlementVO: [{ settlementId, amount: part }], ...fields,
   }, finance)
@@ -193,7 +193,7 @@ test('a prepayment settles its part of the payment plan until it is cancelled', 
   await expect(ask(whole, whole)).rejects.toThrow('只剩')
   expect((await read(loanId)).settlementVO).toMatchObject([{ amount: 100, yjAmount: 0, shallBeAmount: whole, note: 'true' }])
   await finance('/api/es/cancelLoanAll', { loanId })
-  expect(taken(company, settlementId, 'settle')).toBe(0)
+  expect(takenAmount(company, settlementId, 'settle')).toBe(0)
 
   // Money that the supplier gives back can be settled again. After that, its receipt cannot be cancelled.
   const paid = await ask(whole, whole)
@@ -202,11 +202,11 @@ test('a prepayment settles its part of the payment plan until it is cancelled', 
     reciverType: PARTNER, relatedId: reciverId, bankId, receivAmount: 60, skType: FROM_STAFF,
     list: [{ isRecaiv: OF_ADVANCE, loanId: paid, writeoffAmount: 60 }],
   })
-  expect(taken(company, settlementId, 'settle')).toBe(cents(whole - 60))
+  expect(takenAmount(company, settlementId, 'settle')).toBe(cents(whole - 60))
   const again = await ask(60, 60)
   const cancel = () => finance('/api/fs/cancelFsReceiptsAll', { receivId })
   expect((await cancel()).message).toContain('只剩')
   await finance('/api/es/cancelLoanAll', { loanId: again })
   expect((await cancel()).status).toBe(200)
-  expect(taken(company, settlementId, 'settle')).toBe(whole)
+  expect(takenAmount(company, settlementId, 'settle')).toBe(whole)
 })

@@ -3,8 +3,8 @@ import {
 } from '../../src/payments/records'
 import { isOneOf } from '../../src/shell/status'
 import {
-  attachments, cents, employee, giveBack, nextNumber, now, once, post, refuse, reply, taken, textOf, type Body, type Call,
-  type Company,
+  attachments, cents, employee, releaseParts, nextNumber, now, refuseDuplicates, post, refuse, reply, takenAmount, textOf,
+  type Body, type Call, type Company,
 } from '../core'
 import { refuseClosed } from '../funds'
 import { dropInvoice, keepInvoice } from '../incoming'
@@ -48,8 +48,11 @@ function save(call: Call, former?: Loan): Loan {
     projectId,
     sellOrderId: contract?.sellsOrderId,
     note: textOf(body.note),
-    terms: once(terms.map((term) => ({ settlementId: Number(term.settlementId), amount: cents(Number(term.amount) || 0) }))
-      .filter(({ amount }) => amount > 0), ({ settlementId }) => settlementId),
+    terms: refuseDuplicates(
+      terms.map((term) => ({ settlementId: Number(term.settlementId), amount: cents(Number(term.amount) || 0) }))
+        .filter(({ amount }) => amount > 0),
+      ({ settlementId }) => settlementId,
+    ),
     receipts: receiptShares(company, returned),
     invoiceId: keepInvoice(call, body.tmAll, {
       former: former?.invoiceId, contractId: contract?.sellsOrderId, projectId: projectId || undefined,
@@ -83,7 +86,7 @@ const own = (call: Call) => approval.own(call, loans.get(call.company, call.body
 function takeBack(call: Call, loan: Loan) {
   if (!isOneOf(loan.status, SUBMITTED, IN_APPROVAL)) return
   approval.withdraw(call, loan)
-  giveBack(call.company, loan.loanId)
+  releaseParts(call.company, loan.loanId)
   loan.status = DRAFT
 }
 
@@ -119,8 +122,8 @@ post('/api/es/cancelLoanAll', ['es:otherpay:cancel', 'es:prepay:cancel'], (call)
   const { company, body } = call
   const loan = loans.get(company, body.loanId)
   if (loan.status !== UNPAID) refuse('只能取消未付款的单据')
-  if (taken(company, loan.loanId, 'pay')) refuse(`${kindName(loan.billType)}正在付款，不能取消`)
-  giveBack(company, loan.loanId)
+  if (takenAmount(company, loan.loanId, 'pay')) refuse(`${kindName(loan.billType)}正在付款，不能取消`)
+  releaseParts(company, loan.loanId)
   loan.status = CANCELLED
   approval.note(call, loan, '取消')
   return reply('取消成功！')

@@ -4,10 +4,10 @@ import {
   type AdvanceRow, type PrepaidTerm,
 } from '../../src/payments/records'
 import {
-  asksFor, between, cents, matches, maySee, nameOf, newestFirst, page, post, refuseStrangers, search, settled, sum, taken,
-  takenBy, type Body, type Call, type Company,
+  matchesOwnerFilter, between, cents, matches, maySee, nameOf, newestFirst, page, post, refuseWithoutAccess, search, settled, sum,
+  takenAmount, takenBy, type Body, type Call, type Company,
 } from '../core'
-import { showsInvoices } from '../incoming'
+import { registerInvoiceAccess } from '../incoming'
 import { EMPLOYEE, partyName, paymentMethods, subName } from '../masterdata'
 import { projects } from '../projects'
 import { contracts } from '../sales'
@@ -23,7 +23,7 @@ function termsOf(company: Company, { loanId, sellOrderId, terms }: Loan): Prepai
     const term = plan.find((one) => one.settlementId === settlementId)
     if (!term) return []
     const held = sum(own.filter(({ fromId }) => fromId === settlementId), (part) => part.amount)
-    const yjAmount = cents(taken(company, settlementId, 'settle') - held)
+    const yjAmount = cents(takenAmount(company, settlementId, 'settle') - held)
     return [{
       settlementId, termName: term.termName, ration: term.ration, amount, yjAmount, shallBeAmount: cents(term.amount - yjAmount),
       settlementTime: term.settlementDate, note: 'true',
@@ -77,7 +77,7 @@ function found(call: Call) {
   const rows = loans.of(company)
     .filter((loan) =>
       listHolds(body.billType, loan.billType) && (tabs[String(body.status)]?.includes(loan.status) ?? true) &&
-      asksFor(call, loan.ownerId, isMine(loan)) && maySee(call, loan.loanId) &&
+      matchesOwnerFilter(call, loan.ownerId, isMine(loan)) && maySee(call, loan.loanId) &&
       between(loan.amount, body.sje, Number(body.eje) || '') &&
       between(loan.applyTime, body.sDate, body.eDate) &&
       matches(body.projectId, loan.projectId) && matches(body.reciverType, loan.reciverType) &&
@@ -92,7 +92,7 @@ function found(call: Call) {
 function read(call: Call, { loanId, loanNo }: Body) {
   const { company } = call
   const loan = loans.get(company, loanId || loans.of(company).find((one) => one.loanNo === loanNo)?.loanId)
-  refuseStrangers(call, loan.loanId)
+  refuseWithoutAccess(call, loan.loanId)
   return loan
 }
 
@@ -101,7 +101,7 @@ post('/api/es/selectLoanAll', (call) =>
     ? whole(call, read(call, call.body))
     : page(found(call), call.body, listed(call)))
 
-showsInvoices((call, invoiceId) => {
+registerInvoiceAccess((call, invoiceId) => {
   const loan = loans.of(call.company).find((one) => one.invoiceId === invoiceId)
   return loan && maySee(call, loan.loanId)
 })

@@ -3,7 +3,7 @@ import {
 } from '../../src/production/records'
 import {
   approvable, between, concerns, employee, matches, nameOf, newestFirst, ownNumber, now, page, post, refuse,
-  refuseStrangers, reply, search, textOf, type Body, type Call, type Company,
+  refuseWithoutAccess, reply, search, textOf, type Body, type Call, type Company,
 } from '../core'
 import { categories, products } from '../masterdata'
 import { billInForce, bills, partsOf, type Bill, type BillContent } from './records'
@@ -122,7 +122,7 @@ post('/api/whMaterialsAll/one', (call) => {
     return detailVOList.length ? { serviceId: Number(body.serviceId), detailVOList } : refuse(NONE, '该产品没有物料清单')
   }
   const bill = bills.get(company, body.billId)
-  refuseStrangers(call, bill.billId)
+  refuseWithoutAccess(call, bill.billId)
   const inForce = bill.billStatus === BILL_WAITING && matches(body.billStatus, BILL_VALID) ? bill.inForce : undefined
   const { serviceId, responsibleId, detailList, procedureList } = inForce ?? bill
   const { billId, billNo, createTime, updateTime } = bill

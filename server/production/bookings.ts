@@ -6,7 +6,7 @@ import {
 import { isOneOf } from '../../src/shell/status'
 import {
   approvable, attachments, between, book, employee, employees, matches, nameOf, newestFirst, nextNumber, now, page,
-  post, refuse, refuseStrangers, reply, search, textOf, timeOf, unbook, type Body, type Call, type Company, type Who,
+  post, refuse, refuseWithoutAccess, reply, search, textOf, timeOf, unbook, type Body, type Call, type Company, type Who,
 } from '../core'
 import { departments } from '../core/people'
 import { partners, partyName, products } from '../masterdata'
@@ -151,7 +151,7 @@ function shown(company: Company) {
 
 post('/api/work/getWorkOrderInfo', (call) => {
   const booking = bookings.get(call.company, call.body.orderId)
-  refuseStrangers(call, booking.orderId)
+  refuseWithoutAccess(call, booking.orderId)
   return { ...shown(call.company)(booking), billType: booking.billingType, ...approval.of(call, booking) }
 })
 

@@ -2,7 +2,7 @@ import Decimal from 'decimal.js'
 import { stockKinds } from '../../src/kits/goods/kindTable'
 import { OUT } from '../../src/kits/goods/records'
 import type { StockMaterial } from '../../src/production/records'
-import { nameOf, post, refuseStrangers, type Company } from '../core'
+import { nameOf, post, refuseWithoutAccess, type Company } from '../core'
 import {
   averagePrice, materialDocumentsOf, materialsOf, pendingMaterial, quantityOf, returnableMaterials, stockDocumentsOf,
   type StoredDocument,
@@ -36,7 +36,7 @@ export function goodsOf(company: Company, processId: number) {
 post('/api/whMaterialsAll/getOneProcessMaterials', (call) => {
   const { company, body } = call
   const { processId, serviceId: made, plannedQuantity } = orders.get(company, body.processId)
-  refuseStrangers(call, processId)
+  refuseWithoutAccess(call, processId)
   const materials = billInForce(company, made)?.detailList ?? []
   const taken = new Map(materialsOf(company, processId).map(({ serviceId, quantity }) => [serviceId, quantity]))
   const there = new Map(materials.map(({ serviceId }) =>

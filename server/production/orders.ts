@@ -4,7 +4,7 @@ import {
 } from '../../src/production/records'
 import { isOneOf } from '../../src/shell/status'
 import {
-  approvable, attachments, between, matches, nameOf, newestFirst, newId, now, ownNumber, page, post, refuse, refuseStrangers,
+  approvable, attachments, between, matches, nameOf, newestFirst, newId, now, ownNumber, page, post, refuse, refuseWithoutAccess,
   reply, search, textOf, timeOf, type Body, type Call, type Company, type Right, type Who,
 } from '../core'
 import { products, shownProduct } from '../masterdata'
@@ -144,7 +144,7 @@ post('/api/sys/whManufactureAll/detail', (call) => {
   const { company } = call
   const order = orders.get(company, call.body.processId)
   const { processId, procedureList } = order
-  refuseStrangers(call, processId)
+  refuseWithoutAccess(call, processId)
   return {
     ...shown(call, order), ...goodsOf(company, processId), ...approval.of(call, order),
     procedureList: procedureList.map(shownStep(company, order)),
@@ -209,7 +209,7 @@ post('/api/sys/whManufactureAll/cancel', (call) => {
     return reply('取消成功')
   }
   if (!isOpen(order.status)) refuse('当前状态的加工单不能删除')
-  refuseStrangers(call, order.processId)
+  refuseWithoutAccess(call, order.processId)
   orders.remove(call.company, order)
   return reply('删除成功')
 })

@@ -5,8 +5,8 @@ import {
 } from '../../src/projects/records'
 import { isOneOf } from '../../src/shell/status'
 import {
-  approvable, attachments, between, book, cents, DATE_TIME, dayOf, matches, nameOf, newestFirst, newId, now, optionOn,
-  page, post, refuse, refuseStrangers, reply, sameId, search, shares, sum, textOf, timeOf, today, unbook, type Body, type Call,
+  approvable, attachments, between, book, cents, DATE_TIME, dayOf, matches, nameOf, newestFirst, newId, now, optionOn, page, post,
+  refuse, refuseWithoutAccess, reply, sameId, search, shares, sum, textOf, timeOf, today, unbook, type Body, type Call,
   type Company, type Who,
 } from '../core'
 import { documentTypes } from '../masterdata'
@@ -165,7 +165,7 @@ post('/api/bgBudgetAll/editBudget', MAY_SEE, (call) => {
 /** The budget with this id; refuses if the user may not see it. */
 export function readBudget(call: Call, id: unknown) {
   const budget = budgets.get(call.company, id)
-  refuseStrangers(call, budget.id)
+  refuseWithoutAccess(call, budget.id)
   return budget
 }
 

@@ -1,7 +1,7 @@
 /** Income, spending and profit: the monthly statement of the company, and reports by group for any period. */
 import type { StatementLine } from '../../src/reports/records'
 import {
-  between, cents, entries, foreseen, page, post, sum, taxIn, type Body, type Call, type Company, type Kind, type NewEntry,
+  between, cents, entries, expectedEntries, page, post, sum, taxIn, type Body, type Call, type Company, type Kind, type NewEntry,
 } from '../core'
 import { reports } from '../expense'
 import { documentTypes, partyName, products } from '../masterdata'
@@ -25,7 +25,9 @@ function partsOf(company: Company, { from, to }: Span, { untax, status = BOOKED 
   const wanted = (one: string) => status === null || status === '' || String(status) === one
   const all: NewEntry[] = [
     ...(wanted(BOOKED) ? entries(company, KINDS, { from, to }) : []),
-    ...(wanted(FORESEEN) ? foreseen(company).filter(({ kind, date }) => KINDS.includes(kind) && between(date, from, to)) : []),
+    ...(wanted(FORESEEN)
+      ? expectedEntries(company).filter(({ kind, date }) => KINDS.includes(kind) && between(date, from, to))
+      : []),
   ]
   return all.map((entry) => {
     const { kind, amount, contractId, serviceId } = entry

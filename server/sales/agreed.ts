@@ -1,6 +1,6 @@
 import { attachments, type Company } from '../core'
 import { approvals, move } from '../core/approval/documents'
-import { attributeRows, keepAttributes } from '../goods'
+import { attributeRows, storeAttributes } from '../goods'
 import type { Contract } from './records'
 
 /** Keeps a copy of a contract in force before it is changed, so that a rejected change can be undone. */
@@ -15,7 +15,7 @@ export function restoreAgreed(company: Company, contract: Contract) {
   const { attributes, fjList, ...agreed } = contract.agreed
   Object.assign(contract, agreed, { fjList: attachments(company, fjList, fjList) })
   delete contract.agreed
-  contract.devo.forEach((line, at) => keepAttributes(company, line, attributes[at]))
+  contract.devo.forEach((line, at) => storeAttributes(company, line, attributes[at]))
   const approval = approvals.get(contract.sellsOrderId)
   if (approval) move(approval, { state: 'approved' })
 }

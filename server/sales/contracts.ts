@@ -1,11 +1,11 @@
 import { BY_USER, OPEN } from '../../src/projects/records'
 import type { ActionOn } from '../../src/shell/rightsTable'
 import {
-  approvable, attachments, book, bookedBy, cents, giveProject, newId, nextNumber, now, percentText, period, post, refuse, reply,
+  approvable, attachments, book, bookedBy, cents, assignProject, newId, nextNumber, now, percentText, period, post, refuse, reply,
   shares, sum, unbook, type Body, type Call, type Company, type Who,
 } from '../core'
 import { isClosed } from '../funds'
-import { onOrdered, refuseLessThanTaken } from '../goods'
+import { registerLineFinder, refuseLessThanTaken } from '../goods'
 import { checkBudget, projectGroups, projects } from '../projects'
 import { keepAgreed, restoreAgreed } from './agreed'
 import { contractKindOf, contractKinds } from './kinds'
@@ -102,7 +102,7 @@ const settings: Parameters<typeof approvable<Contract>>[2] = {
     for (const part of parts) {
       if (part.autoCreateProject === CREATE_PROJECT && !part.projectId) addProject(company, part)
       bookSigned(company, part, formerDay)
-      if (part.projectId) giveProject(company, part.sellsOrderId, part.projectId)
+      if (part.projectId) assignProject(company, part.sellsOrderId, part.projectId)
     }
     if (parts.length < 2) return undefined
     for (const part of parts) approvalOf(part).note(who, part, '按税率拆分')
@@ -115,7 +115,7 @@ const sale = approvable('saleContract', contracts, settings)
 const purchase = approvable('purchaseContract', contracts, settings)
 
 // A pending change may still be rejected, so only the smaller of the old and new quantity and amount is open: 0 for a new line.
-onOrdered((company, detailId) => {
+registerLineFinder((company, detailId) => {
   const isSameLine = (line: Line) => line.detailId === detailId
   for (const { devo, agreed } of contracts.of(company)) {
     const line = devo.find(isSameLine)

@@ -3,7 +3,7 @@ import { SIGNED, type OmDocType } from '../../src/kits/contract/records'
 import { CUSTOMER, SUPPLIER } from '../../src/masterdata/records'
 import { BY_USER, OPEN } from '../../src/projects/records'
 import {
-  at, attachments, cents, DATE_TIME, daysAgo, demoData, keptBy, many, newCompany, optionOn, perform, pick, sum, vary, withRole,
+  at, attachments, cents, DATE_TIME, daysAgo, demoData, ownedBy, many, newCompany, optionOn, perform, pick, sum, vary, withRole,
   type Body, type Company, type Employee,
 } from '../core'
 import { keepFile } from '../core/files'
@@ -19,7 +19,7 @@ newCompany((company) => {
 })
 
 const submit: typeof submitContract = (who, body, former) =>
-  keptBy(who.user, ['om:sale:add'], () => submitContract(who, body, former))
+  ownedBy(who.user, ['om:sale:add'], () => submitContract(who, body, former))
 
 type Product = ReturnType<typeof products.of>[number]
 

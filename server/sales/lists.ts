@@ -1,10 +1,10 @@
 import { AUTOMATIC } from '../../src/settlement/records'
 import { isOneOf } from '../../src/shell/status'
 import {
-  asksFor, between, cents, foreseen, matches, newestFirst, page, post, refuse, sameId, search, sum, taken, type Body, type Call,
-  type Company,
+  matchesOwnerFilter, between, cents, expectedEntries, matches, newestFirst, page, post, refuse, sameId, search, sum, takenAmount,
+  type Body, type Call, type Company,
 } from '../core'
-import { awaited, returnable } from '../goods'
+import { openQuantity, returnable } from '../goods'
 import { contractKindOf, contractKinds } from './kinds'
 import { ABORTED, contracts, DONE, PURCHASES, READERS, SALES, saleTypes, type Contract } from './records'
 import { progressOf } from './progress'
@@ -17,9 +17,9 @@ import { listed } from './views'
  */
 function openFor(company: Company, mark: unknown): (contract: Contract) => boolean {
   if (!Number(mark)) return () => true
-  const open = ({ settlementId, amount }: Contract['sevo'][number]) => amount - taken(company, settlementId, 'settle')
+  const open = ({ settlementId, amount }: Contract['sevo'][number]) => amount - takenAmount(company, settlementId, 'settle')
   if (Number(mark) === 1) return ({ sevo }) => sevo.some((term) => term.autoSettlement !== AUTOMATIC && open(term) > 0)
-  const waiting = foreseen(company)
+  const waiting = expectedEntries(company)
   return (contract) => {
     const { settled } = contractKinds[contract.docType]
     const own = waiting.filter(({ kind, contractId }) => kind === settled && contractId === contract.sellsOrderId)
@@ -30,7 +30,7 @@ function openFor(company: Company, mark: unknown): (contract: Contract) => boole
 
 /** Whether a contract has goods still to be received or delivered (`stock` 1), or goods that can be returned (2). */
 const movesGoods = (company: Company, { devo }: Contract, stock: unknown) =>
-  devo.some(({ detailId }) => (Number(stock) === 1 ? awaited : returnable)(company, detailId) > 0)
+  devo.some(({ detailId }) => (Number(stock) === 1 ? openQuantity : returnable)(company, detailId) > 0)
 
 /** The contracts that match the filters of a request. */
 function found(call: Pick<Call, 'company' | 'user' | 'body'>): Contract[] {
@@ -46,7 +46,7 @@ function found(call: Pick<Call, 'company' | 'user' | 'body'>): Contract[] {
     ((!body.sEndTime && !body.eEndTime) || (!!row.finishTime && between(row.finishTime, body.sEndTime, body.eEndTime))) &&
     matches(body.suserId, row.suserId) && matches(body.deptId, row.deptId) && matches(body.projectId, row.projectId) &&
     matches(body.source, row.source) && matches(body.relatedId, row.relatedId) &&
-    asksFor(call, row.suserId) &&
+    matchesOwnerFilter(call, row.suserId) &&
     (!Number(body.stock) || movesGoods(company, row, body.stock)) &&
     hasOpen(row))
   return newestFirst(search(rows, body.keyword, 'sellsOrderNo', 'sellsOrderAbstract', 'relatedName'), 'createTime')

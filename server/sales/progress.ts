@@ -1,6 +1,6 @@
 import { isOneOf } from '../../src/shell/status'
 import {
-  booked, cents, entries, moneyText, post, refuse, settled as counted, sum, taken, type Company, type Kind,
+  booked, cents, entries, moneyText, post, refuse, settled as counted, sum, takenAmount, type Company, type Kind,
 } from '../core'
 import { fulfilled } from '../goods'
 import { contractKinds } from './kinds'
@@ -22,7 +22,7 @@ export function progressOf(company: Company, contract: Contract) {
 
 /** Purchases are settled line by line. Sales are settled as a whole, so each line has its share of that. */
 export function settledOnLine(company: Company, contract: Contract, line: Pick<Line, 'detailId' | 'amount'>) {
-  if (contract.docType === PURCHASES) return taken(company, line.detailId, 'settle')
+  if (contract.docType === PURCHASES) return takenAmount(company, line.detailId, 'settle')
   return contract.amount ? cents((progressOf(company, contract).settled * line.amount) / contract.amount) : 0
 }
 
@@ -46,7 +46,7 @@ const partsOf = ({ sevo, devo }: Parts) => [
 export function refuseOversettled(company: Company, contract: Parts, former: Parts = contract.agreed ?? contract) {
   const versions = [contract, former].map(partsOf)
   for (const { id, name } of versions.flat()) {
-    const used = taken(company, id, 'settle')
+    const used = takenAmount(company, id, 'settle')
     const amount = Math.min(...versions.map((parts) => parts.find((part) => part.id === id)?.amount ?? 0))
     if (used > amount) refuse(`“${name}”已结算${moneyText(used)}元，超过合同中的${moneyText(amount)}元`)
   }
@@ -84,7 +84,8 @@ export function saleFigures(company: Company, contract: Contract) {
     ysk: sum(moneyOn(company, contract.sellsOrderId), ({ amount }) => Math.max(amount, 0)), yskinfo, wsk: rest(yjs, yskinfo),
     ybx: spent(company, contract),
     dbx: cents(
-      sum(toBook, (one) => one.signed - ofContract(company, one)('payable')) + taken(company, contract.sellsOrderId, 'surcharge'),
+      sum(toBook, (one) => one.signed - ofContract(company, one)('payable')) +
+        takenAmount(company, contract.sellsOrderId, 'surcharge'),
     ),
     yfk, wfk: rest(owed, yfk),
     ysp, wsp: rest(owed, ysp),
@@ -100,10 +101,10 @@ function purchaseFigures(company: Company, contract: Contract) {
   const total = ofContract(company, contract)
   const { settled: yjs, unsettled: wjs } = progressOf(company, contract)
   const terms = contract.sevo.map(({ settlementId }) => settlementId)
-  const inApproval = sum(terms, (term) => taken(company, term, 'settle') - counted(company, term, 'settle'))
+  const inApproval = sum(terms, (term) => takenAmount(company, term, 'settle') - counted(company, term, 'settle'))
   return {
     yjs, wjs,
-    ybx: cents(yjs + total('expense')), dbx: cents(inApproval + taken(company, contract.sellsOrderId, 'surcharge')),
+    ybx: cents(yjs + total('expense')), dbx: cents(inApproval + takenAmount(company, contract.sellsOrderId, 'surcharge')),
     yrk: receivedOf(company, contract), osa: contract.amount,
     ykp: total('invoiceIn'), wkp: rest(yjs, total('invoiceIn')),
     ysk: total('paid'), wsk: rest(yjs, total('paid')),

@@ -1,7 +1,7 @@
 import type { ContractStatus, LineField, OmDocType, SettlementCondition } from '../../src/kits/contract/records'
 import { PURCHASES, type LineType } from '../../src/kits/contract/records'
-import { optionOn, refuseStrangers, table, type Attachment, type Call, type Company } from '../core'
-import { awaited } from '../goods'
+import { optionOn, refuseWithoutAccess, table, type Attachment, type Call, type Company } from '../core'
+import { openQuantity } from '../goods'
 import type { AttributeRow } from '../goods/attributes'
 import { documentTypes } from '../masterdata'
 
@@ -112,13 +112,13 @@ export const deliversWith = (company: Company) => optionOn(company, WITH_SETTLEM
 
 /** How the rest of a contract is delivered: 1 with its settlement, 2 by hand, 0 if nothing is left to deliver. */
 export function deliveryOf(company: Company, { devo }: Contract) {
-  if (!devo.some(({ detailId }) => awaited(company, detailId) > 0)) return 0
+  if (!devo.some(({ detailId }) => openQuantity(company, detailId) > 0)) return 0
   return deliversWith(company) ? 1 : 2
 }
 
 /** Permission check for operations on one contract. */
 export const readsContract = (call: Call) =>
-  refuseStrangers(call, Number(call.body.sellsOrderId ?? call.body.sellOrderId ?? call.body.soId))
+  refuseWithoutAccess(call, Number(call.body.sellsOrderId ?? call.body.sellOrderId ?? call.body.soId))
 
 export const typeName = (company: Company, { docType, orderType }: Contract) =>
   (docType === PURCHASES

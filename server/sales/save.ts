@@ -4,7 +4,7 @@ import {
   attachments, cents, employee, nameOf, newId, ownNumber, now, refuse, shares, sum, taxIn, textOf, timeOf, type Body,
   type Company, type Who,
 } from '../core'
-import { keepAttributes, refuseLessThanTaken } from '../goods'
+import { storeAttributes, refuseLessThanTaken } from '../goods'
 import { partners, products, terms } from '../masterdata'
 import { projectGroups, projects } from '../projects'
 import { fieldsOf } from './form'
@@ -92,7 +92,7 @@ function linesOf(company: Company, rows: Body[], { devo: former = [], agreed }: 
     }
     const records: Body[] = row.attributeList ?? []
     if (records.some((record) => !(Number(record.quantity) > 0))) refuse(`“${product.serviceName}”的属性数量必须大于0`)
-    if (row.attributeList) keepAttributes(company, line, row.attributeList)
+    if (row.attributeList) storeAttributes(company, line, row.attributeList)
     return line
   })
 }

@@ -1,8 +1,8 @@
 import type { ActionOn } from '../../src/shell/rightsTable'
 import { isOneOf } from '../../src/shell/status'
 import {
-  attachments, bookedBy, dayOf, employee, entries, moneyText, newId, now, post, refuse, refuseIfUsed, reply, taken, today, unbook,
-  type Call, type Company,
+  attachments, bookedBy, dayOf, employee, entries, moneyText, newId, now, post, refuse, refuseIfUsed, reply, takenAmount, today,
+  unbook, type Call, type Company,
 } from '../core'
 import { companies } from '../core/people'
 import { refuseClosed } from '../funds'
@@ -29,7 +29,7 @@ function close({ company, body }: Call, contract: Contract) {
     contract.docType === SALES && undelivered && `未交付金额${moneyText(undelivered)}元`,
   ].filter(Boolean)
   if (open.length && force < 1) refuse(STILL_OPEN, '合同尚未执行完', `该合同还有${open.join('、')}`)
-  const surcharges = taken(company, contract.sellsOrderId, 'surcharge')
+  const surcharges = takenAmount(company, contract.sellsOrderId, 'surcharge')
   if (surcharges && force < 2) refuse(UNCLAIMED, `该合同还有未报销的附加费${moneyText(surcharges)}元，确定继续吗？`)
   contract.finishTime = now()
 }

@@ -1,10 +1,10 @@
 import type { DefinedField } from '../../src/kits/contract/records'
 import { departments } from '../core/people'
 import {
-  cents, dayOf, get, docKindOf, moneyText, nameOf, numberOf, partsOf, percentText, post, priceText, settled, taken, type Call,
-  type Company,
+  cents, dayOf, get, docKindOf, moneyText, nameOf, numberOf, partsOf, percentText, post, priceText, settled, takenAmount,
+  type Call, type Company,
 } from '../core'
-import { attributesOf, awaited, lotsOfLine, priceToken, returnable } from '../goods'
+import { attributesOf, openQuantity, lotsOfLine, priceToken, returnable } from '../goods'
 import { PARTNER, products, subName } from '../masterdata'
 import { madeFor } from '../production/records'
 import { projectGroups, projects } from '../projects'
@@ -76,7 +76,7 @@ const TO_COME = 1
 
 /** The quantity of a line still to be moved or, for returns, the returnable quantity with its price and lots. */
 function forStock(company: Company, { detailId, serviceId, untaxPrice }: Line, stock: number) {
-  if (stock === TO_COME) return { quantity: awaited(company, detailId) }
+  if (stock === TO_COME) return { quantity: openQuantity(company, detailId) }
   return {
     quantity: returnable(company, detailId),
     storagePriceToken: priceToken(company, serviceId, untaxPrice),
@@ -104,7 +104,7 @@ get('/api/om/sellsorderdetail', readsContract, (call) => {
     return {
       ...term,
       yjamount,
-      wjamount: Math.max(cents(term.amount - taken(company, term.settlementId, 'settle')), 0),
+      wjamount: Math.max(cents(term.amount - takenAmount(company, term.settlementId, 'settle')), 0),
       receivableId: parts[0]?.taker ?? null,
       receivableDate: parts[0]?.time ?? null,
       settlementBillNo: numbers,

@@ -1,5 +1,5 @@
 import { FOR_SALES } from '../../src/kits/money/records'
-import { cents, debts, entries, moneyText, partsOf, refuse, sameId, sum, taken, type Company } from '../core'
+import { cents, debts, entries, moneyText, partsOf, refuse, sameId, sum, takenAmount, type Company } from '../core'
 import { PARTNER } from '../masterdata'
 import { contracts, SALES } from '../sales'
 import { openOf, receipts } from './receipts'
@@ -34,7 +34,7 @@ const owed = (company: Company, relatedId: number) =>
  */
 export function customerLeft(company: Company, relatedId: number) {
   const own = salesTo(company, relatedId).map(({ sellsOrderId }) => sellsOrderId)
-  const asked = sum([relatedId, ...own], (id) => taken(company, id, 'invoice'))
+  const asked = sum([relatedId, ...own], (id) => takenAmount(company, id, 'invoice'))
   const beyond = Math.max(paidAhead(company, relatedId) - owed(company, relatedId), 0)
   return cents(sum(own, (id) => settledOn(company, id)) + beyond - asked)
 }

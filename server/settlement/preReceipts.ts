@@ -5,8 +5,8 @@ import {
 } from '../../src/settlement/records'
 import { isOneOf } from '../../src/shell/status'
 import {
-  approvable, attachments, between, cents, employee, matches, nameOf, newestFirst, nextNumber, now, owes, page, post, refuse,
-  refuseStrangers, reply, search, table, textOf, timeOf, type Body, type Call, type Company,
+  approvable, attachments, between, cents, employee, matches, nameOf, newestFirst, nextNumber, now, registerDebts, page, post,
+  refuse, refuseWithoutAccess, reply, search, table, textOf, timeOf, type Body, type Call, type Company,
 } from '../core'
 import { accountOf, accounts } from '../funds'
 import { EMPLOYEE, PARTNER, partyName, paymentMethods, subName } from '../masterdata'
@@ -44,7 +44,7 @@ function current(company: Company, row: Row): Row {
 
 const statusOf = (company: Company, row: Row) => current(company, row).status
 
-owes('prereceipt', {
+registerDebts('prereceipt', {
   open: (company, documentId) =>
     preReceipts.of(company)
       .filter((row) => matches(documentId, row.prepaidId) && statusOf(company, row) === PRE_UNRECEIVED)
@@ -132,7 +132,7 @@ post('/api/fs/prepaid/delete', 'rs:prepaid:add', (call) => {
 post('/api/fs/prepaid/selectByInfo', (call): PreReceipt => {
   const { company, body } = call
   const row = current(company, preReceipts.get(company, body.prepaidId))
-  refuseStrangers(call, row.prepaidId)
+  refuseWithoutAccess(call, row.prepaidId)
   const account = accounts.find(company, row.bankId)
   const receipt = receiptOf(company, row)
   return {

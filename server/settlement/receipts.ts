@@ -3,9 +3,10 @@ import { OF_ADVANCE, OF_SETTLEMENT, receiptTypes, type Receipt, type WriteOff } 
 import type { OpenReceipt } from '../../src/kits/shares/receipts'
 import type { IncomeCategory } from '../../src/settlement/records'
 import {
-  attachments, book, bookMoney, cents, countsOn, dayOf, debtChanged, debtOf, employee, entries, giveBack, inflow,
-  matches, maySee, moneyInto, movesMoney, nameOf, newId, nextNumber, now, once, outflow, page, partsOf, post, refuse, sameId, sum,
-  table, take, taken, textOf, timeOf, unbook, type Body, type Call, type Company, type DebtKind, type Who,
+  attachments, book, bookMoney, cents, bookingDate, dayOf, debtChanged, debtOf, employee, entries, releaseParts, inflow, matches,
+  maySee, moneyInto, registerMoneyDocuments, nameOf, newId, nextNumber, now, refuseDuplicates, outflow, page, partsOf, post,
+  refuse, sameId, sum, table, takeParts, takenAmount, textOf, timeOf, unbook, type Body, type Call, type Company, type DebtKind,
+  type Who,
 } from '../core'
 import { documentName } from '../core/approval/documents'
 import { onRemove, type Table } from '../core/store'
@@ -36,7 +37,7 @@ export const categories = table<IncomeCategory, 'categoryId'>('categoryId')
 
 /** The amount of a receipt that is neither written off nor reserved by a document in approval. */
 export const openOf = (company: Company, { receivId, receivAmount }: Row) =>
-  cents(receivAmount - taken(company, receivId, 'writeOff'))
+  cents(receivAmount - takenAmount(company, receivId, 'writeOff'))
 
 /**
  * Books the part of a receipt that is not written off, so that its account has the whole amount from the day of the receipt on.
@@ -65,7 +66,7 @@ export interface Wanted {
 
 /** The first day on which a receipt can be written off against a document that counts from the day `since`. */
 export const usableSince = (company: Company, { receivTime }: Row, since: string) =>
-  [since, receivTime].map((day) => countsOn(company, day)).sort()[1]
+  [since, receivTime].map((day) => bookingDate(company, day)).sort()[1]
 
 /** Writes off a part of a receipt against a document, or as other income. */
 export function writeOffReceipt(who: Who, receipt: Row, wanted: Wanted & { date: string }) {
@@ -82,7 +83,7 @@ export function writeOffReceipt(who: Who, receipt: Row, wanted: Wanted & { date:
 
   if (kind === 'income') {
     const { categoryId, categoryName, categoryType } = categories.get(company, documentId)
-    take(company, detailId, 'writeOff', parts)
+    takeParts(company, detailId, 'writeOff', parts)
     const booked = book(company, { kind: 'moneyIn', amount, type: categoryName, projectId: receipt.projectId, ...money })
     receipt.items.push({
       ...common, booked, receivableId: categoryId, isRecaiv: categoryType, detailName: categoryName, termName: categoryName,
@@ -95,10 +96,10 @@ export function writeOffReceipt(who: Who, receipt: Row, wanted: Wanted & { date:
   if (debt.terms && !term) refuse(`${debt.documentNo}没有待收的该项结算条件`)
   const balance = kind === 'lent' ? 'writeOff' : 'pay'
   const fromId = term?.lineId ?? debt.documentId
-  const whole = cents(Math.abs(term?.amount ?? debt.amount) + taken(company, fromId, balance))
+  const whole = cents(Math.abs(term?.amount ?? debt.amount) + takenAmount(company, fromId, balance))
   const other = { fromId, amount, whole, name: term?.termName ?? debt.documentNo }
-  take(company, detailId, 'writeOff', balance === 'writeOff' ? [...parts, other] : parts)
-  if (balance !== 'writeOff') take(company, detailId, balance, [other])
+  takeParts(company, detailId, 'writeOff', balance === 'writeOff' ? [...parts, other] : parts)
+  if (balance !== 'writeOff') takeParts(company, detailId, balance, [other])
   receipt.items.push({
     ...common,
     booked: bookMoney(company, debt, -amount, money),
@@ -113,7 +114,7 @@ export function writeOffReceipt(who: Who, receipt: Row, wanted: Wanted & { date:
 }
 
 function undoWriteOff({ company, user }: Who, receipt: Row, item: Item) {
-  giveBack(company, item.detailId)
+  releaseParts(company, item.detailId)
   unbook(company, receipt.receivId, [item.booked])
   receipt.items.splice(receipt.items.indexOf(item), 1)
   if (item.kind !== 'income') debtChanged(company, item.kind, item.receivableId, user)
@@ -144,7 +145,7 @@ export const forgetCancelled = <Draft extends { receipts: { receivId: number }[]
 
 /** The parts of receipts to write off against a document, from the rows of its form. */
 export const receiptShares = (company: Company, rows: Body[]) =>
-  once(rows.map(({ receivId, writeoffAmount }) => {
+  refuseDuplicates(rows.map(({ receivId, writeoffAmount }) => {
     if (!receipts.find(company, receivId)) refuse('所选收款单已取消，请重新选择核销对象')
     return { receivId: Number(receivId), amount: cents(Number(writeoffAmount) || 0) }
   }), (row) => row.receivId)
@@ -209,7 +210,7 @@ export function shown(company: Company, stored: Row): Receipt {
 export const receiptAt = (company: Company, id: unknown) =>
   receipts.find(company, id) ?? receipts.of(company).find(({ items }) => items.some(({ detailId }) => detailId === Number(id)))
 
-movesMoney({
+registerMoneyDocuments({
   kind: 'receipt',
   find(company, id) {
     const row = receiptAt(company, id)

@@ -3,8 +3,8 @@ import {
 } from '../../src/settlement/records'
 import { isOneOf } from '../../src/shell/status'
 import {
-  about, attachments, cents, giveBack, moneyText, newId, nextNumber, now, post, refuse, reply, sameId, sum, taken,
-  textOf, unbook, type Body, type Call,
+  withDocumentName, attachments, cents, releaseParts, moneyText, newId, nextNumber, now, post, refuse, reply, sameId, sum,
+  takenAmount, textOf, unbook, type Body, type Call,
 } from '../core'
 import { takeBackSettled } from '../delivery'
 import { PARTNER, partyName, paymentMethods } from '../masterdata'
@@ -106,7 +106,7 @@ post('/api/rs/insertRecei', MAY_WRITE, (call) => {
   // Withdraw the version that awaits approval, so that the approvers only see the new one.
   if (former?.status === IN_APPROVAL) {
     approval.withdraw(call, former)
-    giveBack(call.company, former.receivableId)
+    releaseParts(call.company, former.receivableId)
   }
   const row = call.body.isShortcuts ? (former ?? refuse('请选择结算单')) : save(call, former)
   return reply('提交成功！', submit(call, row, call.body.workflowInfo))
@@ -125,7 +125,7 @@ post('/api/rs/batchReceivable', MAY_WRITE, (call) => {
       receivableDate: body.receivableDate, arrivalDate: body.arrivalDate,
       settlementList: [{ settlementId, objSettledAmount: amount }],
     }
-    about(plan.sellsOrderNo, () => submit(call, save({ ...call, body: fields })))
+    withDocumentName(plan.sellsOrderNo, () => submit(call, save({ ...call, body: fields })))
   }
   return reply(`已提交${wanted.length}张结算单`)
 })
@@ -136,16 +136,16 @@ post('/api/rs/cancelRecei', (call) => {
   const row = settlements.get(company, body.receivableId)
   if (!can('rs:sale:cancel') && row.userId !== user.id) refuse('您无此权限')
   if (!isOneOf(row.status, UNRECEIVED, UNPAID)) refuse('只能取消未收款或未付款的结算单')
-  if (movedOn(company, row, taken)) refuse('该结算单正在付款，不能取消')
+  if (movedOn(company, row, takenAmount)) refuse('该结算单正在付款，不能取消')
   takeBackInvoiceable(company, row.relatedId, () => {
     unbook(company, row.receivableId)
-    giveBack(company, row.receivableId)
+    releaseParts(company, row.receivableId)
     // Part of the check: the customer does not owe the amount of a draft.
     row.status = DRAFT
   })
   const contract = contracts.get(company, row.sellsOrderId)
   refuseOversettled(company, contract)
-  const invoiced = taken(company, contract.sellsOrderId, 'invoice')
+  const invoiced = takenAmount(company, contract.sellsOrderId, 'invoice')
   // Cancelling a settlement reduces the settled amount, cancelling a refund increases it.
   const less = row.jstype !== REFUND
   if (less && invoiced > progressOf(company, contract).settled) refuse(`该合同已开票${moneyText(invoiced)}元，请先作废发票`)

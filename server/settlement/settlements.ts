@@ -4,8 +4,8 @@ import {
 } from '../../src/settlement/records'
 import { isOneOf } from '../../src/shell/status'
 import {
-  approvable, book, cents, daysAfter, giveBack, matches, owes, refuse, settled, sum, table, take, taken, type Company,
-  type Debt, type Who,
+  approvable, book, cents, daysAfter, releaseParts, matches, registerDebts, refuse, settled, sum, table, takeParts, takenAmount,
+  type Company, type Debt, type Who,
 } from '../core'
 import { PARTNER } from '../masterdata'
 import { deliverSettled } from '../delivery'
@@ -55,7 +55,7 @@ function bookOwed(company: Company, row: Row) {
 function settleTerms(company: Company, row: Row) {
   const sign = row.jstype === REFUND ? -1 : 1
   const terms = contracts.get(company, row.sellsOrderId).sevo
-  take(company, row.receivableId, 'settle', row.lines.map(({ settlementId, amount }) => {
+  takeParts(company, row.receivableId, 'settle', row.lines.map(({ settlementId, amount }) => {
     const { termName, amount: whole } = terms.find((term) => term.settlementId === settlementId) ?? refuse('结算条件已变化，请重新选择')
     return { fromId: settlementId, amount: sign * amount, whole, name: termName }
   }))
@@ -65,12 +65,12 @@ function settleTerms(company: Company, row: Row) {
 export function hold(company: Company, row: Row) {
   const { receivableId } = row
   if (row.jstype === REFUND) {
-    take(company, receivableId, 'refund', row.lines.map(({ settlementId, amount }) =>
+    takeParts(company, receivableId, 'refund', row.lines.map(({ settlementId, amount }) =>
       ({ fromId: settlementId, amount, whole: settled(company, settlementId, 'settle'), name: '已结金额' })))
     return
   }
   settleTerms(company, row)
-  take(company, receivableId, 'writeOff', row.receipts.map(({ receivId, amount }) => {
+  takeParts(company, receivableId, 'writeOff', row.receipts.map(({ receivId, amount }) => {
     const { receivAmount, orderNo } = receipts.get(company, receivId)
     return { fromId: receivId, amount, whole: receivAmount, name: `收款单${orderNo}` }
   }))
@@ -80,14 +80,14 @@ export function hold(company: Company, row: Row) {
 function useReceipts(who: Who, row: Row) {
   const { company } = who
   const { receivableId } = row
-  giveBack(company, receivableId, 'writeOff')
+  releaseParts(company, receivableId, 'writeOff')
   for (const { receivId, amount } of row.receipts) {
     const receipt = receipts.get(company, receivId)
     const date = usableSince(company, receipt, row.receivableDate)
     let left = amount
     changeWriteOffs(company, receipt, () => {
       for (const { objId, settlementId, amount: whole } of row.lines) {
-        const part = Math.min(left, cents(whole - taken(company, objId, 'pay')))
+        const part = Math.min(left, cents(whole - takenAmount(company, objId, 'pay')))
         if (part <= 0) continue
         writeOffReceipt(who, receipt, { kind: 'settlement', documentId: receivableId, settlementId, amount: part, date })
         left = cents(left - part)
@@ -105,14 +105,14 @@ export const approval = approvable('settlement', settlements, {
     bookOwed(company, row)
     if (row.jstype === REFUND) {
       row.status = UNPAID
-      giveBack(company, row.receivableId, 'refund')
+      releaseParts(company, row.receivableId, 'refund')
       settleTerms(company, row)
       return
     }
     useReceipts(who, row)
     if (deliversWith(company)) deliverSettled(company, contracts.get(company, row.sellsOrderId), row)
   },
-  rejected: ({ receivableId }, { company }) => giveBack(company, receivableId),
+  rejected: ({ receivableId }, { company }) => releaseParts(company, receivableId),
   readers: () => ['rs:sale:view', 'fs:receive:view', 'fs:biz:view', 'om:sale:view'],
 })
 
@@ -136,10 +136,10 @@ function asDebt(company: Company, row: Row): Debt {
   const contract = contracts.find(company, row.sellsOrderId)
   const { suserId, deptId, projectId, sellsOrderId } = agreedOf(company, row.sellsOrderId)
   const refund = row.jstype === REFUND
-  const open = cents(row.amount - movedOn(company, row, taken))
+  const open = cents(row.amount - movedOn(company, row, takenAmount))
   const terms = row.lines.map((line) => ({
     lineId: line.objId, settlementId: line.settlementId, termName: termIn(contract, line)?.termName ?? '',
-    amount: cents(line.amount - taken(company, line.objId, 'pay')),
+    amount: cents(line.amount - takenAmount(company, line.objId, 'pay')),
   }))
   return {
     kind: 'settlement', documentId: row.receivableId, documentNo: row.receivableNo, date: row.receivableDate,
@@ -152,7 +152,7 @@ function asDebt(company: Company, row: Row): Debt {
 
 const AWAITED = [UNRECEIVED, PARTLY_RECEIVED, UNPAID]
 
-owes('settlement', {
+registerDebts('settlement', {
   open: (company, documentId) =>
     settlements.of(company)
       .filter(({ receivableId, status }) => isOneOf(status, ...AWAITED) && matches(documentId, receivableId))

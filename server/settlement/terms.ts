@@ -1,5 +1,5 @@
 import { AUTOMATIC, RECEIVABLE, REFUND, type OpenPlan, type Term } from '../../src/settlement/records'
-import { cents, matches, nameOf, newestFirst, page, post, sameId, search, settled, taken, type Company } from '../core'
+import { cents, matches, nameOf, newestFirst, page, post, sameId, search, settled, takenAmount, type Company } from '../core'
 import { subName } from '../masterdata'
 import { contracts, deliveryOf, listed, RUNNING, SALES, type Contract, type Term as PlanTerm } from '../sales'
 
@@ -8,8 +8,8 @@ export function termOf(company: Company, { sellsOrderId }: Contract, term: PlanT
   const { settlementId, termName, ration, amount } = term
   return {
     settlementId, sellsOrderId, termName, ration, amount,
-    wjamount: Math.max(cents(amount - taken(company, settlementId, 'settle')), 0),
-    yjamount: cents(settled(company, settlementId, 'settle') - taken(company, settlementId, 'refund')),
+    wjamount: Math.max(cents(amount - takenAmount(company, settlementId, 'settle')), 0),
+    yjamount: cents(settled(company, settlementId, 'settle') - takenAmount(company, settlementId, 'refund')),
   }
 }
 

@@ -6,8 +6,8 @@ import {
 } from '../../src/settlement/records'
 import { isOneOf } from '../../src/shell/status'
 import {
-  asksFor, between, booked, cents, counts, matches, moneyDocument, nameOf, newestFirst, owedAt, page, partsOf, post,
-  refuseStrangers, search, type Call, type Company,
+  matchesOwnerFilter, between, booked, cents, counts, matches, moneyDocument, nameOf, newestFirst, owedAt, page, partsOf, post,
+  refuseWithoutAccess, search, type Call, type Company,
 } from '../core'
 import { paymentMethods, subName } from '../masterdata'
 import { projects } from '../projects'
@@ -40,7 +40,7 @@ post('/api/rs/getRecai', (call) => {
   const { company, body } = call
   const named = body.receivableNo && settlements.of(company).find((one) => one.receivableNo === body.receivableNo)
   const row = settlements.get(company, named ? named.receivableId : body.receivableId)
-  refuseStrangers(call, row.receivableId)
+  refuseWithoutAccess(call, row.receivableId)
   const { lines: _lines, receipts: used, ...fields } = row
   const contract = contractOf(company, row)
   return {
@@ -62,7 +62,7 @@ post('/api/rs/getRecai', (call) => {
 post('/api/rs/getRecaiOfReceiptAndPayment', (call): FundRecords => {
   const { company, body } = call
   const row = settlements.get(company, body.receivableId)
-  refuseStrangers(call, row.receivableId)
+  refuseWithoutAccess(call, row.receivableId)
   const parts = [row.receivableId, ...row.lines.map(({ objId }) => objId)].flatMap((id) => partsOf(company, id, 'pay'))
   const records = new Map<number, FundRecord>()
   for (const part of parts) {
@@ -110,7 +110,7 @@ post('/api/rs/getRecaiByAnyField', 'rs:sale:view', (call) => {
     (!body.status || groups[Number(body.status)]?.includes(row.status)) &&
     between(row.receivableDate, body.sDate, body.eDate) && between(row.amount, body.samount, body.eamount) &&
     matches(body.jstype, row.jstype) && matches(body.source, row.source) && matches(body.suserId, seller(row)) &&
-    matches(body.projectId, row.projectId) && asksFor(call, seller(row)))
+    matches(body.projectId, row.projectId) && matchesOwnerFilter(call, seller(row)))
   const shown = newestFirst(rows, 'createTime').map(listed(call))
   return page(search(shown, body.keyword, 'relatedName', 'sellsOrderNo', 'receivableNo'), body)
 })

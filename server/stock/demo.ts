@@ -6,7 +6,7 @@ import {
   type Employee,
 } from '../core'
 import {
-  approvalOf, attriBuild, awaited, fieldsOf, lotsAt, onHand, priceToken, stockDocuments, type Lot,
+  approvalOf, attriBuild, openQuantity, fieldsOf, lotsAt, onHand, priceToken, stockDocuments, type Lot,
 } from '../goods'
 import { documentTypes, EMPLOYEE, products, warehouses } from '../masterdata'
 import { contracts, PURCHASES, RUNNING, type Contract } from '../sales/records'
@@ -58,7 +58,7 @@ export function rowsFor(company: Company, { serviceId, serviceNo }: Product, qua
 function receive(company: Company, user: Employee, contract: Contract, part: number, end?: End) {
   const lines = contract.devo.flatMap((line) => {
     const product = products.get(company, line.serviceId)
-    const quantity = Math.min(Math.ceil(line.quantity * part), awaited(company, line.detailId))
+    const quantity = Math.min(Math.ceil(line.quantity * part), openQuantity(company, line.detailId))
     if (!product.stock || quantity <= 0) return []
     const attributeList = product.openAttri ? rowsFor(company, product, quantity) : undefined
     return [{ serviceId: line.serviceId, detailId: line.detailId, quantity, price: line.untaxPrice, attributeList }]
@@ -166,7 +166,7 @@ function latest(company: Company): Event[] {
     write(company, keeper, OUT, { type: PURCHASE, whId, sellsOrderId, memo: '来料不良', inventoryDetails: [line] }, end)
   }
   const open = contracts.of(company).filter(({ docType, status, devo }) =>
-    docType === PURCHASES && status === RUNNING && devo.some(({ detailId }) => awaited(company, detailId) > 0)).reverse()
+    docType === PURCHASES && status === RUNNING && devo.some(({ detailId }) => openQuantity(company, detailId) > 0)).reverse()
   const arriving = (index: number, part: number, end: End) => () =>
     open[index] && receive(company, buyers[index % buyers.length], open[index], part, end)
   return [

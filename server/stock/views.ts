@@ -3,10 +3,11 @@ import { stockKinds } from '../../src/kits/goods/kindTable'
 import { IN } from '../../src/kits/goods/records'
 import type { AwaitingContract, StockDocument, StockLine, StockRow } from '../../src/stock/records'
 import {
-  between, matches, nameOf, newestFirst, numberOf, page, post, refuse, refuseStrangers, sameId, search, type Call, type Company,
+  between, matches, nameOf, newestFirst, numberOf, page, post, refuse, refuseWithoutAccess, sameId, search, type Call,
+  type Company,
 } from '../core'
 import { maySee } from '../core/approval/readers'
-import { approvalOf, awaited, priceToken, quantityOf, stockDocuments, type StoredDocument, type StoredLine } from '../goods'
+import { approvalOf, openQuantity, priceToken, quantityOf, stockDocuments, type StoredDocument, type StoredLine } from '../goods'
 import { documentTypes, partyName, products, warehouses } from '../masterdata'
 import { projects } from '../projects'
 import { contracts, PURCHASES, RUNNING, SALES, type Contract } from '../sales/records'
@@ -33,7 +34,7 @@ function lineOf(company: Company, document: StoredDocument, line: StoredLine, be
 post('/api/wareHouse/whInventoryAll/getOne', (call) => {
   const { company, body } = call
   const document = stockDocuments.get(company, body.id)
-  refuseStrangers(call, document.id)
+  refuseWithoutAccess(call, document.id)
   const { summary: _summary, amount, projectId = '', ...fields } = document
   const answer: StockDocument = {
     ...fields, ...names(company, document), projectId,
@@ -72,7 +73,7 @@ post('/api/wareHouse/whInventoryAll/list', (call) => {
 
 /** True if goods of a contract still have to be received or delivered. */
 const awaitsGoods = (company: Company, { devo }: Contract) =>
-  devo.some(({ serviceId, detailId }) => products.find(company, serviceId)?.stock && awaited(company, detailId) > 0)
+  devo.some(({ serviceId, detailId }) => products.find(company, serviceId)?.stock && openQuantity(company, detailId) > 0)
 
 post('/api/wareHouse/whInventoryAll/unList', (call) => {
   const { company, body, can } = call

@@ -6,17 +6,17 @@ import {
   type AssemblyOrder, type AssemblyRow,
 } from '../../src/stockcontrol/records'
 import {
-  approvable, attachments, between, cents, countsOn, employee, matches, maySee, nameOf, newestFirst, newId, ownNumber, now, page,
-  post, refuse, refuseStrangers, reply, sameId, search, table, textOf, timeOf, type Body, type Call, type Company,
+  approvable, attachments, between, cents, bookingDate, employee, matches, maySee, nameOf, newestFirst, newId, ownNumber, now,
+  page, post, refuse, refuseWithoutAccess, reply, sameId, search, table, textOf, timeOf, type Body, type Call, type Company,
 } from '../core'
 import {
-  attributeRows, attributesOf, cancelStockDocumentsOf, holdGoods, keepAttributes, makeStockDocument, quantityOf,
+  attributeRows, attributesOf, cancelStockDocumentsOf, reserveGoods, storeAttributes, makeStockDocument, quantityOf,
   refuseClosedGoods, stockDocuments, stockDocumentsOf, type NewLine,
 } from '../goods'
 import { products, shownProduct, warehouses } from '../masterdata'
 import { projects } from '../projects'
 import { onCost, shownRecord, spentOnOrder } from '../spending'
-import { endsWithKeeper } from './keeper'
+import { completeAfterConfirmation } from './keeper'
 
 type Line = Pick<AssemblyLine, 'serviceId' | 'quantity' | 'price' | 'avgPriceToken'> & { id: number; totalPrice: number }
 type Held =
@@ -40,13 +40,13 @@ export const approval = approvable('assembly', assemblies, {
   approved(order, { company }) {
     const { processId: referId, assemblerId: operatorId, inWhId, outWhId, projectId, outProjectId, inService, outService } = order
     const who = { company, user: employee(company, order.createUser)! }
-    const common = { type: ASSEMBLY, referId, operatorId, createTime: countsOn(company, order.processTime) }
+    const common = { type: ASSEMBLY, referId, operatorId, createTime: bookingDate(company, order.processTime) }
     const out = { whId: outWhId!, projectId: outProjectId, lines: goodsOf(company, outService) }
     makeStockDocument(who, { ...common, ...out, direction: OUT })
     makeStockDocument(who, { ...common, direction: IN, whId: inWhId!, projectId, lines: goodsOf(company, inService) })
   },
 })
-endsWithKeeper(assemblies, ASSEMBLED)
+completeAfterConfirmation(assemblies, ASSEMBLED)
 
 const approved = ({ status }: Row) => isOneOf(status, ASSEMBLY_OPEN, ASSEMBLED)
 
@@ -62,7 +62,7 @@ function linesOf(company: Company, rows: Body[] = [], former: Line[] = []) {
     const id = former.find((line) => sameId(line.id, row.id))?.id ?? newId()
     const [quantity, price] = [Number(row.quantity) || 0, Number(row.price) || 0]
     if (quantity <= 0 || price < 0) refuse(`请填写${serviceName}的数量和单价`)
-    if (row.attributeList) keepAttributes(company, { serviceId, detailId: id }, row.attributeList)
+    if (row.attributeList) storeAttributes(company, { serviceId, detailId: id }, row.attributeList)
     const totalPrice = cents(new Decimal(quantity).times(price))
     return { id, serviceId, quantity, price, totalPrice, avgPriceToken: row.avgPriceToken }
   })
@@ -122,7 +122,7 @@ post('/api/sys/whManufactureAll/addAssembler', MAY_ASSEMBLE, (call) => {
   const coming = goodsOf(company, inService).map((line) => ({ ...line, whId: inWhId!, projectId }))
   const leaving = goodsOf(company, outService).map((line) =>
     ({ ...line, whId: outWhId!, projectId: outProjectId, quantity: -line.quantity }))
-  holdGoods(company, { documentId }, [...leaving, ...coming])
+  reserveGoods(company, { documentId }, [...leaving, ...coming])
   approval.submit(call, order, body.workflowInfo)
   return reply('提交成功！', documentId)
 })
@@ -146,7 +146,7 @@ post('/api/sys/whManufactureAll/detailAssembler', (call) => {
   const { company, body } = call
   const order = assemblies.get(company, body.processId)
   const { processId, inWhId = 0, outWhId = 0 } = order
-  refuseStrangers(call, processId)
+  refuseWithoutAccess(call, processId)
   const shown = (direction: Direction) => (line: Line): AssemblyLine =>
     ({ ...line, ...shownProduct(company, line.serviceId), processId, direction })
   const [inInventory, outInventory] = [documentOf(company, order, IN), documentOf(company, order, OUT)]

@@ -6,15 +6,15 @@ import {
   type StockCheckLine, type StockCheckRow,
 } from '../../src/stockcontrol/records'
 import {
-  approvable, attachments, between, countsOn, employee, given, matches, maySee, nameOf, newestFirst, newId, ownNumber, now, page,
-  post, refuse, refuseStrangers, reply, sameId, search, table, textOf, timeOf, type Body, type Call, type Company,
+  approvable, attachments, between, bookingDate, employee, given, matches, maySee, nameOf, newestFirst, newId, ownNumber, now,
+  page, post, refuse, refuseWithoutAccess, reply, sameId, search, table, textOf, timeOf, type Body, type Call, type Company,
 } from '../core'
 import {
-  attributesOf, cancelStockDocumentsOf, guardGoods, holdGoods, keepAttributes, keyOf, lotsAt, makeStockDocument, quantityOf,
+  attributesOf, cancelStockDocumentsOf, guardGoods, reserveGoods, storeAttributes, keyOf, lotsAt, makeStockDocument, quantityOf,
   refuseClosedGoods, stockDocumentsOf, type NewLine,
 } from '../goods'
 import { documentTypes, products, shownProduct, warehouses } from '../masterdata'
-import { endsWithKeeper } from './keeper'
+import { completeAfterConfirmation } from './keeper'
 import { isLocked, LOCK } from './locks'
 
 type Line = Pick<StockCheckLine, 'serviceId' | 'quantity' | 'checkProfitNum' | 'checkLossNum'> & { id: number; checkNum?: number }
@@ -48,7 +48,7 @@ export const approval = approvable('stockCheck', checks, {
   approved(check, { company }) {
     const { checkId: referId, whId, userId: operatorId, inventoryCheckTime, surplus, missing } = check
     const who = { company, user: employee(company, check.createBy)! }
-    const common = { type: OTHER, whId, referId, operatorId, createTime: countsOn(company, inventoryCheckTime) }
+    const common = { type: OTHER, whId, referId, operatorId, createTime: bookingDate(company, inventoryCheckTime) }
     if (missing.length) {
       makeStockDocument(who, { ...common, direction: OUT, orderType: sortOf(company, '盘亏出库'), lines: missing })
     }
@@ -58,7 +58,7 @@ export const approval = approvable('stockCheck', checks, {
     if (!missing.length && !surplus.length) check.status = CHECK_CONFIRMED
   },
 })
-endsWithKeeper(checks, CHECK_CONFIRMED)
+completeAfterConfirmation(checks, CHECK_CONFIRMED)
 
 const minus = (a: number, b: number) => new Decimal(a).minus(b).toNumber()
 
@@ -69,7 +69,7 @@ function linesOf(company: Company, rows: Body[], former: Line[] = []) {
     const quantity = Number(row.quantity) || 0
     const checkNum = given(row.checkNum) ? Number(row.checkNum) : undefined
     if (checkNum !== undefined && !(checkNum >= 0)) refuse(`${serviceName}的盘点数量不正确`)
-    if (row.attributeList) keepAttributes(company, { serviceId, detailId: id }, row.attributeList)
+    if (row.attributeList) storeAttributes(company, { serviceId, detailId: id }, row.attributeList)
     const found = checkNum === undefined ? 0 : minus(checkNum, quantity)
     return { id, serviceId, quantity, checkNum, checkProfitNum: Math.max(found, 0), checkLossNum: Math.min(found, 0) }
   })
@@ -155,7 +155,7 @@ post('/api/wareHouse/whInventoryCheckAll/save', MAY_COUNT, (call) => {
   Object.assign(check, { surplus: correctionLines(company, check, 1), missing: correctionLines(company, check, -1) })
   const { checkId, surplus, missing } = check
   const leaving = missing.map((line) => ({ ...line, quantity: -line.quantity }))
-  holdGoods(company, { documentId: checkId, referId: checkId }, [...leaving, ...surplus].map((line) => ({ ...line, whId })))
+  reserveGoods(company, { documentId: checkId, referId: checkId }, [...leaving, ...surplus].map((line) => ({ ...line, whId })))
   approval.submit(call, check, body.workflowInfo)
   return reply('提交成功！', checkId)
 })
@@ -167,7 +167,7 @@ const names = (company: Company, { whId, userId }: Row) => ({
 post('/api/wareHouse/whInventoryCheckAll/getInventoryCheckDetail', (call) => {
   const { company, body } = call
   const check = checks.get(company, body.checkId)
-  refuseStrangers(call, check.checkId)
+  refuseWithoutAccess(call, check.checkId)
   const { surplus: _surplus, missing: _missing, ...fields } = check
   const answer: StockCheck = {
     ...fields, ...names(company, check),

@@ -1,6 +1,6 @@
 import { CONFIRMED, REJECTED } from '../../src/stock/records'
 import type { Company } from '../core'
-import { approvals, heading, NOTE, record, setStatus, tell, trails, type AnyRow } from '../core/approval/documents'
+import { approvals, heading, NOTE, record, setStatus, notifyAbout, trails, type AnyRow } from '../core/approval/documents'
 import type { Table } from '../core/store'
 import { cancelStockDocumentsOf, onStockDocument, stockDocumentsOf } from '../goods'
 
@@ -10,7 +10,7 @@ const reasonOf = (documentId: number) => trails.get(documentId)?.slice(-1)[0]?.o
  * Sets documents of a table to the status `done` once the warehouse keeper has confirmed all their stock documents. If the keeper
  * rejects one of these, all are cancelled and the document returns to its creator, as after a rejection by an approver.
  */
-export function endsWithKeeper<Row extends object>(rows: Table<Row>, done: number) {
+export function completeAfterConfirmation<Row extends object>(rows: Table<Row>, done: number) {
   const of = (company: Company, id: unknown) => rows.find(company, id) && (rows.get(company, id) as AnyRow)
   onStockDocument((who, { id, referId, status }) => {
     const { company, user } = who
@@ -23,7 +23,7 @@ export function endsWithKeeper<Row extends object>(rows: Table<Row>, done: numbe
       cancelStockDocumentsOf(who, docId)
       setStatus(kind, row, kind.status.rejected)
       record(docId, user, NOTE, '仓库驳回', { opinion: reason })
-      tell(approval, [Number(row[kind.creator])], `${heading(approval)}被仓库驳回`, reason)
+      notifyAbout(approval, [Number(row[kind.creator])], `${heading(approval)}被仓库驳回`, reason)
     } else if (stockDocumentsOf(company, docId).every((one) => one.status === CONFIRMED)) {
       setStatus(kind, row, done)
     }

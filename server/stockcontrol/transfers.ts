@@ -7,12 +7,12 @@ import {
 } from '../../src/stockcontrol/records'
 import {
   approvable, attachments, between, cents, employee, matches, nameOf, newestFirst, newId, ownNumber, now, page, post,
-  refuse, refuseStrangers, reply, sameId, search, sum, table, textOf, timeOf, type Body, type Call, type Company,
+  refuse, refuseWithoutAccess, reply, sameId, search, sum, table, textOf, timeOf, type Body, type Call, type Company,
 } from '../core'
 import { maySee } from '../core/approval/readers'
 import { refuseClosed } from '../funds'
 import {
-  attributeRows, attributesOf, averagePrice, holdGoods, keepAttributes, moveGoods, onHand, quantityOf, takeBackGoods, TRANSFER,
+  attributeRows, attributesOf, averagePrice, reserveGoods, storeAttributes, moveGoods, onHand, quantityOf, reverseGoods, TRANSFER,
   type Move,
 } from '../goods'
 import { products, shownProduct, warehouses } from '../masterdata'
@@ -50,7 +50,7 @@ function linesOf(company: Company, rows: Body[], former: Line[] = []) {
     const id = known?.id ?? newId()
     const transferQuantity = Number(row.transferQuantity) || 0
     if (transferQuantity <= 0) refuse(`请填写${serviceName}的调出量！`)
-    if (row.attributeList) keepAttributes(company, { serviceId, detailId: id }, row.attributeList)
+    if (row.attributeList) storeAttributes(company, { serviceId, detailId: id }, row.attributeList)
     // Only shown to users. The goods keep their stock value.
     const transferPrice = Number(row.price) || averagePrice(company, serviceId)
     const transferAmount = cents(new Decimal(transferPrice).times(transferQuantity))
@@ -107,7 +107,7 @@ function submit(call: Call) {
     const { serviceName, openAttri } = products.get(company, serviceId)
     if (openAttri && quantityOf(attributesOf(company, id)) !== transferQuantity) refuse(`请选择${serviceName}的属性`)
   }
-  holdGoods(company, { documentId }, movesOf(company, transfer))
+  reserveGoods(company, { documentId }, movesOf(company, transfer))
   approval.submit(call, transfer, body.workflowInfo)
   return reply('提交成功！', documentId)
 }
@@ -130,7 +130,7 @@ function named(call: Call, transfer: Row) {
 post('/api/wareHouse/whInventoryTransfer/detail', (call) => {
   const { company, body } = call
   const transfer = transfers.get(company, body.transferId)
-  refuseStrangers(call, transfer.transferId)
+  refuseWithoutAccess(call, transfer.transferId)
   const answer: StockTransfer = {
     ...named(call, transfer),
     transferDetail: transfer.transferDetail.map((line) =>
@@ -164,7 +164,7 @@ post('/api/wareHouse/whInventoryTransfer/cancel', (call) => {
   if (transfer.createUser !== user.id && !can(MAY_MOVE)) refuse('您无此权限')
   if (transfer.status !== TRANSFERRED) refuse('只能取消已确认的调拨单')
   refuseClosed(company, transfer.transferDate)
-  takeBackGoods(company, transfer.transferId)
+  reverseGoods(company, transfer.transferId)
   transfer.status = TRANSFER_CANCELLED
   approval.note(call, transfer, '取消')
   return reply('取消成功！')

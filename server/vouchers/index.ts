@@ -1,7 +1,7 @@
 /** Accounting vouchers: those made from the ledger entries of documents, and those written by accountants. */
 import { BY_HAND, POSTED, TO_POST, type Voucher, type VoucherRow } from '../../src/kits/vouchers/records'
 import {
-  between, isPeriod, docKindOf, matches, nameOf, newestFirst, page, post, refuse, refuseStrangers, reply, search, sum,
+  between, isPeriod, docKindOf, matches, nameOf, newestFirst, page, post, refuse, refuseWithoutAccess, reply, search, sum,
   type Call, type Company,
 } from '../core'
 import { departments, membership } from '../core/people'
@@ -57,7 +57,7 @@ function readsVoucher(call: Call) {
   const { documentId } = vouchers.get(call.company, call.body.voucherId)
   if (call.can('aa:aa:view')) return
   if (!documentId || !docKindOf(documentId)) refuse('您无此权限')
-  refuseStrangers(call, documentId)
+  refuseWithoutAccess(call, documentId)
 }
 
 post('/api/aa/getAaJournalAndDetailList', readsVoucher, ({ company, body }): Voucher => {

@@ -2,7 +2,7 @@ import { POSTED, TO_POST, type VoucherRow } from '../../src/kits/vouchers/record
 import { docKinds, trailCode } from '../../src/shell/docKinds'
 import { byKey, entries, moneyDocument, period, table, type Company, type Entry, type Kind } from '../core'
 import { approvals, rowOf } from '../core/approval/documents'
-import { kept } from '../core/store'
+import { registerState } from '../core/store'
 import { put } from '../core/undo'
 import { isClosed } from '../funds'
 import { bookedKinds, linesFor, type Line } from './lines'
@@ -64,7 +64,7 @@ const [APPROVED, TAKEN_BACK] = [3, 9]
 const events: Partial<Record<Kind, number>> = { delivered: 4, invoiceOut: 5, received: 7, moneyIn: 7, writtenOff: 7 }
 
 /** The id of the last ledger entry that is included in vouchers, by company. */
-const lastEntryIds = kept(new Map<number, number>())
+const lastEntryIds = registerState(new Map<number, number>())
 
 /**
  * Makes the vouchers for new ledger entries: one for all entries that a document has booked at the same moment. Call it before

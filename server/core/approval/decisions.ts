@@ -1,11 +1,11 @@
-import { documentSeen } from '../messages'
+import { markMessagesRead } from '../messages'
 import type { Who } from '../operations'
 import { ACTIVE, employee } from '../people'
 import { refuse } from '../refusal'
 import { onRollback, saveState } from '../undo'
 import {
-  AGREED, HANDED_OVER, heading, move, notifyApprovers, record, REJECTED, releaseReserved, rowOf, setStatus, steps, tell, waiting,
-  type Approval, type Words,
+  AGREED, HANDED_OVER, heading, move, notifyApprovers, record, REJECTED, releaseReserved, rowOf, setStatus, steps, notifyAbout,
+  waiting, type Approval, type Words,
 } from './documents'
 
 export function finish(approval: Approval, state: 'approved' | 'rejected', who: Who) {
@@ -27,7 +27,7 @@ function ownStep({ company, user }: Who, wfvtId: unknown) {
 
 export function decide(who: Who, wfvtId: unknown, agrees: boolean, words: Omit<Words, 'step'> = {}) {
   const { approval, step } = ownStep(who, wfvtId)
-  for (const userId of step.userIds) documentSeen(who.company, userId, approval.docId)
+  for (const userId of step.userIds) markMessagesRead(who.company, userId, approval.docId)
   const last = approval.current === approval.steps.length - 1
   const subject = heading(approval)
   const creator = Number(rowOf(approval)[approval.kind.creator])
@@ -39,7 +39,7 @@ export function decide(who: Who, wfvtId: unknown, agrees: boolean, words: Omit<W
   } else {
     // Include the reason: a document that returns to its last approved version may not show the trail.
     const reason = words.opinion ? `：${words.opinion}` : ''
-    tell(approval, [creator, approval.submitter], agrees ? `${subject}已通过审批` : `${subject}被驳回${reason}`, words.opinion)
+    notifyAbout(approval, [creator, approval.submitter], agrees ? `${subject}已通过审批` : `${subject}被驳回${reason}`, words.opinion)
   }
   return result
 }

@@ -7,7 +7,7 @@ import { notify } from '../messages'
 import type { Call, Who } from '../operations'
 import { nameOf, type Company, type Employee } from '../people'
 import { refuse } from '../refusal'
-import { kept, onRemove, type Table } from '../store'
+import { registerState, onRemove, type Table } from '../store'
 import { onRollback, put } from '../undo'
 
 /** Choices of the submitter in a form: approvers for the slots of the flow, added approvers and copy recipients. */
@@ -84,8 +84,8 @@ export interface Kind extends Settings<AnyRow> {
 }
 
 export const kinds: Kind[] = []
-export const approvals = kept(new Map<number, Approval>())
-export const steps = kept(new Map<number, { approval: Approval; step: Step }>())
+export const approvals = registerState(new Map<number, Approval>())
+export const steps = registerState(new Map<number, { approval: Approval; step: Step }>())
 
 export { AGREED, COMMENT, HANDED_OVER, NOTE, PENDING, REJECTED, SUBMITTED } from '../../../src/components/approval/records'
 
@@ -99,7 +99,7 @@ interface Entry {
   step?: Step
 }
 
-export const trails = kept(new Map<number, Entry[]>())
+export const trails = registerState(new Map<number, Entry[]>())
 onRemove((_, id) => {
   put(approvals, id)
   put(trails, id)
@@ -121,7 +121,7 @@ export const setStatus = (kind: Kind, row: AnyRow, status: unknown) => void (row
 
 type About = Pick<Approval, 'kind' | 'company' | 'docId'>
 
-export function tell({ kind, company, docId }: About, userIds: number[], title: string, markdown = '') {
+export function notifyAbout({ kind, company, docId }: About, userIds: number[], title: string, markdown = '') {
   // Messages about documents without a source code open the inbox (32).
   const source = docKinds[kind.name].sources?.[0] ?? 32
   notify(company, userIds, { title, markdown, source, targetId: docId })
@@ -149,12 +149,12 @@ export function move(approval: Approval, next: Partial<Pick<Approval, 'state' | 
 
 export function notifyApprovers(approval: Approval) {
   const step = waiting(approval)
-  if (step) tell(approval, step.userIds, `${heading(approval)}待您审批`)
+  if (step) notifyAbout(approval, step.userIds, `${heading(approval)}待您审批`)
 }
 
 const returnListeners: ((company: Company, id: number) => void)[] = []
 /** Registers a callback for rejected and withdrawn documents, to release what they reserved while awaiting approval. */
-export const onReturn = (listener: (company: Company, id: number) => void) => void returnListeners.push(listener)
+export const onReturnToCreator = (listener: (company: Company, id: number) => void) => void returnListeners.push(listener)
 export const releaseReserved = ({ company, docId }: Approval) => returnListeners.forEach((listener) => listener(company, docId))
 
 /** True if this array is the attachment list of an approved document. */

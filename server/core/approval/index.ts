@@ -1,7 +1,7 @@
 import type { DocKindName } from '../../../src/shell/docKinds'
 import { anHourLater, now } from '../clock'
 import type { Attachment } from '../files'
-import { documentSeen } from '../messages'
+import { markMessagesRead } from '../messages'
 import type { Who } from '../operations'
 import { employee, nameOf, type Company } from '../people'
 import { refuse } from '../refusal'
@@ -10,8 +10,8 @@ import { put } from '../undo'
 import { asApprover, asCopy, copiesFor, flowOf, stepsFor } from './chain'
 import { decide, finish } from './decisions'
 import {
-  approvals, heading, kinds, move, NOTE, notifyApprovers, record, releaseReserved, setStatus, steps, SUBMITTED, tell, waiting,
-  type AnyRow, type Approval, type Kind, type Settings, type WorkflowInfo,
+  approvals, heading, kinds, move, NOTE, notifyApprovers, record, releaseReserved, setStatus, steps, SUBMITTED, notifyAbout,
+  waiting, type AnyRow, type Approval, type Kind, type Settings, type WorkflowInfo,
 } from './documents'
 
 export type { WorkflowInfo }
@@ -68,7 +68,7 @@ export function approvable<Row extends object>(name: DocKindName, rows: Table<Ro
       put(approvals, approval.docId, approval)
       for (const step of approval.steps) steps.set(step.wfvtId, { approval, step })
       record(approval.docId, user, SUBMITTED, '提交')
-      tell(approval, approval.copies.map(({ userId }) => userId), `${heading(approval)}抄送给您`)
+      notifyAbout(approval, approval.copies.map(({ userId }) => userId), `${heading(approval)}抄送给您`)
       let result: unknown
       if (approval.steps.length) {
         approval.state = 'waiting'
@@ -98,7 +98,7 @@ export function approvable<Row extends object>(name: DocKindName, rows: Table<Ro
     /** Approval fields of a detail. Also marks the messages about the document as read. */
     of(who: Who, row: Row) {
       const { company, user } = who
-      documentSeen(company, user.id, idOf(row))
+      markMessagesRead(company, user.id, idOf(row))
       const approval = entryOf(row)
       const draft = !approval || approval.state === 'draft'
       const flow = draft ? flowOf(kind, company, row as AnyRow) : undefined

@@ -31,6 +31,6 @@ export function maySee(who: Reader, docId: number) {
   return !readers || readers.some(who.can) || concerns(who, docId)
 }
 
-export function refuseStrangers(who: Reader, docId: number) {
+export function refuseWithoutAccess(who: Reader, docId: number) {
   if (!maySee(who, docId)) refuse('您无此权限')
 }

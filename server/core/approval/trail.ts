@@ -4,9 +4,9 @@ import { employee, nameOf, type Company } from '../people'
 import { refuse } from '../refusal'
 import { asApprover } from './chain'
 import {
-  approvals, COMMENT, heading, kinds, nameAndNumber, PENDING, record, tell, trails, waiting, type Step,
+  approvals, COMMENT, heading, kinds, nameAndNumber, PENDING, record, notifyAbout, trails, waiting, type Step,
 } from './documents'
-import { maySee, refuseStrangers, type Reader } from './readers'
+import { maySee, refuseWithoutAccess, type Reader } from './readers'
 
 /** Finds a document by trail code and id. */
 function documentAt(company: Company, docType: unknown, docId: unknown) {
@@ -47,8 +47,8 @@ export function comment(who: Reader, docType: unknown, docId: unknown, opinion: 
   const { company, user } = who
   const { kind, row } = documentAt(company, docType, docId) ?? refuse('单据不存在或已被删除')
   const id = Number(docId)
-  refuseStrangers(who, id)
+  refuseWithoutAccess(who, id)
   record(id, user, COMMENT, '评论', { opinion, fjList })
   const readers = to.length ? to : [Number(row[kind.creator])]
-  tell({ kind, company, docId: id }, readers, `${user.realName}评论了${nameAndNumber(kind, row)}`, opinion)
+  notifyAbout({ kind, company, docId: id }, readers, `${user.realName}评论了${nameAndNumber(kind, row)}`, opinion)
 }
