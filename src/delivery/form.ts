@@ -7,6 +7,7 @@ import type { Direction } from './directions'
 import { lineOf, recordOf, type Line } from './lines'
 import { MONEY, PROJECT_STOCK, WAREHOUSE_STOCK, type Delivery, type DeliveryLine } from './records'
 
+/** Fields that a new document has, too. */
 type Shown =
   | 'sellsOrderNo' | 'sellsOrderAmount' | 'relatedName' | 'projectId' | 'projectName' | 'whId' | 'whName' | 'oparateTime' | 'note'
   | 'rejectReason' | 'fjList' | 'selectCount'

@@ -42,13 +42,13 @@ export const figuresOf = ({ recordUnit, recordAmount, recordUndeliverUnit, recor
 
 type Reported = Pick<MonthRecord, 'recordId' | 'deliverId' | 'oparateTime' | 'bz' | 'fjList'>
 
-/** The month for the request. With `kept` it is only saved, and not reported yet. */
-export function monthOnWire({ recordId, deliverId, oparateTime, bz, fjList }: Reported, done: Figures, kept = false) {
+/** The month for the request. With `saveOnly` it is only saved, and not reported yet. */
+export function monthOnWire({ recordId, deliverId, oparateTime, bz, fjList }: Reported, done: Figures, saveOnly = false) {
   const hasAmounts = can(MONEY) || done.recordAmount || done.recordUndeliverAmount
   const money = hasAmounts ? {} : { recordAmount: null, recordUndeliverAmount: null }
   return {
     recordId, deliverId, ...done, ...money, bz: bz ?? '', fjList: fjList ?? [], status: REPORTED, source: '', rejectReason: '',
-    allset: done.recordUndeliverUnit ? 0 : 1, qj: dateFormat(oparateTime, 'YYYY年MM月'), bctag: kept,
+    allset: done.recordUndeliverUnit ? 0 : 1, qj: dateFormat(oparateTime, 'YYYY年MM月'), bctag: saveOnly,
   }
 }
 

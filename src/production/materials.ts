@@ -90,7 +90,7 @@ async function neededFor({ serviceId, processId }: ProcessingOrder) {
 }
 
 /** A line for returning this material, with the lots that were taken. */
-const givenBack = (line: StockMaterial): MaterialLine => ({
+const returnLineOf = (line: StockMaterial): MaterialLine => ({
   ...line,
   attributeList: listOf<AttributeRecord & { listForm?: unknown }>(line.attributeList)
     .map((row) => ({ ...row, ...named(readFields(row.listForm ?? row.list)) })),
@@ -112,7 +112,7 @@ export async function openMove(
     ...answer,
     data: {
       ...(warehouse && { whId: warehouse.id, whName: warehouse.name }),
-      inventoryDetails: needed?.data ?? materials.map(givenBack),
+      inventoryDetails: needed?.data ?? materials.map(returnLineOf),
       taken: materials.reduce<Record<number, number>>((all, { serviceId, quantity }) =>
         ({ ...all, [serviceId]: sum([all[serviceId], quantity]) }), {}),
     },

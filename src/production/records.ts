@@ -109,7 +109,7 @@ export const lineStatuses: Statuses<StepStatus> = {
   [ENDED]: { status: '已结束', meaning: 'done' },
 }
 
-/** A step of an order. Work is booked on it. */
+/** A step of an order, on which work is booked. */
 export interface OrderProcedure extends ProcedureLine {
   /** Missing until the order is stored. */
   pmanId?: number
@@ -357,7 +357,7 @@ export interface JobBooking extends Approvable {
   quantity: number
   startTime: string
   endTime: string
-  /** Hours. */
+  /** Hours worked. */
   userTime: number
   price: number
   billingType: WageUnit

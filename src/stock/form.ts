@@ -38,6 +38,7 @@ const editedLine = editedIn<DraftLine>(['serviceId', 'quantity', 'price', 'after
 /** Purpose of the editor. `return` creates a stock-out that sends the goods of a stock-in back to the supplier. */
 type Mode = 'new' | 'change' | 'copy' | 'return'
 
+/** Fields that a new document has, too. */
 type Held =
   | 'inventoryNo' | 'projectId' | 'projectName' | 'sellsOrderNo' | 'payeeName' | 'orderCategoryName' | 'memo' | 'attachments'
   | 'fjList' | 'type' | 'createTime'
@@ -225,8 +226,8 @@ export const revalued = ({ price, afterPrice, whStock }: DraftLine) =>
   (afterPrice === '' ? 0 : round(product(difference(afterPrice, price), whStock)))
 
 /**
-  * Loads the stock on hand again for lines where that failed after a change of the warehouse or project. Returns a message then,
-  * so that the user checks the new amounts before sending the document.
+ * Loads the stock on hand again for lines where that failed after a change of the warehouse or project. Returns a message then,
+ * so that the user checks the new amounts before sending the document.
  */
 export async function recount({ whId, projectId, inventoryDetails }: StockDraft) {
   const lines = inventoryDetails.filter(({ whStock }) => whStock === undefined)

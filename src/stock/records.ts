@@ -99,7 +99,7 @@ export interface StockRow
   verifierUserName: string
 }
 
-/** A contract with goods that still have to come in, or to go out. */
+/** A contract with goods that have not been received or delivered yet. */
 export interface AwaitingContract {
   sellsOrderId: number
   sellsOrderNo: string

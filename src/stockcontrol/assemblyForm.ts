@@ -13,6 +13,7 @@ export interface PartLine extends GoodsLine {
   direction?: Direction
 }
 
+/** Fields that a new order has, too. */
 type Held =
   | 'processNo' | 'processTime' | 'processSummary' | 'inWarehouseName' | 'inProjectName' | 'outWarehouseName'
   | 'outProjectName' | 'assemblerId' | 'remarks' | 'attachments'

@@ -27,6 +27,7 @@ export interface CountLine extends GoodsLine {
   lots?: AttributeRecord[]
 }
 
+/** Fields that a new count has, too. */
 type Held = 'checkNo' | 'inventoryCheckTime' | 'whName' | 'userId' | 'memo'
 
 export interface CheckDraft extends Pick<StockCheck, Held>, Partial<Omit<StockCheck, Held | 'whId'>> {
@@ -74,7 +75,7 @@ export async function linesToCount(whId: number) {
 
 const isOf = ({ serviceId }: CountLine) => (line: CountLine) => sameId(line.serviceId, serviceId)
 
-/** Returns the lines whose products are out of stock. Products that are in stock but not locked are rejected by the server. */
+/** Returns the lines whose products are out of stock. Products in stock that are no longer locked are rejected by the server. */
 async function goneFrom(whId: number, lines: CountLine[]) {
   if (!lines.length) return []
   const places = { inWh: whId, outWh: whId, inProject: '-1', outProject: '-1' }
