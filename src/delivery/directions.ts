@@ -19,7 +19,7 @@ export interface Direction {
   /** For loading the approvers: the request field with the warehouse, and the code of the movement. */
   place: 'outBound' | 'inBound'
   whType: number
-  /** Direction of the goods. */
+  /** Direction in which the goods move. */
   moves: typeof IN | typeof OUT
 }
 

@@ -92,7 +92,6 @@ export interface Delivery extends Approvable {
 export const WAREHOUSE_STOCK = '仓库库存'
 export const PROJECT_STOCK = '项目库存'
 
-/** A delivery in a list. */
 export interface DeliveryRow
   extends Pick<
     Delivery,
@@ -115,7 +114,6 @@ export interface MonthRecord extends Delivered {
   fjList: Attachment[]
 }
 
-/** A monthly record in a list. */
 export interface MonthRow extends MonthRecord {
   oparateTimeStr: string
   relatedName: string

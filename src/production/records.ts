@@ -261,7 +261,6 @@ export interface ProcessingOrder extends NamedProduct, Approvable {
   detailWorkList: GoodsMovement[]
 }
 
-/** A row of the order list. */
 export interface ProcessingOrderRow extends Omit<ProcessingOrder,
   'procedureList' | 'attachments' | 'whCost' | 'recordList' | 'pickingList' | 'detailList' | 'detailWorkList'> {
   /** The current step. */
@@ -295,7 +294,6 @@ export interface MaterialLine extends NamedProduct {
 
 export const editedMaterial = editedIn<MaterialLine>(['serviceId', 'dosage', 'detailRemark'], {}, 'serviceId')
 
-/** The materials and steps for making a product. */
 export interface BillOfMaterials extends NamedProduct, Approvable {
   billId: number
   billNo: string

@@ -84,7 +84,6 @@ export interface StockDocument extends Approvable {
   referId?: number
 }
 
-/** A stock document in a list. */
 export interface StockRow
   extends Pick<
     StockDocument,

@@ -60,7 +60,6 @@ export interface StockTransfer extends Approvable {
   transferDetail: TransferLine[]
 }
 
-/** A transfer in the list. */
 export interface TransferRow
   extends Pick<
     StockTransfer,
@@ -224,7 +223,6 @@ export interface AssemblyOrder extends Approvable {
   recordList?: SpendingRecord[] | null
 }
 
-/** An assembly order in the list. */
 export interface AssemblyRow
   extends Pick<
     AssemblyOrder, 'processId' | 'processSummary' | 'processNo' | 'createTime' | 'realName' | 'status' | 'createUser'
