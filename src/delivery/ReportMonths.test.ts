@@ -4,7 +4,7 @@ import { mount, tapRow } from '@/shell/testing'
 import { placeKey, visitKey, type Visit } from '@/shell/visits'
 import ReportMonths from './ReportMonths.vue'
 
-test('what was typed for one month stays while another is reported, and a month left alone keeps its amount', async () => {
+test('reporting a month keeps its stored amount if unchanged, and keeps the quantity entered for another month', async () => {
   sessionStorage.userpermissions = '["data:deliver:money:view"]'
   const months = [1, 2].map((recordId) => ({
     recordId, deliverId: recordId, relatedName: `客户${recordId}`, recordUnit: 1, recordUndeliverUnit: 3, recordAmount: 70,

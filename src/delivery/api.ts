@@ -23,15 +23,15 @@ export async function readDelivery(deliverId: unknown): Promise<Envelope<Deliver
   return stored ? { ...answer, data: { ...stored, records: listOf(stored.records) } } : answer
 }
 
-/** What is left of a contract. */
+/** Loads the open lines of a contract. */
 export const openLines = (sellsOrderId: unknown) =>
   call<DeliveryLine[]>('/api/rs/getDeliverSellsOrderDetails', { sellsOrderId }, quiet)
 
-/** What can come back of a delivery. Where nothing can, the answer says why. */
+/** Loads the lines of a delivery that can be returned. If there are none, the server responds with the reason as an error. */
 export const returnableLines = ({ sellsOrderId, deliverId }: Pick<Delivery, 'sellsOrderId' | 'deliverId'>) =>
   call<DeliveryLine[]>('/api/rs/getReverseDeliverOrderDetails', { sellsOrderId, deliverId }, quiet)
 
-/** On hand in a warehouse, of one project or, as -1, of all. */
+/** Loads the stock on hand in a warehouse, by product id. With -1 as project it is that of the whole warehouse. */
 export async function onHand(serviceIdList: number[], whId: unknown, projectId: unknown) {
   const rows = await askRows<{ serviceId: number | string; quantity: number }>(
     '/api/wareHouse/whInventoryDetail/getServiceStorage', { serviceIdList, whId, projectId }, quiet,
@@ -39,6 +39,6 @@ export async function onHand(serviceIdList: number[], whId: unknown, projectId: 
   return rows && new Map(rows.map(({ serviceId, quantity }) => [Number(serviceId), { whNum: quantity }]))
 }
 
-/** A service that is reported month by month. The month that was asked for stands first. */
+/** Loads a service that is reported monthly. The requested month is the first of its records. */
 export const readService = (deliverId: unknown, month?: string) =>
   call<Service>('/api/rs/getDeliverOne', { deliverId, oparateTime: month ?? '' }, quiet)

@@ -2,24 +2,24 @@ import { IN, OUT } from '@/kits/goods/records'
 import type { DocKindName } from '@/shell/docKinds'
 import type { RouteName } from '@/shell/routeTable'
 
-/** Everything in which what is handed over differs from what comes back. */
+/** Differences between deliveries and returns. */
 export interface Direction {
   returns: boolean
   doc: DocKindName
   route: RouteName
-  /** What a new one is called. */
+  /** Title of the screen for a new document. */
   title: string
   date: string
   section: string
-  /** Quantity and amount of a line, and what is left after it. */
+  /** Labels for the quantity and amount of a line, and for the remainder after it. */
   figures: readonly [quantity: string, amount: string]
   left: readonly [quantity: string, amount: string]
   totals: { quantity: string; amount: string }
   tooMuch: string
-  /** The flow that approves it depends on its warehouse, under this key, and on this kind of movement. */
+  /** For loading the approvers: the request field with the warehouse, and the code of the movement. */
   place: 'outBound' | 'inBound'
   whType: number
-  /** Whether its goods go out or come in. */
+  /** Direction in which the goods move. */
   moves: typeof IN | typeof OUT
 }
 

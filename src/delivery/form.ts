@@ -7,21 +7,22 @@ import type { Direction } from './directions'
 import { lineOf, recordOf, type Line } from './lines'
 import { MONEY, PROJECT_STOCK, WAREHOUSE_STOCK, type Delivery, type DeliveryLine } from './records'
 
+/** Fields that a new document has, too. */
 type Shown =
   | 'sellsOrderNo' | 'sellsOrderAmount' | 'relatedName' | 'projectId' | 'projectName' | 'whId' | 'whName' | 'oparateTime' | 'note'
   | 'rejectReason' | 'fjList' | 'selectCount'
 
 export interface Draft extends Pick<Delivery, Shown>, Partial<Omit<Delivery, Shown | 'records'>> {
   records: Line[]
-  /** The lines that are stored: those that are gone when it is sent are deleted. */
+  /** Ids of the stored lines. Those that the user has removed are sent for deletion. */
   stored: number[]
 }
 
-/** The contract as a list hands it over. */
+/** Contract fields that a list passes to the editor. */
 export type Contract =
   Pick<Draft, 'sellsOrderId' | 'sellsOrderNo' | 'sellsOrderAmount' | 'relatedName' | 'projectId' | 'projectName'>
 
-/** What the editor begins with: a contract or nothing, the delivery that comes back, or the document itself. */
+/** Content at the start: a new delivery of `contract`, a return of the delivery `source`, or the stored document `deliverId`. */
 export interface Begin {
   contract?: Contract
   source?: number
@@ -33,11 +34,11 @@ export const blankDraft = (): Draft => ({
   oparateTime: timeNow(), note: '', rejectReason: '', fjList: [], selectCount: WAREHOUSE_STOCK, records: [], stored: [],
 })
 
-/** The stock that counts for a document. */
+/** Returns a function that loads the stock on hand: of the project or of the whole warehouse, depending on `selectCount`. */
 export const stockFor = ({ whId, projectId, selectCount }: Draft) => (serviceIds: number[]) =>
   onHand(serviceIds, whId, selectCount === PROJECT_STOCK ? projectId : -1)
 
-/** Lines of a new document, each with all that is open. What they say of the document they come from is not theirs. */
+/** Lines of a new document, each with its full open quantity. Ids and figures of the source document are removed. */
 export const proposed = (lines: unknown, returns = false) =>
   listOf<DeliveryLine>(lines).map((line) => lineOf({ ...line, recordId: undefined, recordUnit: 0, recordAmount: 0 }, returns))
 
@@ -52,7 +53,7 @@ async function begin(contract?: Contract): Promise<Envelope<Draft | undefined>> 
   return { status: 200, message: '', data: { ...blankDraft(), ...warehouse, ...contract, records: proposed(lines?.data) } }
 }
 
-/** What comes back begins as the delivery was, without what belongs to that alone. */
+/** A return starts as a copy of its delivery, which `referDeliverId` names. Files are copied as new ones. */
 function returnOf(source: Delivery, records: Line[]): Draft {
   const { deliverId: referDeliverId, fjList, ...rest } = source
   const files = (fjList ?? []).map(({ attachmentId: _stored, ...file }) => file)
@@ -78,7 +79,7 @@ export async function openDraft({ returns }: Direction, { contract, source, deli
   return { ...answer, data: { ...delivery, selectCount, records, stored } }
 }
 
-/** Adds the rows of those lines that nobody has opened. */
+/** Adds the stored attribute rows to lines that the user has not opened. */
 type Whole = (lines: Line[]) => Line[]
 
 export function draftOnWire({ records, stored, ...draft }: Draft, { returns }: Direction, whole: Whole) {

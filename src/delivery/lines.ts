@@ -6,20 +6,20 @@ import type { DeliveryLine } from './records'
 
 type Figures = 'recordId' | 'recordUnit' | 'recordAmount' | 'recordUndeliverUnit' | 'recordUndeliverAmount'
 
-/** A line as the form holds it: whatever comes back has no sign here. */
+/** A line of the form. The figures of returns are positive here, but negative on the server. */
 export interface Line extends GoodsLine, Omit<DeliveryLine, Figures | 'attributeList' | 'openAttri' | 'serviceUnit'> {
   serviceNo: string
   specification: string
-  /** What is open of it together with what it holds itself. */
+  /** Quantity and amount of this line plus the open remainder of the contract line. */
   whole: number
   wholeAmount: number
-  /** A stored line is not raised above what it held, a new one not above the whole. */
+  /** Maximum quantity and amount: the stored ones or, for a new line, `whole` and `wholeAmount`. */
   most: number
   mostAmount: number
-  /** What is left after it. */
+  /** Remainder of the contract line after this line. */
   left: number
   leftAmount: number
-  /** The server has stored what is left of a return below 0, too. */
+  /** For returns: the server has stored the remainder as a negative number, too. */
   leftBelow: boolean
   /** On hand in the warehouse. */
   whNum?: number
@@ -27,10 +27,10 @@ export interface Line extends GoodsLine, Omit<DeliveryLine, Figures | 'attribute
 
 export const editedLine = editedIn<Line>(['quantity', 'amount'], {}, 'id')
 
-/** Its attributes tell how much of it moves. */
+/** The quantity is the sum of the attribute rows. */
 const isTracked = ({ openAttri }: Pick<GoodsLine, 'openAttri'>) => stockOn() && Number(openAttri) === 1
 
-/** What follows from the quantity and the amount of a line. Whoever takes all of it takes the last cent, too. */
+/** Applies the limits of a line and updates its remainder. The full quantity always has the full amount, to the cent. */
 export function follow(line: Line) {
   if (!isTracked(line) && sum([line.quantity]) > line.most) line.quantity = line.most
   if (sum([line.quantity]) === line.most || sum([line.amount]) > line.mostAmount) line.amount = line.mostAmount
@@ -38,7 +38,7 @@ export function follow(line: Line) {
   line.leftAmount = difference(line.wholeAmount, line.amount)
 }
 
-/** A line that the server has stored or, without an id, one that is proposed as a whole. */
+/** Creates a line of the form from a stored line or, without an id, a new line with the full open quantity. */
 export function lineOf(record: DeliveryLine, returns: boolean): Line {
   const { recordId: id, recordUnit, recordAmount, recordUndeliverUnit, recordUndeliverAmount, attributeList, ...goods } = record
   const sized = (figure: number | null) => (returns && id ? Math.abs(sum([figure])) : sum([figure]))
@@ -46,7 +46,7 @@ export function lineOf(record: DeliveryLine, returns: boolean): Line {
   const whole = Math.max(sum([quantity, sized(recordUndeliverUnit)]), 0)
   const wholeAmount = Math.max(sum([amount, sized(recordUndeliverAmount)]), 0)
   const [most, mostAmount] = quantity > 0 ? [quantity, amount] : [whole, wholeAmount]
-  // Attributes are for the user to choose.
+  // Products with attributes have no default quantity, since the user chooses the lots.
   const proposed = !id && !isTracked(goods)
   const line = {
     ...goods, id, attributeList: attributeList ?? [], whole, wholeAmount, most, mostAmount,
@@ -56,20 +56,20 @@ export function lineOf(record: DeliveryLine, returns: boolean): Line {
   return { ...line, left: difference(whole, line.quantity), leftAmount: difference(wholeAmount, line.amount) }
 }
 
-/** The line as it travels. Whoever does not see its amounts sends them only if the server has told them. */
+/** The line for the request. If the user may not see amounts, they are sent only if the server has returned them. */
 export function recordOf(line: Line, returns: boolean, sees: boolean) {
   const {
     id, quantity, amount, left, leftAmount, price: _price, whole: _whole, wholeAmount: _wholeAmount, most: _most,
     mostAmount: _mostAmount, leftBelow, ...record
   } = line
   const signed = (figure: Line['quantity'], negative = returns) => (negative ? difference(0, figure) : sum([figure]))
-  const told = sees || !!line.mostAmount
+  const hasAmounts = sees || !!line.mostAmount
   return {
     ...record,
     ...(id && { recordId: id }),
     recordUnit: signed(quantity),
-    recordAmount: told ? signed(amount) : null,
+    recordAmount: hasAmounts ? signed(amount) : null,
     recordUndeliverUnit: signed(left, leftBelow),
-    recordUndeliverAmount: told ? signed(leftAmount, leftBelow) : null,
+    recordUndeliverAmount: hasAmounts ? signed(leftAmount, leftBelow) : null,
   }
 }

@@ -5,7 +5,7 @@ import type { Statuses } from '@/shell/status'
 
 export enum DeliveryStatus {
   DRAFT = 1,
-  /** Approved: somebody has to confirm that the goods were handed over. */
+  /** Approved; the handover of the goods still has to be confirmed. */
   TO_CONFIRM = 2,
   CONFIRMED = 3,
   REJECTED = 4,
@@ -21,7 +21,7 @@ export const deliveryStatuses: Statuses<DeliveryStatus> = {
   [WAITING]: { status: '审批中', meaning: 'waiting' },
 }
 
-/** A month of a service has no approval: whoever carries it out reports it, and somebody confirms that. */
+/** Months of a service have no approval: the employee in charge reports them, and the report is then confirmed. */
 export enum MonthStatus {
   TO_REPORT = 1,
   REPORTED = 2,
@@ -39,34 +39,33 @@ export const monthStatuses: Statuses<MonthStatus> = {
 
 export const MONEY = 'data:deliver:money:view'
 
-/** How a product is charged, with what a filter calls any of them. */
+/** Filter options for how a product is charged. `any` is the label for no limit. */
 export const valuations = (any: string) =>
   [{ label: any, value: '' }, ...['按消耗', '按租期', '按发货'].map((value) => ({ label: value, value }))]
 
-/** Which deliveries a list shows. */
+/** Values of the list filter `tabType`: deliveries and returns, or only deliveries. */
 export const BOTH = 'null'
 export const DELIVERIES = 1
 
-/** How much of a line of the contract is handed over, and how much is left after that. What goes back is below 0. */
+/** Delivered quantity and amount of a contract line, and the remainder after that. Returns have negative figures. */
 export interface Delivered {
   recordUnit: number
-  /** Amounts are told to those who may see them. */
+  /** Null if the user may not see amounts. */
   recordAmount: number | null
   recordUndeliverUnit: number
   recordUndeliverAmount: number | null
 }
 
-/** One line of a delivery. */
 export interface DeliveryLine extends GoodsRecord, Delivered {
   recordId?: number
   deliverId?: number
-  /** The line of the contract. */
+  /** The contract line. */
   detailId: number
 }
 
 export interface Delivery extends Approvable {
   deliverId: number
-  /** What comes back names the delivery by which it went out. */
+  /** For returns: the delivery that is returned. */
   referDeliverId?: number
   sellsOrderId: number
   sellsOrderNo: string
@@ -86,14 +85,13 @@ export interface Delivery extends Approvable {
   rejectReason: string
   fjList: Attachment[]
   records: DeliveryLine[]
-  /** Whose stock counts: that of the warehouse, or only that of the project. */
+  /** Basis for the stock on hand: `WAREHOUSE_STOCK` or `PROJECT_STOCK`. */
   selectCount: string
 }
 
 export const WAREHOUSE_STOCK = '仓库库存'
 export const PROJECT_STOCK = '项目库存'
 
-/** A delivery in a list. */
 export interface DeliveryRow
   extends Pick<
     Delivery,
@@ -116,7 +114,6 @@ export interface MonthRecord extends Delivered {
   fjList: Attachment[]
 }
 
-/** Such a month in a list. */
 export interface MonthRow extends MonthRecord {
   oparateTimeStr: string
   relatedName: string
@@ -125,7 +122,7 @@ export interface MonthRow extends MonthRecord {
   realName: string
 }
 
-/** The service itself, with its months. The month that was asked for stands first. */
+/** A service with its monthly records, of which the requested one is the first. */
 export interface Service {
   deliverId: number
   suserId: number
@@ -135,14 +132,14 @@ export interface Service {
   serviceName: string
   serviceValuation: string
   projectName: string
-  /** As the contract has it. */
+  /** Quantity and amount in the contract. */
   totalUnit: number
   totalAmount: number | null
   fjList: Attachment[]
   records: MonthRecord[]
 }
 
-/** A contract with something left to hand over. */
+/** A contract that is not fully delivered. */
 export interface OpenContract {
   sellsOrderId: number
   sellsOrderNo: string
@@ -153,7 +150,7 @@ export interface OpenContract {
   realName: string
   undeliverAmount: number | null
   status: DeliveryStatus
-  /** 1: settling delivers it, 2: it is delivered by hand. */
+  /** 1: delivered automatically by its settlement, 2: delivered by hand. */
   autoDeliver: number
   referDeliverId?: number
   deliverId?: number

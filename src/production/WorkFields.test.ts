@@ -5,7 +5,7 @@ import { mount } from '@/shell/testing'
 import { IN_HOUSE } from './records'
 import WorkFields from './WorkFields.vue'
 
-test('confirming the kind that a piece of work has already leaves the people who answer for it', async () => {
+test('confirming an unchanged procedure kind keeps the persons responsible', async () => {
   setActivePinia(createPinia())
   const modelValue = reactive({
     proceType: IN_HOUSE, principalType: IN_HOUSE, responseIdList: [7, 8], principalName: '袁志强,邓小满', deptId: 1, deptName: '一班',

@@ -6,7 +6,7 @@ import type {
 
 const quiet = { quiet: true }
 
-/** Asks only by what the user has chosen. */
+/** Leaves filters without a value out of the request. */
 const byChosen = <Row>(source: Source<Row>): Source<Row> => (query) => source(chosen(query))
 
 export const procedures = pages<WorkProcedure>('/api/sys/procedure/list')
@@ -14,18 +14,18 @@ export const readProcedure = (proceId: unknown) =>
   call<WorkProcedure>('/api/sys/procedure/detail', { proceId: Number(proceId) }, quiet)
 
 export const bills = pages<BillRow>('/api/whMaterialsAll/list')
-/** `billStatus` 0 reads the bill in force, 2 the one that waits for approval. */
+/** While a change of the bill awaits approval, `billStatus` 0 returns the content in force, and 2 the change. */
 export const readBill = (billId: unknown, billStatus: unknown) =>
   call<BillOfMaterials>('/api/whMaterialsAll/one', { billId, billStatus }, quiet)
 
 const allOrders = pages<ProcessingOrderRow>('/api/sys/whManufactureAll/list')
 export const orders = byChosen(allOrders)
-/** With the keys that a list of orders always sends. */
+/** For the order list, which always sends these filters, even without a value. */
 export const ordersListed = byChosen((query) => allOrders({ status: '', projectId: '', onceWork: '', ...query }))
 export const readOrder = (processId: unknown) =>
   call<ProcessingOrder>('/api/sys/whManufactureAll/detail', { processId }, quiet)
 
-/** Steps of orders that are not all booked yet. */
+/** Steps of orders with pieces left to book. */
 export const pendingLines = byChosen(pages<PendingLine>('/api/work/getWaitWorkOrder'))
 export const readPendingLine = (processId: unknown, pmanId: unknown) =>
   call<PendingLine>('/api/work/selectByWaitWorkOrder', { pmanId, processId }, quiet)

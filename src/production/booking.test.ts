@@ -8,23 +8,24 @@ const form = (fields: Partial<BookingForm> = {}, line: object = {}) =>
   ({ ...bookingOf({ ...step, ...line }), quantity: '12', ...fields })
 
 const cases: [string, BookingForm, string | false][] = [
-  ['a piece needs no times', form(), false],
-  ['hours need both', form({ startTime: '2026-03-02 08:00:00' }, { billingType: BY_TIME }), '请选择起止时间'],
-  ['in their order', form(times('10:00', '09:00')), '请选择正确的起止时间'],
-  ['and not the same', form(times('10:00', '10:00')), '请选择正确的起止时间'],
-  ...['', '0', '01', '1.5', '-2'].map((quantity) => [`${quantity} pieces`, form({ quantity }), '请填写完成数量'] as typeof cases[0]),
-  ['hours have one decimal', form({ userTime: '1.25' }), '用时应为整数或1位小数'],
-  ['of several people one did it', form({}, { principal: '3,5' }), '请选择负责人'],
+  ['piecework needs no times', form(), false],
+  ['hourly work needs both times', form({ startTime: '2026-03-02 08:00:00' }, { billingType: BY_TIME }), '请选择起止时间'],
+  ['the end must be after the start', form(times('10:00', '09:00')), '请选择正确的起止时间'],
+  ['the start and the end must differ', form(times('10:00', '10:00')), '请选择正确的起止时间'],
+  ...['', '0', '01', '1.5', '-2'].map((quantity) =>
+    [`"${quantity}" is no valid quantity`, form({ quantity }), '请填写完成数量'] as typeof cases[0]),
+  ['the hours can have one decimal only', form({ userTime: '1.25' }), '用时应为整数或1位小数'],
+  ['with several persons responsible, one must be chosen', form({}, { principal: '3,5' }), '请选择负责人'],
 ]
-test.each(cases)('%s', (_, booking, fault) => {
+test.each(cases)('checking a job booking: %s', (_, booking, fault) => {
   expect(bookingFault(booking, true)).toBe(fault)
 })
 
-test('a draft may wait for its person', () => {
+test('a draft needs no person responsible', () => {
   expect(bookingFault(form({}, { principal: '3,5' }), false)).toBe(false)
 })
 
-test('wages are exact, and hours cut to the tenth that is full', () => {
+test('wages are exact, and hours are rounded down to one decimal', () => {
   expect(wageOf(form())).toBe(42)
   expect(wageOf(form({ quantity: 3 }, { price: 0.1 }))).toBe(0.3)
   const hours = hoursOf(times('08:00', '09:59'))
@@ -32,7 +33,7 @@ test('wages are exact, and hours cut to the tenth that is full', () => {
   expect(wageOf(form({ userTime: hours }, { billingType: BY_TIME, price: 20 }))).toBe(38)
 })
 
-test('a stored booking opens as it was, with the way in which it was paid', () => {
+test('a stored booking opens unchanged, with its billing type', () => {
   const stored: Partial<JobBooking> = {
     ...step, principal: 3, orderId: 9, quantity: 7, userTime: 2.5, billType: BY_TIME, remark: '返修',
   }

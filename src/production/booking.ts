@@ -6,12 +6,12 @@ import { ONE_DECIMAL } from './ranges'
 type Step = Pick<OrderProcedure,
   'pmanId' | 'proceId' | 'proceName' | 'imgUrl' | 'principalType' | 'principalName' | 'deptName' | 'billingType' | 'price'>
 
-/** What the form holds of a booking: the step that the work was done on, and the work. */
+/** The form of a job booking: a step of an order, and the work done on it. */
 export interface BookingForm {
   step: Step
   orderId?: number
   processId?: number
-  /** Who did it, and the name. */
+  /** Id and name of the employee or partner who did the work. */
   principal: number | string
   responsible: string
   quantity: number | string
@@ -27,14 +27,14 @@ export const editedBooking = editedIn<BookingForm>(
   ['principal', 'quantity', 'startTime', 'endTime', 'userTime', 'remark'], { fjList: editedFile },
 )
 
-/** From a step of an order, or from what was booked on one. */
+/** Creates the form from a step of an order, or from a stored booking. */
 export function bookingOf(
   line: Partial<Omit<JobBooking, 'status'>> | Partial<OrderProcedure> & { processId?: number },
 ): BookingForm {
   const booking = line as Partial<JobBooking>
-  const known = !!booking.orderId
+  const stored = !!booking.orderId
   const { principalType = IN_HOUSE, principalName = '', billType, billingType = BY_PIECE } = booking
-  // Where several people answer for a step, the user says who has done the work.
+  // If several persons are responsible, `principal` is a list of ids, and the user chooses who did the work.
   const single = /^[1-9]\d*$/.test(String(booking.principal ?? ''))
   return {
     step: {
@@ -46,19 +46,19 @@ export function bookingOf(
     processId: booking.processId,
     principal: single ? booking.principal! : '',
     responsible: single ? principalName : '',
-    quantity: (known && booking.quantity) || '',
-    startTime: (known && booking.startTime) || '',
-    endTime: (known && booking.endTime) || '',
-    userTime: (known && booking.userTime) || 0,
-    remark: (known && booking.remark) || '',
-    fjList: (known && booking.fjList) || [],
+    quantity: (stored && booking.quantity) || '',
+    startTime: (stored && booking.startTime) || '',
+    endTime: (stored && booking.endTime) || '',
+    userTime: (stored && booking.userTime) || 0,
+    remark: (stored && booking.remark) || '',
+    fjList: (stored && booking.fjList) || [],
     reporter: booking.reporter ?? '',
   }
 }
 
 type Times = Pick<BookingForm, 'startTime' | 'endTime'>
 
-/** The hours between the two times; nothing where the second is not the later one. */
+/** Undefined unless the end is after the start. */
 export const hoursOf = ({ startTime, endTime }: Times) => (startTime < endTime ? hoursBetween(startTime, endTime) : undefined)
 
 export const wageOf = ({ step, quantity, userTime }: BookingForm) => wageFor(step, quantity, userTime)

@@ -3,7 +3,7 @@ import { openMove } from './materials'
 
 const taken = [{ serviceId: 3, quantity: 2 }, { serviceId: 3, quantity: 0.5 }]
 
-/** The order can be read. What it still needs, and the usual warehouse, are answered like this. */
+/** Loading the order succeeds. All other requests get this status or, with 0, no response. */
 function serve(status: number) {
   vi.stubGlobal('fetch', async (address: string) => {
     const ofOrder = address.includes('whManufactureAll/detail')
@@ -14,14 +14,14 @@ function serve(status: number) {
 }
 
 test.each([
-  ['a product without a bill is taken material for by hand', 999, { status: 200, data: { inventoryDetails: [] } }],
-  ['without any answer its bill can be asked for again', 0, { status: 0, data: undefined }],
-])('%s', async (_what, status, opened) => {
+  ['a product without a bill of materials opens an empty form', 999, { status: 200, data: { inventoryDetails: [] } }],
+  ['a connection failure can be retried', 0, { status: 0, data: undefined }],
+])('%s', async (_title, status, opened) => {
   serve(status)
   expect(await openMove('take', 7)).toMatchObject(opened)
 })
 
-test('as much comes back as was taken in all', async () => {
+test('a return can include all that was taken of a product', async () => {
   serve(0)
   expect((await openMove('return', 7)).data).toMatchObject({ taken: { 3: 2.5 } })
 })

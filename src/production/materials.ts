@@ -36,17 +36,17 @@ interface MaterialForm {
   memo?: string
   inventoryDetails: MaterialLine[]
   attachments: Attachment[]
-  /** How much the order has of each product, and can give back. */
+  /** Quantity that the order has taken and can return, by product id. */
   taken: Record<number, number>
 }
 
-/** Everything in which material that an order takes differs from material that it gives back. */
+/** Differences between taking material for an order (领料) and returning it (退料). */
 interface Move {
   direction: Direction
-  /** It begins the labels that are not those of all stock documents. */
+  /** Prefix of the labels that differ from those of other stock documents. */
   word: string
   products: GoodsSettings['products']
-  /** What comes back has the attributes that it was taken with, and can get others. */
+  /** Returned material has the attributes it was taken with, but the user can change them. */
   attributes: GoodsSettings['attributes']
 }
 
@@ -78,7 +78,7 @@ interface Needed {
   detailVOList?: (MaterialLine & { avgPrice: number })[] | null
 }
 
-/** What the order still needs. */
+/** Material that the order still needs, priced at the average cost in stock. */
 async function neededFor({ serviceId, processId }: ProcessingOrder) {
   const answer = await call<Needed>('/api/whMaterialsAll/getOneProcessMaterials', { serviceId, processId }, { quiet: true })
   const { manufactureMaterialsDetailVOList: made, detailVOList: listed } = recordOf<Needed>(answer.data) ?? {}
@@ -89,14 +89,14 @@ async function neededFor({ serviceId, processId }: ProcessingOrder) {
   return { ...answer, data: lines }
 }
 
-/** The lots of what was taken can still come back. */
-const givenBack = (line: StockMaterial): MaterialLine => ({
+/** A line for returning this material, with the lots that were taken. */
+const returnLineOf = (line: StockMaterial): MaterialLine => ({
   ...line,
   attributeList: listOf<AttributeRecord & { listForm?: unknown }>(line.attributeList)
     .map((row) => ({ ...row, ...named(readFields(row.listForm ?? row.list)) })),
 })
 
-/** A new document begins with the material of its order and the usual warehouse. */
+/** Loads the defaults of a new document: the material of its order and the default warehouse. */
 export async function openMove(
   move: keyof typeof materialMoves, id: unknown,
 ): Promise<Envelope<Partial<MaterialForm> | undefined>> {
@@ -105,14 +105,14 @@ export async function openMove(
   if (!order) return { ...answer, data: undefined }
   const materials = listOf<StockMaterial>(order.pickingList)
   const needed = move === 'take' ? await neededFor(order) : undefined
-  // Without any answer it can be asked again. A refusal leaves it to the user to say what is taken.
+  // After a connection failure the form offers a retry. If the server rejects the request, the user adds the material by hand.
   if (needed?.status === 0) return { ...needed, data: undefined }
   if (needed && needed.status !== 200) refused(needed)
   return {
     ...answer,
     data: {
       ...(warehouse && { whId: warehouse.id, whName: warehouse.name }),
-      inventoryDetails: needed?.data ?? materials.map(givenBack),
+      inventoryDetails: needed?.data ?? materials.map(returnLineOf),
       taken: materials.reduce<Record<number, number>>((all, { serviceId, quantity }) =>
         ({ ...all, [serviceId]: sum([all[serviceId], quantity]) }), {}),
     },

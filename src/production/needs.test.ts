@@ -12,11 +12,11 @@ test.each([
   [[1, 0, 2], 100],
   [[0, 2, 0], -30],
   [[0, 0, 0], 0],
-])('what is still to be made follows the chosen terms %j', (chosen, left) => {
+])('the quantity to make depends on the chosen terms %j', (chosen, left) => {
   expect(toMake(line, chosen.map((at, term) => terms[term][at]))).toBe(left)
 })
 
-test('a ticked line proposes the preset quantity, else what is left', () => {
+test('ticking a line proposes the preset quantity, or else the quantity to make', () => {
   const left = toMake(line, usualTerms)
   expect([proposed(line, left), proposed({ ...line, setQuantity: '' }, left), proposed({ ...line, setQuantity: 7 }, left)])
     .toEqual([50, 0, 7])

@@ -1,16 +1,16 @@
 import { difference } from '@/components/decimal'
 import type { SellsOrderDetail } from '@/kits/contract/records'
 
-/** A line of a sales contract with what production has done for it. Any of the figures may be missing. */
+/** A sales contract line with its production figures, any of which may be missing. */
 export interface Need extends SellsOrderDetail {
   detailId: number
   serviceUnit?: string
-  /** Still to be made, as the server works it out. */
+  /** Quantity still to be made, calculated by the server. */
   processQuantity?: number | null
-  /** Being made on all orders, and on those of the project. */
+  /** In production: for all orders, and for those of the project. */
   processInQuantity?: number | null
   inProQuantity?: number | null
-  /** Finished for the project; in stock for it, and altogether. */
+  /** Finished for the project, in stock for the project, and in stock in total. */
   compQuantity?: number | null
   proInvenQuantity?: number | null
   totalInvenQuantity?: number | null
@@ -24,7 +24,7 @@ interface Term {
 
 const NOTHING: Term = { text: '0' }
 
-/** What is still to be made is what is needed, less what is being made, less what is there: the user says what counts. */
+/** Quantity to make = demand - in production - available. The user chooses which figure to use for each of these terms. */
 export const terms: readonly Term[][] = [
   [NOTHING, { text: '需求量', of: 'quantity' }],
   [NOTHING, { text: '总生产中量', of: 'processInQuantity' }, { text: '项目生产中量', of: 'inProQuantity' }],
@@ -40,7 +40,7 @@ export function toMake(line: Need, chosen: readonly Term[]) {
   return difference(need, making, there)
 }
 
-/** What a ticked line proposes. */
+/** Default quantity of a ticked line: the preset quantity, or else the quantity to make. */
 export function proposed({ setQuantity }: Need, left: number) {
   return setQuantity === undefined || setQuantity === null ? Math.max(left, 0) : Number(setQuantity) || 0
 }

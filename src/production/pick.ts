@@ -41,15 +41,15 @@ export const pickOrder = () =>
   })
 
 export interface StepSettings {
-  /** Its place in the order of work, unless it has one. */
+  /** Default sequence number of a new step. */
   place: number
-  /** It belongs to a production order: with the times that are planned, while its wage is that of the procedure. */
+  /** For steps of a production order: shows the planned times, and hides the wage, which the procedure determines. */
   ofOrder?: boolean
-  /** The order is in production: work may have been booked on it. */
+  /** The order is in production: work may have been booked on the step. */
   changing?: boolean
 }
 
-/** Edits a copy of a step, or a new one. */
+/** Edits a copy of the step, or a new step. */
 export const editStep = (step: Partial<OrderProcedure> | undefined, settings: StepSettings) =>
   openCover(StepEditor, { step, ...settings }, '工序')
 
@@ -72,7 +72,7 @@ const asPartner = ({ relatedId: id, relatedName: name, phone }: Partner): Person
   id, name, item: { title: name, lines: [['电话', phone]] },
 })
 
-/** The server answers employees and partners, a page of each. */
+/** The response contains a page of employees and a page of partners; only the page for `kind` is used. */
 const people = (kind: ProcedureKind, pmanId: unknown): Source<Person> => async (query) => {
   const answer = await call<{ user?: PageList<Employee>; gs?: PageList<Partner> }>(
     '/api/work/getRelatedanduser', { ...query, pmanId }, { quiet: true },
@@ -81,10 +81,10 @@ const people = (kind: ProcedureKind, pmanId: unknown): Source<Person> => async (
   return { ...answer, data: { list: rows.map(kind === IN_HOUSE ? asEmployee : asPartner), isLastPage: isLastPage ?? true } }
 }
 
-/** Who has done the work on a step: an employee, or a partner. */
+/** Picks who did the work on a step: an employee for in-house procedures, otherwise a partner. */
 export const pickResponsible = (kind: ProcedureKind, pmanId: unknown) =>
   pickFrom('选择负责人', { source: people(kind, pmanId), size: 10, placeholder: '姓名', item: ({ item }) => item })
 
-/** Books work on a step of an order, over whatever is shown. */
+/** Opens a panel for booking work on a step of an order. */
 export const bookWork = (item: OrderProcedure, processId: number) =>
   openCover(JobBooking, { item, processId }, '新建报工单')

@@ -13,11 +13,11 @@ import { editedIn } from '../components/document/conflicts'
 
 type Id = number | string
 
-/** What a table of codes offers to choose from. */
+/** Picker items for a table of codes and texts. */
 export const itemsOf = (texts: Record<number, string>) =>
   Object.entries(texts).map(([value, text]) => ({ value: Number(value), text }))
 
-/** Done in the company's own workshops by its staff, or outside by a partner. The persons responsible are of the same kind. */
+/** Employees are responsible for in-house procedures, partners for outsourced ones. */
 export enum ProcedureKind {
   IN_HOUSE = 1,
   OUTSOURCED = 2,
@@ -25,7 +25,6 @@ export enum ProcedureKind {
 export const { IN_HOUSE, OUTSOURCED } = ProcedureKind
 export const procedureKinds: Record<number, string> = { [IN_HOUSE]: '内部工序', [OUTSOURCED]: '委外工序' }
 
-/** Work is paid by the hour or by the piece. */
 export enum WageUnit {
   BY_TIME = 1,
   BY_PIECE = 2,
@@ -37,10 +36,9 @@ export const wageUnits: Record<number, string> = { [BY_TIME]: '元/小时', [BY_
 export const wageFor = ({ billingType, price }: { billingType: WageUnit; price: Num }, pieces: Num, hours: Num) =>
   round(product(price, Number(billingType) === BY_TIME ? hours : pieces))
 
-/** The hours that have passed, to the tenth that is full: from 9:00 to 10:59 it is 1.9. */
+/** Rounded down to one decimal: 9:00 to 10:59 is 1.9 hours. */
 export const hoursBetween = (start: string, end: string) => Math.floor(dayjs(end).diff(start, 'minute') / 6) / 10
 
-/** Procedures run one after another, or side by side. */
 export enum ExecuteType {
   SERIAL = 1,
   PARALLEL = 2,
@@ -48,33 +46,33 @@ export enum ExecuteType {
 export const { SERIAL, PARALLEL } = ExecuteType
 export const executeTypes: Record<number, string> = { [SERIAL]: '串行', [PARALLEL]: '并行' }
 
-/** Wages and amounts of material: up to six decimals, two below 1, and no sign. */
+/** Validates wages and material quantities: no sign, and at most six decimals, or two if the value is below 1. */
 export const isPrice = (value: unknown) => /^(\d+|0\.\d{1,2}|[1-9]\d*\.\d{1,6})$/.test(String(value ?? ''))
 
-/** What all steps of work say, whether the company keeps them, a bill lists them or an order has them done. */
+/** Common fields of procedures and of the steps of bills and orders. */
 interface Work {
   proceId: number
   proceNo: string
   proceName: string
   proceType: ProcedureKind
   principalType: ProcedureKind
-  /** The persons responsible: one employee or several, or one partner. */
+  /** Ids of the persons responsible: one or more employees, or one partner. */
   responseIdList: number[]
   principalName: string
   /** The workshop. */
   deptId?: number | ''
   deptName: string
   billingType: WageUnit
-  /** The wage for an hour or a piece. */
+  /** Wage per hour or per piece. */
   price: number | string
-  /** The hours that are planned for it. */
+  /** Planned hours. */
   quantity: number | string
   remark: string
-  /** A drawing. */
+  /** Address of the drawing. */
   imgUrl: string
 }
 
-/** A step of work as the company keeps it. Lines of bills and orders begin as copies of one. */
+/** A procedure from the company's master data. Steps of bills and orders start as copies of one. */
 export interface WorkProcedure extends Work {
   status: ProcedureStatus
   attachs: Attachment[]
@@ -90,9 +88,9 @@ export const procedureStatuses: Statuses<ProcedureStatus> = {
   [INVALID]: { status: '失效', meaning: 'refused' },
 }
 
-/** A step on the way to a product, in a bill of materials or an order. */
+/** A step of a bill of materials or an order. */
 export interface ProcedureLine extends Work {
-  /** Its place in the order of work. Several lines may share one. */
+  /** Position in the order of work. Several steps may share one. */
   sequence: number
   executeType: ExecuteType
   /** The ids of the persons responsible, joined by commas. */
@@ -111,19 +109,19 @@ export const lineStatuses: Statuses<StepStatus> = {
   [ENDED]: { status: '已结束', meaning: 'done' },
 }
 
-/** A step of an order. Work is booked on it. */
+/** A step of an order, on which work is booked. */
 export interface OrderProcedure extends ProcedureLine {
   /** Missing until the order is stored. */
   pmanId?: number
   startTime: string
   endTime: string
   status: StepStatus
-  /** Pieces and hours that were booked: still in approval, and approved. */
+  /** Booked pieces and hours: `in…` awaiting approval, `end…` approved. */
   inQuantity: number
   inUseTime: number
   endQuantity: number
   endUseTime: number
-  /** Booked beside planned, as text. */
+  /** Booked and planned quantity, as text: "3/10". */
   compareName: string
 }
 
@@ -132,7 +130,6 @@ export const editedStep = editedIn<OrderProcedure>([
   'endTime',
 ], {}, 'pmanId')
 
-/** Who does the work on an order, and whose material it takes. */
 export enum ProcessingType {
   OWN_WORK = 1,
   CUSTOMER_MATERIAL = 2,
@@ -144,8 +141,8 @@ export const processingTypes: Record<number, string> = {
 }
 
 /**
- * The life of an order. After a change or a finishing was refused (SENT_BACK) and after a rework production goes on as
- * before; a new order that was refused is changed or deleted like a draft.
+ * Production continues after a change or the completion of an order was rejected (SENT_BACK), and after the finished goods
+ * were taken out for rework (REWORKED). A rejected new order (REFUSED) can be changed or deleted like a draft.
  */
 export enum OrderStatus {
   DRAFT = -1,
@@ -174,17 +171,17 @@ export const orderStatuses: Statuses<OrderStatus> = {
   [REFUSED]: { status: '已驳回', meaning: 'refused' },
   [CANCELLED]: { status: '已取消', meaning: 'stopped' },
 }
-/** Materials are picked, work is booked, costs are recorded. */
+/** The status allows taking material, booking work and recording costs. */
 export const inProduction = (status?: OrderStatus) =>
   status === PRODUCING || status === SENT_BACK || status === REWORKED
-/** It can be changed as a whole, or deleted. */
+/** The status allows changing all fields, and deleting the order. */
 export const isOpen = (status?: OrderStatus) => status === DRAFT || status === REFUSED
 
-/** What is done with the goods of an order: they come in when it is finished, and go out to be reworked. */
+/** Codes of the operations that move the finished goods of an order: into a warehouse, or out again for rework. */
 export const [FINISH, REWORK] = [3, 4]
 export const REWORK_HINT = '返工后加工单会回到生产中状态，请与仓库人员交接出库，并等待仓库人员确认。确定返工吗？'
 
-/** Material that an order has taken and not given back, all documents together. */
+/** Material that an order has taken and not returned, summed over its stock documents. */
 export interface StockMaterial extends GoodsRecord {
   quantity: number
   price: number
@@ -206,7 +203,7 @@ export interface GoodsMovement {
   quantity: number
 }
 
-/** By what orders bear a cost that many share: for each hour, each piece or each yuan of material. */
+/** Basis for allocating overhead costs to orders: hours, pieces or material cost. */
 export enum ShareType {
   BY_HOURS = 1,
   BY_PIECES = 2,
@@ -214,7 +211,7 @@ export enum ShareType {
 }
 export const { BY_HOURS, BY_PIECES, BY_MATERIAL } = ShareType
 
-/** What an order bears of such a cost. */
+/** The share of an overhead cost that is allocated to an order. */
 export interface OverheadShare {
   typeName: string
   shareType: ShareType
@@ -224,7 +221,7 @@ export interface OverheadShare {
   amount: number | null
 }
 
-/** The rate and the base of such a share, in words. */
+/** Units of the allocation rate and its base. */
 export const shareUnits: Record<number, { rate: string; base: string }> = {
   [BY_HOURS]: { rate: '元/小时', base: '小时' }, [BY_PIECES]: { rate: '元/件', base: '件' }, [BY_MATERIAL]: { rate: '元', base: '元' },
 }
@@ -237,7 +234,7 @@ export interface ProcessingOrder extends NamedProduct, Approvable {
   processSummary: string
   projectId?: number
   projectName: string
-  /** 1: its stock is told apart by attributes. */
+  /** 1: the product is stocked by attributes, such as batches or serial numbers. */
   openAttri: number
   plannedQuantity: number
   actualQuantity: number
@@ -250,7 +247,7 @@ export interface ProcessingOrder extends NamedProduct, Approvable {
   completeTime: string
   createUser: number
   createUserName: string
-  /** What it cost: materials, spending, wages, all of it, and a piece. */
+  /** Costs: material, expenses, wages, total, and total per piece. */
   materialCosts: number
   costOfCost: number
   personCost: number
@@ -260,14 +257,13 @@ export interface ProcessingOrder extends NamedProduct, Approvable {
   recordList: SpendingRecord[]
   pickingList: StockMaterial[]
   detailList: GoodsMovement[]
-  /** Those of them by which it was finished and reworked. */
+  /** The documents of `detailList` that belong to finishing and rework. */
   detailWorkList: GoodsMovement[]
 }
 
-/** An order as lists show it. */
 export interface ProcessingOrderRow extends Omit<ProcessingOrder,
   'procedureList' | 'attachments' | 'whCost' | 'recordList' | 'pickingList' | 'detailList' | 'detailWorkList'> {
-  /** The step that it has come to. */
+  /** The current step. */
   procdureVO: OrderProcedure | null
   verifierUserId: Id | null
   verifierUserName: string
@@ -289,7 +285,7 @@ export const billStatuses: Statuses<BillStatus> = {
   [BILL_INVALID]: { status: '已失效', meaning: 'stopped' },
 }
 
-/** A material, and how much of it goes into one piece. */
+/** A line of a bill of materials; `dosage` is the quantity for one piece of the product. */
 export interface MaterialLine extends NamedProduct {
   typeName: string
   dosage: number | string
@@ -298,7 +294,6 @@ export interface MaterialLine extends NamedProduct {
 
 export const editedMaterial = editedIn<MaterialLine>(['serviceId', 'dosage', 'detailRemark'], {}, 'serviceId')
 
-/** What a product is made of, and by which steps. */
 export interface BillOfMaterials extends NamedProduct, Approvable {
   billId: number
   billNo: string
@@ -316,7 +311,7 @@ export interface BillOfMaterials extends NamedProduct, Approvable {
 
 export interface BillRow extends Pick<BillOfMaterials,
   'billId' | 'billNo' | 'billStatus' | 'serviceName' | 'serviceNo' | 'specification' | 'serviceUnit'> {
-  /** How many materials and how many steps. */
+  /** Number of materials, and number of steps. */
   goodNum: number
   gxNum: number
   verifierUserId: Id | null
@@ -342,7 +337,7 @@ export const bookingStatuses: Statuses<BookingStatus> = {
 /** Work that was done on a step of an order, and its wage. */
 export interface JobBooking extends Approvable {
   orderId: number
-  /** The number of the booking itself. */
+  /** Number of the booking, not of the procedure. */
   proceNo: string
   processId: number
   processNo: string
@@ -360,11 +355,11 @@ export interface JobBooking extends Approvable {
   quantity: number
   startTime: string
   endTime: string
-  /** Hours. */
+  /** Hours worked. */
   userTime: number
   price: number
   billingType: WageUnit
-  /** The same once more: a booking is read under this name. */
+  /** Same as `billingType`: the detail request returns it under this name. */
   billType: WageUnit
   salary: number
   remark: string
@@ -380,27 +375,26 @@ export interface BookingRow extends JobBooking {
   verifierUserId: Id | null
   verifierUserName: string
   wfvtId: Id | null
-  /** How far its step has come. */
   procedureStatus: StepStatus
 }
 
-/** A step of an order with pieces that nobody has booked yet. */
+/** A step of an order with pieces left to book. */
 export interface PendingLine extends OrderProcedure {
   processId: number
   processNo: string
-  /** How many pieces. */
+  /** Number of pieces left to book. */
   workQuantity: number
 }
 
-/** The wages of one person, workshop, project or product, or of one procedure. */
+/** Total wages of a person, workshop, project, product or procedure. */
 export interface WageTotal {
   hsId: number
   hsName: string
-  /** Of a person. */
+  /** For persons: employee or partner. */
   rowsType?: PartyKind
   proceId?: number
   proceName?: string
-  /** By the hour, by the piece, and both. */
+  /** Hourly wages, piecework wages, and their sum. */
   jsSalary: number
   jjSalary: number
   salary: number

@@ -1,6 +1,6 @@
 import type { OrderProcedure, ProcedureLine } from './records'
 
-/** A step as it was stored. Not every one names the people who answer for it as a list. */
+/** A stored step for the form. Fills `responseIdList` from `principal`, since some steps are stored without the list. */
 export const stored = (step: Partial<ProcedureLine>): OrderProcedure => ({
   ...(step as OrderProcedure),
   principalName: step.principalName ?? '',

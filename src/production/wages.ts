@@ -5,7 +5,7 @@ import { listOf } from '@/shell/http'
 import { wageTotals } from './api'
 import type { WageTotal } from './records'
 
-/** By what wages are added up, and under which key a request names one of the groups. */
+/** Dimensions by which wages are grouped; `key` is the request field that selects one group. */
 export const dimensions = [
   { text: '按负责人', value: 1, key: 'principal' },
   { text: '按加工车间', value: 2, key: 'deptId' },
@@ -13,19 +13,19 @@ export const dimensions = [
   { text: '按产品服务', value: 4, key: 'serviceId' },
 ]
 
-/** What the levels below the first one are opened with. */
+/** Route parameters of the levels below the first one. */
 export interface WageGroup {
   startTime: string | number
   endTime: string | number
   id: number | string
   name: string
   type: number
-  /** Of a person: 1 an employee, 2 a partner. They may have the same id. */
+  /** For persons: 1 employee, 2 partner. Both may have the same id. */
   userType?: number
   procedure?: number
 }
 
-/** The days of which a level tells; without two of them the present month. */
+/** The period of a level: the current month, unless both days are given. */
 export function daysOf({ startTime, endTime }: Partial<WageGroup>) {
   const [from, to] = [startTime, endTime].map((day) => (Number(day) === 0 ? '' : dateFormat(day)))
   if (from && to) return { from, to }
@@ -40,7 +40,7 @@ export function groupKeys({ type, id, userType }: Partial<WageGroup>) {
 
 const ROWS = 10
 
-/** All totals, page by page: the server does not say which one is the last. */
+/** Loads all pages. Since the server does not mark the last page, it stops at one that is not full or has no new rows. */
 export async function allWages(query: object) {
   const all = new Map<string, WageTotal>()
   for (let page = 1; ; page++) {

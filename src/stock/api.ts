@@ -5,7 +5,7 @@ import { ask, call } from '@/shell/http'
 import type { AwaitingContract, StockDocument, StockRow } from './records'
 
 const allDocuments = pages<StockRow>(`${PATH}/list`)
-/** What is not chosen is not sent. */
+/** Leaves filters without a value out of the request. */
 export const stockDocuments: Source<StockRow> = ({ type, keyword, beginTime, endTime, ...query }: Query) =>
   allDocuments({
     ...query, type: type || undefined, keyword: keyword || undefined,
@@ -16,15 +16,15 @@ const allAwaiting = pages<AwaitingContract>(`${PATH}/unList`)
 export const awaitingContracts: Source<AwaitingContract> = ({ keyword, ...query }: Query) =>
   allAwaiting({ ...query, keyword: keyword || undefined })
 
-/** With `changePrice` changes of cost tell the price before, as their editor wants it. */
+/** With `changePrice`, the lines of a cost adjustment have the price before the adjustment, which the editor needs. */
 export const readDocument = (id: unknown, changePrice?: true) =>
   call<StockDocument>(`${PATH}/getOne`, { id, changePrice }, { quiet: true })
 
-/** What a product of a purchase contract goes back at, sealed by the server. */
+/** Loads the price token for returning a product of a purchase contract to the supplier. */
 export const returnPrice = (sellsOrderId: unknown, serviceId: number) =>
   ask<{ storagePriceToken?: string }>(`${PATH}/getStoragePrice`, { sellsOrderId, serviceId })
 
-/** On hand in a warehouse, of one project or of all, as lines show it. */
+/** Loads the stock on hand in a warehouse, by product id. Without a project it is that of the whole warehouse. */
 export async function onHandIn(serviceIds: number[], whId: unknown, projectId: unknown) {
   const project = projectId || '-1'
   const found = await onBothSides(serviceIds, { inWh: whId, outWh: whId, inProject: project, outProject: project })

@@ -2,21 +2,21 @@ import { PATH, stockDirections, type StockDirection } from '@/kits/goods/directi
 import { IN, OUT, type Direction } from '@/kits/goods/records'
 import type { RouteName } from '@/shell/routeTable'
 
-/** Everything in which goods that come in differ from goods that go out. */
+/** Differences between stock-in and stock-out documents. */
 export interface Movement extends StockDirection {
   direction: Direction
   list: RouteName
   waiting: RouteName
   detail: RouteName
   editor: RouteName
-  /** Stands before the rights to view, add and confirm. */
+  /** Prefix of the permissions to view, add and confirm. */
   rights: 'wh:in' | 'wh:out'
-  /** The flow that approves a document depends on its warehouse, under this key, and on its kind. */
+  /** Request field with the warehouse, for loading the approvers. */
   place: 'inBound' | 'outBound'
   draft: string
-  /** What is told of the kind that makes itself. */
+  /** Message for the kind of document that users cannot create, since a delivery generates it. */
   madeByItself: string
-  /** What is wrong with a line that holds more than its contract leaves. */
+  /** Error message for a line that exceeds the open quantity of its contract. */
   tooMuch: string
 }
 

@@ -16,7 +16,7 @@ beforeAll(() => void (useSession().userId = 3))
 
 const ordered = [{ quantity: 10, listForm: [{ fieldId: 1, fieldType: 10, valueName: 'B1' }] }]
 
-/** The server has this document, and its contract leaves so much of the line. */
+/** Serves this document, and its purchase contract with `left` pieces open. */
 function serve(document: object, left = 0) {
   vi.stubGlobal('fetch', async (address: string) => {
     const ofContract = address.includes('sellsorderdetail')
@@ -36,12 +36,12 @@ const open = async (direction: Direction, how: Partial<Address> = {}) => {
 }
 const sent = (draft: StockDraft, direction: Direction) => draftOnWire(draft, movements[direction], true, (lines) => lines)
 
-test.each<[what: string, document: Partial<StockDocument>, direction: Direction, isCopy: boolean, id: unknown, first: boolean]>([
-  ['a refused document is changed', { status: 3 }, IN, false, 7, false],
+test.each<[title: string, document: Partial<StockDocument>, direction: Direction, isCopy: boolean, id: unknown, first: boolean]>([
+  ['a rejected document is changed', { status: 3 }, IN, false, 7, false],
   ['a draft is submitted for the first time', { status: 9 }, IN, false, 7, true],
   ['a copy is a new document', { status: 1, type: 3 }, IN, true, '', true],
-  ['what has come in goes back as a new document', { status: 1 }, OUT, false, '', true],
-])('%s', async (_what, document, direction, isCopy, id, first) => {
+  ['returning a confirmed stock-in creates a new document', { status: 1 }, OUT, false, '', true],
+])('%s', async (_title, document, direction, isCopy, id, first) => {
   serve(document, 10)
   const draft = (await open(direction, { isCopy }))!
   const body = sent(draft, direction)
@@ -52,29 +52,29 @@ test.each<[what: string, document: Partial<StockDocument>, direction: Direction,
   expect(body.inventoryDetails[0]).not.toHaveProperty('most')
 })
 
-test.each<[what: string, document: Partial<StockDocument>, direction: Direction]>([
-  ['material picked for production', { type: 4 }, IN],
-  ['a stock-in that nobody has confirmed', { status: 2 }, OUT],
-  ['a stock-out', { direction: OUT }, IN],
-  ['what has been confirmed', { status: 1 }, IN],
-  ['the document of somebody else', { createBy: 4 }, IN],
-])('%s opens in no editor that would change it into something else', async (_what, document, direction) => {
+test.each<[title: string, document: Partial<StockDocument>, direction: Direction]>([
+  ['material returned by a production order', { type: 4 }, IN],
+  ['an unconfirmed stock-in as a return', { status: 2 }, OUT],
+  ['a stock-out as a stock-in', { direction: OUT }, IN],
+  ['a confirmed document', { status: 1 }, IN],
+  ['a document of another user', { createBy: 4 }, IN],
+])('the editor does not open %s', async (_title, document, direction) => {
   serve(document)
   expect(await open(direction)).toBeUndefined()
 })
 
-test.each<[what: string, status: number, direction: Direction, left: number, most?: number, quantity?: number]>([
-  ['on its way, it holds its own part', 5, IN, 10, 14, 4],
-  ['refused, it has given that back', 3, IN, 10, 10, 4],
-  ['only what the contract allows goes back', 1, OUT, 3, 3, 3],
-  ['and nothing of what went back before', 1, OUT, 0],
-])('what a line can hold: %s', async (_what, status, direction, left, most, quantity) => {
+test.each<[title: string, status: number, direction: Direction, left: number, most?: number, quantity?: number]>([
+  ['includes its own quantity while the document is in approval', 5, IN, 10, 14, 4],
+  ['excludes its own quantity after a rejection', 3, IN, 10, 10, 4],
+  ['is the open quantity of the contract for a return', 1, OUT, 3, 3, 3],
+  ['is 0 if nothing can be returned, which removes the line', 1, OUT, 0],
+])('the maximum quantity of a line %s', async (_title, status, direction, left, most, quantity) => {
   serve({ status }, left)
   const [line] = (await open(direction))!.inventoryDetails
   expect([line?.most, line?.quantity]).toEqual([most, quantity])
 })
 
-test.each([10, undefined])('a change of cost that is only looked at stays as it was, price before: %s', async (price) => {
+test.each([10, undefined])('opening a cost adjustment does not change it, with a stored previous price of %s', async (price) => {
   const line = { ...goods, quantity: 0, price, afterPrice: 12, whStock: 100, amount: 200 }
   serve({ type: COST, sellsOrderId: undefined, inventoryDetails: [line] as never })
   const draft = (await open(IN))!
@@ -82,17 +82,17 @@ test.each([10, undefined])('a change of cost that is only looked at stays as it 
   expect(sent(draft, IN).inventoryDetails[0]).toMatchObject({ quantity: 0, price: 0, afterPrice: 12, amount: 200 })
 })
 
-test.each([[IN, 0], [OUT, 1]] as const)('a contract proposes lots only for what goes back: %s', async (direction, rows) => {
+test.each([[IN, 0], [OUT, 1]] as const)('a contract proposes lots only for returns: direction %s', async (direction, rows) => {
   serve({}, 10)
   const { data } = await readOpen(movements[direction], 9)
   expect(data!.inventoryDetails![0].attributeList).toHaveLength(rows)
 })
 
 test.each([
-  ['material that an order takes', MATERIAL, OUT, { InBound: 4, allAmount: 12, whType: 9 }],
-  ['material that it gives back', MATERIAL, IN, { OutBound: 4, amount: 12, whType: 4 }],
-  ['any other goods that go out', OTHER, OUT, { outBound: 4, amount: 12, whType: 3 }],
-] as const)('approvers for %s are asked for by what its editor asks with', (_what, type, direction, asked) => {
+  ['material taken by an order', MATERIAL, OUT, { InBound: 4, allAmount: 12, whType: 9 }],
+  ['material returned by an order', MATERIAL, IN, { OutBound: 4, amount: 12, whType: 4 }],
+  ['other goods that go out', OTHER, OUT, { outBound: 4, amount: 12, whType: 3 }],
+] as const)('the approvers for %s are loaded with the same fields as in its editor', (_title, type, direction, fields) => {
   const draft = { type, whId: 4, projectId: 6, inventoryDetails: [goods] } as unknown as StockDraft
-  expect(flowOf(draft, movements[direction])).toEqual({ ...asked, projectId: 6 })
+  expect(flowOf(draft, movements[direction])).toEqual({ ...fields, projectId: 6 })
 })

@@ -23,19 +23,20 @@ import { CONFIRMED, DRAFT, REJECTED, TO_CONFIRM, WAITING, type StockDocument, ty
 export interface DraftLine extends GoodsLine {
   inventoryId?: number
   direction?: Direction
-  /** The line of the contract. */
+  /** The contract line. */
   detailId?: number
   storagePriceToken?: string
-  /** Changes of cost: what a piece is worth afterwards. */
+  /** Cost adjustments: unit price after the adjustment. */
   afterPrice?: number | string | null
   attachments?: Attachment[]
-  /** What its contract leaves for it. */
+  /** Maximum quantity that the contract allows. */
   most?: number
 }
 
-/** What the editor begins with: nothing, the document itself, one to copy, or a stock-in that goes back. */
+/** Purpose of the editor. `return` creates a stock-out that sends the goods of a stock-in back to the supplier. */
 type Mode = 'new' | 'change' | 'copy' | 'return'
 
+/** Fields that a new document has, too. */
 type Held =
   | 'inventoryNo' | 'projectId' | 'projectName' | 'sellsOrderNo' | 'payeeName' | 'orderCategoryName' | 'memo' | 'attachments'
   | 'fjList' | 'type' | 'createTime'
@@ -45,7 +46,7 @@ export interface StockDraft extends Pick<StockDocument, Held>, Partial<Omit<Stoc
   whId: number | ''
   operatorName: string
   inventoryDetails: DraftLine[]
-  /** The contract has a project of its own. */
+  /** The project comes from the contract and is locked. */
   ofProject?: boolean
 }
 
@@ -71,7 +72,7 @@ export interface Address {
   isCopy?: boolean
 }
 
-/** An address that names no known kind stands for 其他. */
+/** The document kind from the route parameter: 其他 for unknown values. */
 const typeIn = (address: unknown) => kindInAddress(address) ?? OTHER
 
 export function blankDraft(type: unknown): StockDraft {
@@ -84,10 +85,10 @@ export function blankDraft(type: unknown): StockDraft {
   }
 }
 
-/** The sorts of other documents. */
+/** Document types, which only documents of the kind 其他 have. */
 export const sortsOf = ({ sorts }: Movement) => typesInUse({ docTypeId: sorts })
 
-/** What a purchase contract still awaits, or what of it can go back. Its lines of which nothing is left stay out. */
+/** Loads the lines of a purchase contract that can still be received or, for `OUT`, returned to the supplier. */
 export async function readOpen({ direction }: Movement, sellsOrderId: unknown): Opened {
   const answer = await readContract(sellsOrderId as number, { docType: PURCHASES, stock: direction })
   const order = answer.status === 200 ? recordOf<typeof answer.data>(answer.data) : undefined
@@ -107,7 +108,7 @@ type ContractLine = SellsOrderDetail & { serviceUnit?: string; storagePriceToken
 function lineOfContract(line: ContractLine, direction: Direction): DraftLine {
   const { detailId, serviceId, serviceNo, serviceName, specification, quantity, openAttri, storagePriceToken } = line
   const price = line.untaxPrice
-  // What was ordered does not tell what arrives: its batches and numbers are typed.
+  // For a stock-in, the user enters the batches and serial numbers, since the contract does not determine them.
   const rows = direction === OUT ? listOf<AttributeRecord & { listForm?: unknown }>(line.attributeList) : []
   return {
     detailId, serviceId, serviceNo, serviceName, specification, openAttri, quantity, price, storagePriceToken,
@@ -119,13 +120,13 @@ function lineOfContract(line: ContractLine, direction: Direction): DraftLine {
   }
 }
 
-/** What goes back to a supplier does so at the price that the server has sealed for each product. */
+/** Adds the price tokens that the server needs for goods returned to a supplier. */
 export const withReturnPrices = ({ sellsOrderId, inventoryDetails = [] }: Partial<StockDraft>) =>
   mapLimited(inventoryDetails, async (line) => ({ ...line, ...(await returnPrice(sellsOrderId, line.serviceId)) }))
 
 const failure = (message: string) => ({ status: 400, message, data: undefined })
 
-/** A new document: what is proposed for it. */
+/** Loads the defaults of a new document. */
 async function begin(movement: Movement, { type, sellsOrderId }: Address): Opened {
   const { byHand, free } = stockKindOf({ type: typeIn(type) })
   if (!byHand) return failure(movement.madeByItself)
@@ -147,7 +148,7 @@ async function begin(movement: Movement, { type, sellsOrderId }: Address): Opene
   }
 }
 
-/** On its way a document holds its part of the contract, which comes back when it is changed. */
+/** In these statuses, a document reserves its quantity of the contract. Changing the document releases that quantity. */
 const HOLDING = [WAITING, TO_CONFIRM]
 const CHANGEABLE = [...HOLDING, REJECTED, DRAFT]
 
@@ -155,7 +156,7 @@ function storedLine(line: StockLine, document: StockDocument, mode: Mode, open?:
   const { revalues, free } = stockKindOf(document)
   if (revalues) {
     const { afterPrice, whStock, amount } = line
-    // Without the price before, the amount tells it.
+    // If the previous price is missing, calculate it from the amount of the adjustment.
     const price = line.price === '' ? '' : (line.price ?? difference(afterPrice, quotient(amount, whStock)))
     return { ...line, price }
   }
@@ -166,7 +167,10 @@ function storedLine(line: StockLine, document: StockDocument, mode: Mode, open?:
   return { ...line, most: sum([left, own]) }
 }
 
-/** A line goes back as far as its contract still allows. Where less than the whole does, the user chooses the lots. */
+/**
+ * Limits a returned line to the quantity that the contract allows. If this reduces a line with attributes, its quantity becomes
+ * 0, since the user has to choose the lots.
+ */
 function returnedLine(line: DraftLine): DraftLine {
   const { quantity, most = 0 } = line
   if (sum([quantity]) <= most) return line
@@ -177,7 +181,7 @@ function returnedLine(line: DraftLine): DraftLine {
 const linesOf = (document: StockDocument, mode: Mode, open?: DraftLine[]) =>
   listOf<StockLine>(document.inventoryDetails).map((line) => storedLine(line, document, mode, open))
 
-/** The document itself, to be changed. */
+/** The form for changing the document. */
 export const storedDraft = (document: StockDocument, open?: DraftLine[]): StockDraft => ({
   ...document,
   mode: 'change',
@@ -185,14 +189,14 @@ export const storedDraft = (document: StockDocument, open?: DraftLine[]): StockD
   inventoryDetails: linesOf(document, 'change', open),
 })
 
-/** A stored document that is opened, as what the editor makes of it. */
+/** Loads a stored document for changing, copying or returning it. */
 async function reopen(movement: Movement, { id, isCopy }: Address): Opened {
   const answer = await readDocument(id, true)
   const document = answer.status === 200 ? recordOf<StockDocument>(answer.data) : undefined
   if (!document) return { ...answer, data: undefined }
   const { direction, status, sellsOrderId, createBy } = document
   const { editor, contract: party } = stockKindOf(document)
-  // Whatever the address says: what came in can only go back, and never changes.
+  // The stored document decides, not the route parameters: in the stock-out editor, a stock-in can only be returned.
   const returns = movement.direction === OUT && direction === IN && party === 'purchase' && status === CONFIRMED
   if (!editor || (direction !== movement.direction && !returns)) return failure('该单据不能在此修改')
   const mode: Mode = returns ? 'return' : isCopy ? 'copy' : 'change'
@@ -202,7 +206,7 @@ async function reopen(movement: Movement, { id, isCopy }: Address): Opened {
   const lines = linesOf(document, mode, contract?.data?.inventoryDetails)
   const draft: Partial<StockDraft> = {
     ...document, mode, inventoryDetails: lines, ofProject: contract?.data?.ofProject,
-    // Where nobody is named, a copy names nobody either.
+    // List these fields even if they are undefined, since a copy would get the current user as default otherwise.
     operatorId: document.operatorId, operatorName: document.operator, payeeId: document.payeeId,
   }
   if (mode === 'change') return { ...answer, data: draft }
@@ -220,15 +224,18 @@ async function reopen(movement: Movement, { id, isCopy }: Address): Opened {
 export const openDraft = (movement: Movement, address: Address) =>
   Number(address.id) > 0 ? reopen(movement, address) : begin(movement, address)
 
-/** How the server finds the attribute rows of a line. What goes back has those with which it came in. */
+/** Request fields for the attribute rows of a stored line. Returned lines load the rows of their stock-in. */
 export const rowsOf = (movement: Movement) => ({ id, serviceId, inventoryId, direction = movement.direction }: DraftLine) =>
   !!id && { serviceId, inventoryId, detailId: id, direction }
 
-/** What a change of cost changes. */
+/** The amount of a cost adjustment. */
 export const revalued = ({ price, afterPrice, whStock }: DraftLine) =>
   (afterPrice === '' ? 0 : round(product(difference(afterPrice, price), whStock)))
 
-/** Another place has another stock. Where it could not be had, it is read once more, and the user looks at what follows. */
+/**
+ * Loads the stock on hand again for lines where that failed after a change of the warehouse or project. Returns a message then,
+ * so that the user checks the new amounts before sending the document.
+ */
 export async function recount({ whId, projectId, inventoryDetails }: StockDraft) {
   const lines = inventoryDetails.filter(({ whStock }) => whStock === undefined)
   if (!lines.length) return undefined
@@ -241,7 +248,7 @@ export async function recount({ whId, projectId, inventoryDetails }: StockDraft)
   return '库存数量已重新读取，请核对调整金额'
 }
 
-/** Adds the rows of those lines that nobody has opened. */
+/** Adds the stored attribute rows to lines that the user has not opened. */
 type Whole = (lines: DraftLine[]) => DraftLine[]
 
 function linesOnWire(draft: StockDraft, whole: Whole) {
@@ -252,7 +259,7 @@ function linesOnWire(draft: StockDraft, whole: Whole) {
   return mode === 'copy' || mode === 'return' ? newLines(lines) : lines
 }
 
-/** A new document, or one that never was submitted, is submitted for the first time. */
+/** True if the document has never been submitted. */
 export const submitsFirst = ({ mode, status }: StockDraft) => mode !== 'change' || status === DRAFT
 
 export function draftOnWire(draft: StockDraft, { direction }: Movement, submit: boolean, whole: Whole) {
@@ -267,7 +274,7 @@ export function draftOnWire(draft: StockDraft, { direction }: Movement, submit: 
   }
 }
 
-/** The flow that approves a document follows from these. */
+/** Request fields that determine the approvers. */
 export function flowOf({ type, whId, projectId, inventoryDetails }: StockDraft, { place, direction }: Movement) {
   const { production, flow } = stockKindOf({ type })
   const amount = totalAmount(inventoryDetails)

@@ -15,7 +15,7 @@ import { TO_CONFIRM } from './records'
 
 const ANYTHING = { stock: 1, cg: -1 }
 
-/** A change of cost: the goods stay where they are, and are worth more or less. */
+/** Line settings of a cost adjustment, which changes the value of goods without moving them. */
 function revaluation({ whId, projectId }: StockDraft, raises: boolean): Partial<GoodsSettings<DraftLine>> {
   const [money, price] = [moneyMask(MONEY), moneyMask(MONEY, priceText)]
   return {
@@ -29,14 +29,13 @@ function revaluation({ whId, projectId }: StockDraft, raises: boolean): Partial<
       ['调整后金额', money(product(afterPrice, whStock))],
       ['调整金额', money(amount)],
     ],
-    // The amounts follow from it: nothing is sent before it is there.
+    // Lock the form while the stock on hand is loading, since the amounts depend on it.
     stock: {
       on: [whId, projectId], fields: ['whStock'], read: (serviceIds) => lockWhile(onHandIn(serviceIds, whId, projectId)),
     },
   }
 }
 
-/** What the lines of a stock document are like. */
 export function goodsOf(draft: StockDraft, { direction, word, tooMuch }: Movement): GoodsSettings<DraftLine> {
   const { whId, projectId, sellsOrderId, status, referId } = draft
   const { revalues, free, contract } = stockKindOf(draft)

@@ -9,7 +9,7 @@ import { pickPartner, pickProduct } from '@/masterdata/pick'
 import { call, listOf, askQuietly } from '@/shell/http'
 import type { AttributeStock, ProductStock, ProductStockDetail, StockMovement, StockSummary } from './records'
 
-/** Whatever the project, and what is kept for none. */
+/** Stock of all projects, and stock without a project. */
 export const ANY_PROJECT = '-1'
 
 const allProducts = pages<ProductStock>(`${PATH}/getInventory`)
@@ -17,7 +17,7 @@ export const productsInStock: Source<ProductStock> = ({ projectId, ...query }) =
   allProducts({ ...chosen(query), projectId: projectId || ANY_PROJECT })
 
 const FIELD = 'attribute '
-/** The request's key for what is chosen in a field; all fields travel as one list. */
+/** Query key for the filter of a field. The request sends the chosen values of all fields as one list. */
 const keyOfField = ({ fieldId }: AttributeField) => `${FIELD}${fieldId}`
 
 const allCombinations = pages<AttributeStock>(`${PATH}/getSelectAttribuView`)
@@ -34,11 +34,11 @@ interface Place {
   id: unknown
   projectId?: unknown
   whId?: unknown
-  /** As a text, which outlives a reload. */
+  /** Ids of attribute values, joined by commas: as text, the route parameter survives a reload. */
   valueList?: string
 }
 
-/** Where a product lies; with values only what has them. */
+/** Loads the stock of a product by warehouse and project: with `valueList`, only stock with these attribute values. */
 export const readStock = ({ id: serviceId, projectId, whId, valueList }: Place) =>
   valueList
     ? call<ProductStockDetail>(
@@ -56,14 +56,14 @@ const wholeSummary = pages<StockSummary>(`${PATH}/inboundAndOutboundSummary`)
 export const summaryOf: Source<StockSummary> = ({ projectId, ...query }) =>
   wholeSummary({ ...chosen(query), status: 1, export: false, projectId })
 
-/** The fields by which stock can be searched. */
+/** Loads the attribute fields that have a filter. */
 export async function searchFields() {
   const fields = await askQuietly('/api/attri/selectByListField', { switchSearch: true })
   return listOf<AttributeField>(fields).filter(({ fieldType }) => pickers[fieldType])
 }
 
 interface Batch {
-  /** Batch number, day of production and expiry. */
+  /** Batch number, production date and expiry date. */
   list: AttributeField[]
   valueList: number[]
 }
@@ -98,11 +98,11 @@ const pickSerial = () =>
 
 interface Choice {
   name: string
-  /** The values that stock must have: of a batch those of its dates, too. */
+  /** Ids of the values to search for. Those of a batch include its dates. */
   ids: number[]
 }
 
-/** How each kind of field is chosen. Dates have filters of their own, and texts none. */
+/** Pickers by field type. Dates have separate filters, and texts have none. */
 const pickers: Record<number, (field: AttributeField) => Promise<Choice | undefined>> = {
   async [LIST](field) {
     const value = await pickAttributeValue(field)
@@ -130,7 +130,7 @@ const pickers: Record<number, (field: AttributeField) => Promise<Choice | undefi
   },
 }
 
-/** What a filter for the field offers, and what it sends while nothing is chosen. */
+/** Props of the filter for a field. `none` is sent while no value is chosen. */
 export function filterOf(field: AttributeField) {
   const key = keyOfField(field)
   async function pick() {

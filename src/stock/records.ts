@@ -8,7 +8,7 @@ import type { Statuses } from '@/shell/status'
 
 export enum StockStatus {
   CONFIRMED = 1,
-  /** Approved: the keeper of the warehouse has to confirm it. */
+  /** Approved; the warehouse keeper still has to confirm the movement. */
   TO_CONFIRM = 2,
   REJECTED = 3,
   CANCELLED = 4,
@@ -17,7 +17,7 @@ export enum StockStatus {
 }
 export const { CONFIRMED, TO_CONFIRM, REJECTED, CANCELLED, WAITING, DRAFT } = StockStatus
 
-/** A draft shows none. */
+/** Drafts show no status. */
 export const stockStatuses: Partial<Statuses<StockStatus>> = {
   [CONFIRMED]: { status: '已确认', meaning: 'done' },
   [TO_CONFIRM]: { status: '待确认', meaning: 'waiting' },
@@ -26,22 +26,21 @@ export const stockStatuses: Partial<Statuses<StockStatus>> = {
   [WAITING]: { status: '审批中', meaning: 'waiting' },
 }
 
-/** One line of a stock document. */
 export interface StockLine extends GoodsRecord {
   id?: number
   inventoryId?: number
   direction?: Direction
-  /** The line of the contract that it was taken from. */
+  /** The contract line. */
   detailId?: number
   quantity: number
-  /** Empty for whoever may not see prices; the token then tells the server. */
+  /** Empty if the user may not see prices: the server then reads the price from `avgPriceToken`. */
   price: number | ''
   amount: number | string
-  /** What a piece went out at. */
+  /** Unit price at which the goods went out. */
   avgPrice?: number
   avgPriceToken?: string
   storagePriceToken?: string
-  /** Changes of cost: what a piece is worth afterwards, and how many there are. */
+  /** Cost adjustments: unit price after the adjustment, and stock on hand. */
   afterPrice?: number
   whStock?: number
   attachments?: Attachment[]
@@ -53,7 +52,7 @@ export interface StockDocument extends Approvable {
   direction: Direction
   type: StockKind
   status: StockStatus
-  /** When the goods move. */
+  /** Time of the movement. */
   createTime: string
   whId: number
   whName: string
@@ -64,14 +63,14 @@ export interface StockDocument extends Approvable {
   /** The production order. */
   processId?: number
   processNo: string
-  /** Who handles the goods. */
+  /** The employee who handles the goods. */
   operatorId: number
   operator: string
-  /** Who needs them. */
+  /** The employee or partner who needs the goods. */
   payeeId?: number
   payeeType?: PartyKind
   payeeName: string
-  /** Which sort of other stock-in or stock-out. */
+  /** Document type, only for documents of the kind 其他. */
   orderType?: number
   orderCategoryName: string
   memo: string
@@ -81,11 +80,10 @@ export interface StockDocument extends Approvable {
   sumAmount: number
   createBy: number
   createUser: string
-  /** The document that made it: it is taken back only together with that one. */
+  /** The document that generated this one, which can only be cancelled there. */
   referId?: number
 }
 
-/** A stock document in a list. */
 export interface StockRow
   extends Pick<
     StockDocument,
@@ -94,13 +92,13 @@ export interface StockRow
   > {
   amount: number
   quantity: number
-  /** What it moves, in a few words. */
+  /** Short description of the goods. */
   summary: string
   verifierUserId?: number | null
   verifierUserName: string
 }
 
-/** A contract with goods that still have to come in, or to go out. */
+/** A contract with goods that have not been received or delivered yet. */
 export interface AwaitingContract {
   sellsOrderId: number
   sellsOrderNo: string
@@ -109,18 +107,17 @@ export interface AwaitingContract {
   projectName: string
   suserName: string
   amount: number
-  /** Of its goods. 0: nothing is known of them. */
+  /** Status of its goods; 0 if unknown. */
   status: StockStatus | 0
 }
 
 interface OnHand {
   quantity: number
-  /** Nothing for whoever may not see what goods are worth. */
+  /** Null if the user may not see the value of goods. */
   avgPrice: number | null
   sumAmount: number | null
 }
 
-/** A product in stock. */
 export type ProductStock = NamedProduct & OnHand
 
 /** A product in stock with one combination of attributes. */
@@ -129,7 +126,7 @@ export interface AttributeStock extends ProductStock {
   valueList: number[]
 }
 
-/** Where a product lies. */
+/** Stock of a product, by warehouse and by project. */
 export interface ProductStockDetail extends ProductStock {
   attachments: Attachment[]
   attriBuild?: string
@@ -137,7 +134,7 @@ export interface ProductStockDetail extends ProductStock {
   inventoryProjectList: (OnHand & { whName: string; projectName: string })[]
 }
 
-/** One line of a document that moved goods. */
+/** A line of a document that has moved goods. */
 export interface StockMovement extends OnHand {
   serviceName: string
   specification: string
@@ -161,6 +158,6 @@ export interface StockSummary extends Record<SummaryGroup, StockFigure> {
   serviceName: string
   specification: string
   thisIn: number
-  /** Below 0. */
+  /** Negative. */
   thisOut: number
 }

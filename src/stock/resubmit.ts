@@ -12,14 +12,14 @@ import type { Movement } from './directions'
 import { draftOnWire, flowOf, rowsOf, storedDraft } from './form'
 import type { StockDocument } from './records'
 
-/** What the editor of a stored document would send, left as it is. Nothing where the user has to see to something first. */
+/** The request that the editor would send for the unchanged document; undefined if the user has to complete something first. */
 async function requestOf(movement: Movement, id: number) {
   const answer = await readDocument(id, true)
   const document = answer.status === 200 && recordOf<StockDocument>(answer.data)
   if (!document) return void refused(answer)
   const draft = storedDraft(document)
   const rows = useStoredRows(rowsOf(movement))
-  // A change of cost concerns all lots alike.
+  // Cost adjustments need no attribute rows, since they apply to all lots.
   const fault = await rows.check(draft.inventoryDetails, !stockKindOf(document).revalues)
   if (fault) return void toast(fault)
 
@@ -36,7 +36,7 @@ async function requestOf(movement: Movement, id: number) {
   return { ...draftOnWire(draft, movement, true, rows.whole), workflowInfo: chain.workflowInfo() }
 }
 
-/** Submits a stored document from its card. Where its submitter has to choose approvers, it opens. */
+/** Submits a stored document from the list. If the user has to choose approvers, the editor opens instead. */
 export async function submitStored(movement: Movement, id: number) {
   const request = await lockWhile(requestOf(movement, id))
   if (request && (await sendDocument(movement.submit, request))) toast('提交成功！')

@@ -1,7 +1,7 @@
 import type { Direction } from '@/kits/goods/records'
 import type { PanelTable, RouteTable } from '@/shell/routeTable'
 
-// Routes are there from the start, which need not wait for the codes of all goods.
+// Only the type is imported, since the routes load at app start and must not load the module with these codes.
 const IN: Direction.IN = 1
 const OUT: Direction.OUT = 2
 

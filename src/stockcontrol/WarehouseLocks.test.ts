@@ -4,12 +4,12 @@ import { mount, tapRow } from '@/shell/testing'
 import { placeKey, visitKey, type Visit } from '@/shell/visits'
 import WarehouseLocks from './WarehouseLocks.vue'
 
-test('a warehouse that has been locked meanwhile is not unlocked by whoever wants to lock it', async () => {
+test('locking a warehouse that a colleague has just locked does not unlock it', async () => {
   let lockedStatus = 0
-  let turned = 0
+  let toggles = 0
   vi.stubGlobal('fetch', async (path: string) => {
     if (path.includes('/add')) {
-      turned++
+      toggles++
       lockedStatus = 1 - lockedStatus
     }
     return new Response(JSON.stringify({ status: 200, message: '操作成功', data: { list: [{ id: 1, name: '原料仓', lockedStatus }] } }))
@@ -27,8 +27,8 @@ test('a warehouse that has been locked meanwhile is not unlocked by whoever want
   lockedStatus = 1
   await tapRow(button())
   await expect.poll(() => button()?.textContent?.trim()).toBe('解锁')
-  expect(turned).toBe(0)
+  expect(toggles).toBe(0)
   await expect.poll(() => button()?.getAttribute('aria-disabled')).toBe(null)
   await tapRow(button())
-  await expect.poll(() => turned).toBe(1)
+  await expect.poll(() => toggles).toBe(1)
 })

@@ -2,7 +2,7 @@ import { pages } from '@/components/list/pagedList'
 import { call } from '@/shell/http'
 import type { AssemblyOrder, AssemblyRow } from './records'
 
-/** Assembly orders are kept with those of production. */
+/** Assembly orders share the path of production orders. */
 export const ORDERS = '/api/sys/whManufactureAll'
 
 export const assemblies = pages<AssemblyRow>(`${ORDERS}/getAssemblerList`)

@@ -8,11 +8,12 @@ import { useSession } from '@/shell/session'
 import { ASSEMBLY_DRAFT, type AssemblyLine, type AssemblyOrder } from './records'
 
 export interface PartLine extends GoodsLine {
-  /** Where the attributes of a stored line are found. */
+  /** Request fields for the attribute rows of a stored line. */
   inventoryId?: number
   direction?: Direction
 }
 
+/** Fields that a new order has, too. */
 type Held =
   | 'processNo' | 'processTime' | 'processSummary' | 'inWarehouseName' | 'inProjectName' | 'outWarehouseName'
   | 'outProjectName' | 'assemblerId' | 'remarks' | 'attachments'
@@ -45,7 +46,7 @@ const linesOf = (lines: AssemblyLine[], direction: Direction, inventoryId: numbe
   listOf<AssemblyLine>(lines).map(({ totalPrice: amount, processId, ...line }): PartLine =>
     ({ ...line, ...(!copies && { processId }), amount, direction, inventoryId }))
 
-/** The form of a stored order: itself, or a new one that assembles the same. */
+/** The form for changing a stored order or, with `copies`, for a new order with the same content. */
 export function draftOf(order: AssemblyOrder, copies: boolean): Partial<AssemblyDraft> {
   const { processId, inInventoryId, outInventoryId, realName: operatorName } = order
   const inService = linesOf(order.inService, IN, inInventoryId || processId, copies)
@@ -61,7 +62,7 @@ export function draftOf(order: AssemblyOrder, copies: boolean): Partial<Assembly
 
 const SUBMIT = 1
 
-/** The order as it is sent; `whole` gives the lines all their rows. The server knows the lines by two names. */
+/** The request body. `whole` adds the stored attribute rows. The server expects the lines under two names each. */
 export function assemblyBody(draft: AssemblyDraft, whole: (lines: PartLine[]) => PartLine[], copies: boolean, submit: boolean) {
   const [inService, outService] = [draft.inService, draft.outService].map((lines) =>
     (draft.processId ? whole(lines) : newLines(whole(lines))).map(({ amount: totalPrice, inventoryId: _found, ...line }) =>

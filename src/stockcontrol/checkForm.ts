@@ -15,18 +15,19 @@ import { sameId, useSession } from '@/shell/session'
 import { lockedGoods, readCheck } from './checks'
 import type { StockCheck, StockCheckLine } from './records'
 
-/** Its quantity is what was counted: empty until then. */
+/** `quantity` is the counted quantity, which is empty until the product has been counted. */
 export interface CountLine extends GoodsLine {
   inventoryId?: number
   direction?: Direction
-  /** What the books say. */
+  /** Stock on hand in the system. */
   booked: number
   checkProfitNum: number
   checkLossNum: number
-  /** The lots in the books when its count began. */
+  /** The lots in stock when the user began to count the product. */
   lots?: AttributeRecord[]
 }
 
+/** Fields that a new count has, too. */
 type Held = 'checkNo' | 'inventoryCheckTime' | 'whName' | 'userId' | 'memo'
 
 export interface CheckDraft extends Pick<StockCheck, Held>, Partial<Omit<StockCheck, Held | 'whId'>> {
@@ -53,7 +54,7 @@ export const isCounted = ({ quantity }: { quantity?: Num }) => quantity !== unde
 
 const uncounted = { quantity: undefined, attributeList: undefined, lots: undefined, checkProfitNum: 0, checkLossNum: 0 }
 
-/** Writes how far the count differs from the books. A shortfall is below 0. */
+/** Updates the surplus and the shortage of a line. The shortage is negative. */
 export function compare(line: CountLine) {
   const counted = isCounted(line)
   if (counted) line.quantity = cut(line.quantity, 6)
@@ -65,7 +66,7 @@ export function compare(line: CountLine) {
 const lineOf = ({ quantity: booked, checkNum: quantity, ...line }: StockCheckLine): CountLine =>
   ({ ...line, booked, quantity, checkProfitNum: line.checkProfitNum || 0, checkLossNum: line.checkLossNum || 0 })
 
-/** The lines for a warehouse: what is locked there. Nothing when they could not be had, which the user has been told. */
+/** Loads the lines for counting a warehouse, one for each locked product. Shows an error and returns undefined if that fails. */
 export async function linesToCount(whId: number) {
   const answer = await lockedGoods(whId)
   if (answer.status !== 200) return void refused(answer)
@@ -74,7 +75,7 @@ export async function linesToCount(whId: number) {
 
 const isOf = ({ serviceId }: CountLine) => (line: CountLine) => sameId(line.serviceId, serviceId)
 
-/** Counted goods of which nothing is left in a warehouse. What lies there and is not locked any more the server refuses. */
+/** Returns the lines whose products are out of stock. Products in stock that are no longer locked are rejected by the server. */
 async function goneFrom(whId: number, lines: CountLine[]) {
   if (!lines.length) return []
   const places = { inWh: whId, outWh: whId, inProject: '-1', outProject: '-1' }
@@ -84,7 +85,7 @@ async function goneFrom(whId: number, lines: CountLine[]) {
 
 const textOf = (lots: AttributeRecord[] = []) => lots.map(({ code, quantity }) => `${code}:${quantity}`).sort().join()
 
-/** Whether a count puts some lots in the place of others. */
+/** True if the count has more of some lots and less of others than the stock. */
 function swaps({ attributeList }: CountLine, lots: AttributeRecord[]) {
   const counted = attributeList ?? []
   const quantityOf = (rows: AttributeRecord[], lot: string) =>
@@ -94,9 +95,10 @@ function swaps({ attributeList }: CountLine, lots: AttributeRecord[]) {
 }
 
 /**
- * The lines of a count by what the warehouse has now: where stock or lots have changed, they are counted anew. Nobody knows with
- * which lots a stored line began: where it has `swapped` some, that is for the user to judge. Nothing when the warehouse could
- * not be asked, which the user has been told.
+ * Compares a count with the current stock of the warehouse. Lines whose stock or lots have changed are emptied, so that the user
+ * counts them again. For stored lines, the lots at the beginning of the count are unknown: if they differ from the current lots
+ * in both directions, the line is returned as `swapped`, for the user to confirm. Shows an error and returns undefined if the
+ * stock cannot be loaded.
  */
 export async function countAgain(lines: CountLine[], whId: number) {
   const found = await linesToCount(whId)
@@ -121,12 +123,12 @@ export async function countAgain(lines: CountLine[], whId: number) {
   }
 }
 
-/** Only what is locked can be counted. */
+/** Tells the user that the warehouse has no locked products, since only those can be counted. */
 export function tellUnlocked(whName: string, lines: CountLine[]) {
   if (!lines.length) toast(`${whName}没有锁定的产品，请先锁定`)
 }
 
-/** A stored check to change, or one that counts the same warehouse again. */
+/** Loads a stored count for changing or, with `copies`, starts a new count of the same warehouse. */
 export async function openCheck(id: unknown, copies: boolean): Promise<Envelope<Partial<CheckDraft> | undefined>> {
   const answer = await readCheck(id)
   const check = answer.status === 200 ? recordOf<StockCheck>(answer.data) : undefined
@@ -145,7 +147,7 @@ export async function openCheck(id: unknown, copies: boolean): Promise<Envelope<
   return { ...answer, data: { whId, whName, userId, operatorName, ccList, checkNo: checkNo ?? '', lines } }
 }
 
-/** Goods with attributes are counted lot by lot: whoever begins finds the lots that the books know, if these can be had. */
+/** Starts the count of a product with attributes: fills in the lots in stock, for the user to correct. */
 export async function beginCount(line: CountLine, whId: number) {
   const begun = { ...line }
   const answer = await readLots({ serviceId: line.serviceId, whId })
@@ -159,7 +161,7 @@ export async function beginCount(line: CountLine, whId: number) {
   return begun
 }
 
-/** The check as it is sent; `lines` are those of the form with all their rows. */
+/** The request body. `lines` are the lines of the form, with the stored attribute rows added. */
 export function checkBody({ lines: _lines, ...draft }: CheckDraft, lines: CountLine[], submit: boolean) {
   const removed = listOf<StockCheckLine>(draft.inventoryCheckDetails).filter((line) => line.delete)
   const counted = lines.map(({ booked: quantity, quantity: checkNum, amount: _amount, lots: _lots, ...line }) =>

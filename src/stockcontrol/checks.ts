@@ -4,21 +4,21 @@ import type { LockableProduct, LockableWarehouse, StockCheck, StockCheckLine, St
 
 const quiet = { quiet: true }
 
-/** Where the operations of locks and of checks lie. */
+/** Paths of the operations for locks and for stock counts. */
 export const LOCKS = '/api/wareHouse/lockWarehouse'
 export const CHECKS = '/api/wareHouse/whInventoryCheckAll'
 
-/** All warehouses on one page; the server knows its size by this name. */
+/** Loads all warehouses on one page. Unlike other lists, the page size is called `row`. */
 export const lockableWarehouses = () =>
   call<PageList<LockableWarehouse>>(`${LOCKS}/list`, { page: 1, row: 100 }, quiet)
 export const lockableProducts = (lockWarehouseId: number) =>
   call<PageList<LockableProduct>>(`${LOCKS}/listLockServices`, { lockWarehouseId }, quiet)
-/** What is locked in a warehouse, with what the books say of it. */
+/** Loads the locked products of a warehouse, with their stock on hand. */
 export const lockedGoods = (lockWarehouseId: number) =>
   call<StockCheckLine[]>(`${LOCKS}/getLockServicesByWareHouse`, { lockWarehouseId }, quiet)
 
 const allChecks = pages<StockCheckRow>(`${CHECKS}/getInventoryCheckList`)
-/** Who counted is always named, if only by an empty text. */
+/** Always sends `userId`, even without a value. */
 export const checks: Source<StockCheckRow> = ({ userId = '', ...query }) => allChecks({ ...chosen(query), userId })
 export const readCheck = (checkId: unknown) =>
   call<StockCheck>(`${CHECKS}/getInventoryCheckDetail`, { checkId }, quiet)

@@ -27,15 +27,15 @@ export interface TransferLine extends GoodsRecord {
   transferId?: number
   transferQuantity: number
   transferPrice: number
-  /** What a piece was worth when its product was chosen. */
+  /** Unit price when the product was chosen. */
   price?: number
   transferAmount: number
-  /** On hand where the goods arrive, and where they leave. */
+  /** Stock on hand at the destination, and at the source. */
   inStock?: number
   outStock?: number
 }
 
-/** Goods that change their warehouse, their project, or both. */
+/** Moves goods to another warehouse, another project, or both. */
 export interface StockTransfer extends Approvable {
   transferId: number
   transferNo: string
@@ -49,7 +49,7 @@ export interface StockTransfer extends Approvable {
   inProjectName: string
   outProjectId?: number
   outProjectName: string
-  /** Who moves the goods. */
+  /** The employee who moves the goods. */
   transferUser: number
   transfer: string
   transferAmount: number
@@ -60,7 +60,6 @@ export interface StockTransfer extends Approvable {
   transferDetail: TransferLine[]
 }
 
-/** A transfer in the list. */
 export interface TransferRow
   extends Pick<
     StockTransfer,
@@ -71,7 +70,7 @@ export interface TransferRow
   verifierUserName: string
 }
 
-/** A warehouse in which all goods can be locked at once. */
+/** A warehouse whose goods can be locked all at once. */
 export interface LockableWarehouse {
   id: number
   name: string
@@ -94,7 +93,7 @@ export enum CheckStatus {
   CHECK_DRAFT = 1,
   CHECK_WAITING = 2,
   CHECK_REJECTED = 3,
-  /** Approved: the keeper of the warehouse has to confirm the documents that move the differences. */
+  /** Approved; the warehouse keeper still has to confirm the stock documents for the differences. */
   CHECK_TO_CONFIRM = 4,
   CHECK_CONFIRMED = 5,
   CHECK_CANCELLED = 6,
@@ -113,24 +112,23 @@ export const checkStatuses: Statuses<CheckStatus> = {
   [CHECK_CANCELLED]: { status: '已取消', meaning: 'stopped' },
 }
 
-/** A product as it was counted. */
 export interface StockCheckLine extends GoodsRecord {
   id?: number
   inventoryId?: number
   direction?: Direction
-  /** What the books say. */
+  /** Stock on hand in the system. */
   quantity: number
-  /** What was counted; missing until then. */
+  /** Counted quantity; missing until the product has been counted. */
   checkNum?: number | string | null
-  /** How much more that is than the books say, */
+  /** Surplus. */
   checkProfitNum: number
-  /** or how much less: below 0. */
+  /** Shortage, as a negative number. */
   checkLossNum: number
-  /** Taken out by another client. */
+  /** Marks a line that another client has removed. */
   delete?: boolean
 }
 
-/** The count of one warehouse. */
+/** A stock count of one warehouse. */
 export interface StockCheck extends Approvable {
   checkId: number
   checkNo: string
@@ -138,7 +136,7 @@ export interface StockCheck extends Approvable {
   status: CheckStatus
   whId: number
   whName: string
-  /** Who counted. */
+  /** The employee who counted. */
   userId: number
   operator: string
   realName: string
@@ -154,7 +152,7 @@ export type StockCheckRow =
 export enum AssemblyStatus {
   ASSEMBLY_DRAFT = -1,
   ASSEMBLY_WAITING = 0,
-  /** Approved: the keeper of the warehouses has to confirm what goes out and what comes in. */
+  /** Approved; the warehouse keeper still has to confirm the stock-out and the stock-in. */
   ASSEMBLY_OPEN = 1,
   ASSEMBLED = 3,
   ASSEMBLY_REJECTED = 7,
@@ -184,14 +182,14 @@ export interface AssemblyLine extends GoodsRecord {
   attachments?: Attachment[]
 }
 
-/** The stock document of one side, in brief. */
+/** The stock-in or the stock-out of an assembly order. */
 export interface AssemblyDocument {
   id: number
   inventoryNo: string
   status: StockStatus
 }
 
-/** Goods that become other goods: parts go out and a product comes in, or the other way round. */
+/** Assembles parts into a product, or takes a product apart. */
 export interface AssemblyOrder extends Approvable {
   processId: number
   processNo: string
@@ -200,7 +198,7 @@ export interface AssemblyOrder extends Approvable {
   status: AssemblyStatus
   inWhId: number
   inWarehouseName: string
-  /** Of the goods that come in. */
+  /** Project of the incoming goods. */
   projectId?: number
   inProjectName: string
   outWhId: number
@@ -208,7 +206,7 @@ export interface AssemblyOrder extends Approvable {
   outProjectId?: number
   outProjectName: string
   assemblerId: number
-  /** Who assembles. */
+  /** Name of the assembler. */
   realName: string
   remarks: string
   attachments: Attachment[]
@@ -221,11 +219,10 @@ export interface AssemblyOrder extends Approvable {
   outInventoryId?: number
   inInventory?: AssemblyDocument | null
   outInventory?: AssemblyDocument | null
-  /** What was spent on it. */
+  /** Expenses for the order. */
   recordList?: SpendingRecord[] | null
 }
 
-/** An assembly order in the list. */
 export interface AssemblyRow
   extends Pick<
     AssemblyOrder, 'processId' | 'processSummary' | 'processNo' | 'createTime' | 'realName' | 'status' | 'createUser'

@@ -7,7 +7,7 @@ import { listOf } from '@/shell/http'
 import { useSession } from '@/shell/session'
 import type { StockTransfer, TransferLine, TransferStatus } from './records'
 
-/** How the stock on hand is counted: for the projects, or in the whole warehouses. */
+/** Basis for showing the stock on hand: the stock of the projects, or of the whole warehouses. */
 const BY_PROJECT = 1
 export const BY_WAREHOUSE = 2
 export const bases = [{ text: '仓库库存', value: BY_WAREHOUSE }, { text: '项目库存', value: BY_PROJECT }]
@@ -20,7 +20,7 @@ export interface DraftLine extends GoodsLine {
 }
 
 export interface TransferDraft {
-  /** Of a transfer that is changed. */
+  /** Missing for a new transfer. */
   transferId?: number
   status?: TransferStatus
   transferNo: string
@@ -59,7 +59,7 @@ const lineOf = (line: TransferLine): DraftLine => {
   return { ...rest, quantity, price: Number(line.price) ? line.price : line.transferPrice, amount }
 }
 
-/** The form of a stored transfer: itself, or a new one that moves the same. */
+/** The form for changing a stored transfer or, without `changes`, for a new transfer with the same content. */
 export function draftOf(stored: StockTransfer, changes: boolean): Partial<TransferDraft> {
   const lines = listOf<TransferLine>(stored.transferDetail).map(lineOf)
   const content = {
@@ -76,7 +76,7 @@ export function draftOf(stored: StockTransfer, changes: boolean): Partial<Transf
 
 const project = (projectId: number | undefined, projectName: string) => (projectId ? { projectId, projectName } : {})
 
-/** The transfer as it is sent; `lines` are those of the form with all their rows. */
+/** The request body. `lines` are the lines of the form, with the stored attribute rows added. */
 export function transferBody({ lines: _lines, basis, ...draft }: TransferDraft, lines: DraftLine[]) {
   const { inProjectName, outProjectName, ...document } = draft
   return {

@@ -2,11 +2,10 @@ import { chosen, pages, type Query, type Source } from '@/components/list/pagedL
 import { call } from '@/shell/http'
 import type { StockTransfer, TransferRow } from './records'
 
-/** Where the operations of transfers lie. */
 export const PATH = '/api/wareHouse/whInventoryTransfer'
 
 const allTransfers = pages<TransferRow>(`${PATH}/list`)
-/** What is not chosen is not sent; only the tab 全部 says so. */
+/** Leaves filters without a value out of the request, except for `status`, which is empty for the tab 全部. */
 export const transfers: Source<TransferRow> = ({ status, ...query }: Query) =>
   allTransfers({ status, ...chosen(query) })
 
