@@ -10,7 +10,7 @@ import { contractTypes, listMaterial } from './api'
 import { wantsMaterials } from './materials'
 import type { Material } from './records'
 
-/** The same line at another price. */
+/** Sets quantity and price of a line, and calculates its amount and tax. */
 function priced<Line extends { taxRate: number | string }>(line: Line, quantity: number, price: number) {
   const amount = fixed(product(quantity, price))
   return { ...line, quantity, price, amount, tax: taxSplit(amount, line.taxRate).tax }
@@ -18,7 +18,7 @@ function priced<Line extends { taxRate: number | string }>(line: Line, quantity:
 
 const lineOf = ({ dosage, cost, ...material }: Material): SellsOrderDetail => priced(material, dosage, cost)
 
-/** Purchase contracts in the screens that they share with sales contracts. */
+/** Settings of purchase contracts for the screens that they share with sales contracts. */
 export const purchaseContract: ContractKind = {
   ...purchaseRow,
   docKind: 'purchaseContract',
@@ -65,7 +65,7 @@ export const purchaseContract: ContractKind = {
   submitted: () => WAITING,
 }
 
-/** A new purchase contract for the lines of a sales contract, at what they cost. */
+/** A new purchase contract for the lines of a sales contract, at their purchase prices. */
 export const purchaseForSale: ContractKind = {
   ...purchaseContract,
   replaceLines: undefined,
