@@ -1,6 +1,6 @@
 import { expect, test } from './app'
 
-test('the end of a list brings the next page, a refused one when asked again; another tab starts anew', async ({ openApp }) => {
+test('scrolling to the end loads the next page, or offers a retry; another tab starts at the top', async ({ openApp }) => {
   const { page, see, tap } = await openApp({ as: 'admin', at: '/Order' })
   const cards = page.locator('.doc-card')
   await cards.first().waitFor()
@@ -23,7 +23,7 @@ test('the end of a list brings the next page, a refused one when asked again; an
   await expect(cards.first().getByRole('heading')).toBeInViewport()
 })
 
-test('a picker with a screen of its own goes back to the form that opened it', async ({ openApp }) => {
+test('a picker that is a route returns to the form that opened it, and the form keeps its input', async ({ openApp }) => {
   const { page, open, see, tap } = await openApp({ as: 'sales', at: '/setCompany' })
   await page.locator('.doc-card').first().waitFor()
   await open('/orderAdd')
@@ -41,7 +41,7 @@ test('a picker with a screen of its own goes back to the form that opened it', a
   await page.waitForURL(/#\/setCompany$/)
 })
 
-test('a step back closes a picker, then the filter panel beneath it, and leaves the list alone', async ({ openApp }) => {
+test('a step back closes a picker, the next one the filter panel below it, and the list stays open', async ({ openApp }) => {
   const { page, open, see } = await openApp({ as: 'admin', at: '/help' })
   await open('/setCompany')
   await see('编号')
@@ -58,7 +58,7 @@ test('a step back closes a picker, then the filter panel beneath it, and leaves 
   expect(page.url()).toMatch(/#\/setCompany$/)
 })
 
-test('what was typed a moment ago goes along to another tab, where that does not empty the search', async ({ openApp }) => {
+test('another tab includes a keyword that is still debounced, unless this tab clears the search', async ({ openApp }) => {
   const { page, visit } = await openApp({ as: 'admin' })
   const text = '没有这样的单据'
   const lists = [
@@ -79,7 +79,7 @@ test('what was typed a moment ago goes along to another tab, where that does not
   }
 })
 
-test('turning from one list to the other and back costs one step back', async ({ openApp }) => {
+test('after switching between two lists several times, one step back leaves them', async ({ openApp }) => {
   const { page, see, tap, visit } = await openApp({ as: 'admin' })
   await visit('/deliver')
   await page.getByRole('tab', { name: '已确认' }).click()
@@ -95,14 +95,14 @@ test('turning from one list to the other and back costs one step back', async ({
   await see('公司简报')
 })
 
-test('whoever was overtaken by a colleague goes back to a list that knows it', async ({ openApp }) => {
+test('after a rejected payment the list no longer shows the document that a colleague has paid', async ({ openApp }) => {
   async function choose(...places: number[]) {
     const user = await openApp({ as: 'cashier', at: '/pendingPayList' })
     const cards = user.page.locator('.doc-card')
     const numbers = []
     for (const at of places) {
       numbers.push(await cards.nth(at).getByRole('button').innerText())
-      // What stands in the middle of a card may lead elsewhere.
+      // Tap near the corner: buttons in the middle of the card may open something else.
       await cards.nth(at).click({ position: { x: 40, y: 24 } })
     }
     await user.tap('付款')
@@ -120,7 +120,7 @@ test('whoever was overtaken by a colleague goes back to a list that knows it', a
   await slow.tap('确定')
   const [paid, open] = slow.numbers
   await expect(slow.page.getByText(paid!)).toHaveCount(0)
-  // What can still be paid stays ticked.
+  // Documents that can still be paid stay ticked.
   await expect(slow.page.getByRole('checkbox', { checked: true })).toHaveCount(1)
   await expect(slow.page.getByRole('checkbox', { name: open, checked: true })).toHaveCount(1)
 })
