@@ -6,7 +6,7 @@ import { toast } from '@/shell/notice'
 export function smsCode(type: 'login' | 'register') {
   const sms = reactive({
     sending: false,
-    /** Seconds until the next code can be requested, or undefined if it can be requested now. 0 also lasts a second. */
+    /** Countdown in seconds. The next code can be requested once this is undefined, one second after 0. */
     left: undefined as number | undefined,
 
     async send(mobileNum: string) {

@@ -10,7 +10,7 @@ import type {
 
 /** Each part of Home shows its own errors in place of an alert. */
 const quiet = { quiet: true }
-/** For requests of the first screen: from the next start on they are prefetched before any code has loaded. */
+/** Options for requests of the first screen: the next start of the app prefetches them before any code has loaded. */
 const first = { quiet: true, ahead: true }
 
 export const unreadCounts = () =>
@@ -38,7 +38,7 @@ export const memberships = () => call('/api/sys/selectOrg', { status: 0 })
 export const switchOrg = (orgId: unknown) => call<LoginUser>('/api/sys/switchOrg', { orgId }, { changes: true })
 export const signedInCompany = () => call<{ orgId?: number }>('/api/sys/selectSignOrg', {}, quiet)
 
-/** Returns the request function of a card, which takes a month and optional further keys. */
+/** Creates the request function of a card. That takes the month, and optional extra fields for the request. */
 const board =
   <T>(path: string, keys: object = { type: 1, refresh: '1' }) =>
   (month: Date, extra: object = {}): Promise<Envelope<T>> =>

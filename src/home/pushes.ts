@@ -16,7 +16,7 @@ export function openArrival() {
 
 let following = false
 
-/** From now on a tapped push notification opens its deep link, on any screen. Only the first call has an effect. */
+/** Opens the deep link of a push notification when the user taps it, on any screen. Registers the listener only once. */
 export function followPushes() {
   if (following) return
   following = true

@@ -34,7 +34,7 @@ export function me() {
   return id ? { id, realName } : undefined
 }
 
-/** The server uses one spelling of the field for reading and another one for writing. */
+/** Sets both spellings of the field: the server reads one of them and writes the other. */
 function withBothMarks(bank: PartnerBank): PartnerBank {
   const mark = bank.defaultAccount ?? bank.defalutAccount
   return { ...bank, defaultAccount: mark, defalutAccount: mark }

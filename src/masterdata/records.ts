@@ -9,7 +9,7 @@ export const { CUSTOMER, BOTH, SUPPLIER } = PartnerKind
 
 export const partnerKinds: Record<PartnerKind, string> = { [CUSTOMER]: '客户', [BOTH]: '客户供应商', [SUPPLIER]: '供应商' }
 
-/** Review status of partners and products. Reviews are optional for a company. */
+/** Review status of partners and products, in companies that have enabled reviews. */
 export enum ReviewStatus {
   REVIEWED = 0,
   TO_REVIEW = 1,
@@ -57,7 +57,7 @@ export interface PartnerBank {
   relatedBankId?: number
   relatedBankName: string
   relatedBankAccount: string
-  /** 1 marks the default. The server uses one spelling for reading and another one for writing. */
+  /** 1 marks the default. The server reads one of these spellings and writes the other. */
   defaultAccount: number
   defalutAccount: number
   status: BankStatus

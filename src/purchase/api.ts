@@ -22,7 +22,7 @@ export const listMaterial = async (sellsOrderId: Id) =>
 export const getCGFKDetail = (sellsOrderId: Id) =>
   call<PaymentRow[]>('/api/fs/getCGFKDetail', { ...whole, sellsOrderId }, quiet)
 
-/** Here the server spells the key of the contract without an "s" after "sell". */
+/** The server calls this key `sellOrderId` here, and `sellsOrderId` everywhere else. */
 export const getCGExpenditureList = (sellOrderId: Id) =>
   call<ReportRow[]>('/api/es/getCGExpenditureList', { sellOrderId }, quiet)
 

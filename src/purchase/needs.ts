@@ -54,7 +54,7 @@ function byProduct(rows: Need[]): Need[] {
   return [...groups.filter(({ length }) => length === 1).flat(), ...groups.filter(({ length }) => length > 1).map(merged)]
 }
 
-/** Default for the available stock: on hand, plus in transit, plus in production, less undelivered. The user can change it. */
+/** Available stock by default: on hand, plus in transit, plus in production, less undelivered. The user can change this. */
 export const allCounted = { quantityFlag: true, inTransitFlag: true, plannedQuantityFlag: true, recordUndeliverUnitFlag: true }
 
 /** Loads the products that a sales contract needs. Proposes to buy the quantity that the available stock does not cover. */
