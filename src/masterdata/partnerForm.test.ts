@@ -52,7 +52,7 @@ test.each([
   ['农贸市场西区 3 号', '农贸市场西区 3 号'],
   ['湖北省仙桃市农贸市场', '农贸市场'],
   ['秋溢路 288 号', '秋溢路 288 号'],
-])('choosing another region removes the present one from "%s"', (address, street) => {
+])('without its region the address "%s" is "%s"', (address, street) => {
   expect(withoutRegion(address, useCascaderAreaData())).toBe(street)
 })
 

@@ -63,12 +63,12 @@ test.each<[Mode, status: number, asks: number]>([
   ['edit', 3, 1],
   ['change', 3, 1],
 ])('mode "%s", status %i: saving a draft asks %i times whether to suspend the contract', async (mode, status, asks) => {
-  const kept = sent
+  const before = sent
   contract = { ...stored, status }
   vi.mocked(confirm).mockClear()
   await (await open(mode)).save(false)
   expect(confirm).toHaveBeenCalledTimes(asks)
-  expect(sent === kept).toBe(asks > 0)
+  expect(sent === before).toBe(asks > 0)
 })
 
 test.each<[Mode, lines: boolean[], plan: boolean, id?: number, number?: string]>([

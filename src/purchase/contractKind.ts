@@ -78,11 +78,11 @@ export const purchaseForSale: ContractKind = {
     const devo = sale.devo.map(({ detailId: _line, ...line }) =>
       ({ ...priced(line, line.quantity, line.purchasePrice ?? 0), createTime: today, endTime: today }))
     const { sellsOrderId, sellsOrderAbstract, projectId, projectName } = sale
-    const begun: Partial<SellsOrder> = {
+    const draft: Partial<SellsOrder> = {
       sellsOrderId, projectId, projectName, sellsOrderAbstract: `采购${sellsOrderAbstract ?? ''}`, orderType: types?.[0]?.value,
       categoryName: types?.[0]?.text, suserId: id, userName: realName, signTime: today, deliveryTime: today, taxRate: 0, devo,
       amount: sum(devo.map(({ amount }) => amount)), sevo: [], definedList: [],
     }
-    return { ...answer, data: begun as SellsOrder }
+    return { ...answer, data: draft as SellsOrder }
   },
 }

@@ -33,12 +33,12 @@ export interface Need extends NamedProduct {
 
 /** Merges the rows of each product into one. Merged rows come last. */
 function byProduct(rows: Need[]): Need[] {
-  const known = new Map<unknown, Need[]>()
+  const rowsByProduct = new Map<unknown, Need[]>()
   for (const row of rows) {
     const key = keyOf(row, row.serviceId)
-    known.set(key, [...(known.get(key) ?? []), row])
+    rowsByProduct.set(key, [...(rowsByProduct.get(key) ?? []), row])
   }
-  const groups = [...known.values()]
+  const groups = [...rowsByProduct.values()]
   const total = (group: Need[], key: 'quantity' | 'setQuantity' | 'inputQuantity') => sum(group.map((row) => row[key]))
   const supplied = (group: Need[]) => group.find(({ relatedId }) => relatedId)
   const merged = (group: Need[]) => ({
