@@ -54,7 +54,7 @@ export async function onHome({ page, openAfresh }: User, ...labels: string[]) {
 }
 
 /** Actions and checks of a user, on a page or in a frame. */
-export function hands(page: Page | FrameLocator) {
+export function userActions(page: Page | FrameLocator) {
   // Excludes elements that a user cannot tap, though Playwright finds them: below a panel, or in a closing sheet.
   const onTop = page.locator(':not(.covered *, [class*="leave-active"] *)')
   const shown = (text: string | RegExp) => page.getByText(text, { exact: true }).and(onTop).filter({ visible: true })
@@ -115,7 +115,7 @@ function user(page: Page) {
   const open = (path: string) => page.goto(`/#${path}`)
   return {
     page,
-    ...hands(page),
+    ...userActions(page),
     open,
     /** Delays all responses of an operation until the returned function is called. */
     async hold(path: string) {
@@ -179,12 +179,12 @@ async function startServer() {
     origin,
     /** Returns the browser storage of a signed-in user, who has already seen the guides for new users. */
     async signIn(role: Role) {
-      const known = sessions.get(role)
-      if (known) return known
+      const cached = sessions.get(role)
+      if (cached) return cached
       const answer = await post('/api/login/loginByMobile', { mobile: people[role], pwd: PASSWORD })
       const { data } = (await answer.json()) as { data: LoginUser }
-      const kept = [...entriesOf(data), ...['newerStep', 'newerListStep', 'deliverCT'].map((key) => [key, '1'] as const)]
-      const localStorage = kept.flatMap(([name, value]) => (value === undefined ? [] : [{ name, value }]))
+      const entries = [...entriesOf(data), ...['newerStep', 'newerListStep', 'deliverCT'].map((key) => [key, '1'] as const)]
+      const localStorage = entries.flatMap(([name, value]) => (value === undefined ? [] : [{ name, value }]))
       const session = { cookies: [], origins: [{ origin, localStorage }] }
       sessions.set(role, session)
       return session

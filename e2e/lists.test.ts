@@ -5,10 +5,10 @@ test('scrolling to the end loads the next page, or offers a retry; another tab s
   const cards = page.locator('.doc-card')
   await cards.first().waitFor()
   const toEnd = () => page.evaluate(() => document.querySelector('.app-main')!.scrollTo(0, 1e6))
-  const asked: number[] = []
+  const requestedPages: number[] = []
   await page.route('**/api/om/sellsorder*', async (route) => {
-    asked.push(route.request().postDataJSON().page)
-    if (asked.length > 1) return route.continue()
+    requestedPages.push(route.request().postDataJSON().page)
+    if (requestedPages.length > 1) return route.continue()
     return route.fulfill({ json: { status: 500, message: '服务器繁忙', data: null } })
   })
   await toEnd()
@@ -16,7 +16,7 @@ test('scrolling to the end loads the next page, or offers a retry; another tab s
   await tap('服务器繁忙，点击重试')
   const pages = async () => {
     await toEnd()
-    return asked.slice(0, 3)
+    return requestedPages.slice(0, 3)
   }
   await expect.poll(pages).toEqual([2, 2, 3])
   await page.getByRole('tab', { name: '执行中' }).click()
@@ -67,15 +67,15 @@ test('another tab includes a keyword that is still debounced, unless this tab cl
   for (const [list, path, tab, kept] of lists) {
     await visit(list)
     await page.locator('.doc-card').first().waitFor()
-    const asked: string[] = []
-    page.on('request', (request) => request.url().includes(path) && asked.push(request.postDataJSON().keyword))
+    const keywords: string[] = []
+    page.on('request', (request) => request.url().includes(path) && keywords.push(request.postDataJSON().keyword))
     await page.clock.install()
     const box = page.getByRole('searchbox')
     await box.fill(text)
     await page.getByRole('tab', { name: tab }).click()
     await expect(box).toHaveValue(kept)
     await page.clock.runFor(5000)
-    expect(asked).toEqual([kept])
+    expect(keywords).toEqual([kept])
   }
 })
 

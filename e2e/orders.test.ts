@@ -41,7 +41,7 @@ test('a product is made for a contract, and stocked in at its production cost', 
   await page.getByRole('tab', { name: '生产中' }).click()
   await press(PRODUCT, '领料')
   await see('领料明细')
-  const taken = await figure(planner, /^合计：/)
+  const materialAmount = await figure(planner, /^合计：/)
   await tap('提交')
   await see('提交成功！')
   const stock = await openApp({ as: 'stock', at: '/outInventory' })
@@ -76,7 +76,7 @@ test('a product is made for a contract, and stocked in at its production cost', 
   const [material, work, overhead, all, each] = await Promise.all(
     ['材料成本', '人工成本', '制造费用分摊', '总成本', '单位成本'].map((label) => figure(planner, label)),
   )
-  expect([material, work]).toEqual([taken, 24])
+  expect([material, work]).toEqual([materialAmount, 24])
   expect(all).toBeCloseTo(material + work + overhead, 2)
   expect(each).toBeCloseTo(all / 2, 1)
   await tap('完工返工')

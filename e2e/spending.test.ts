@@ -10,9 +10,9 @@ test('spending records are created from invoices of the pool', async ({ openApp 
   await tap('快递费')
   await tap('确定')
   await see('生成的支出记录“收款人”选择：')
-  const made = page.waitForResponse('**/createEsRecordList*')
+  const response = page.waitForResponse('**/createEsRecordList*')
   await tap('确定')
-  expect((await (await made).json()).status).toBe(200)
+  expect((await (await response).json()).status).toBe(200)
   await see('操作成功')
 })
 
