@@ -15,7 +15,7 @@ test('an employee gets an advance, writes it off with an expense report, and is 
   /** Pays a document from the first account. Returns the request. */
   async function pay(title: string, fill?: (cashier: User) => Promise<void>) {
     const cashier = await openApp({ as: 'cashier', at: '/pendingPayList' })
-    // A late search would clear the ticks.
+    // Tick the document only after the search has finished, which clears all ticks.
     await cashier.search('单据号、收款人、事由', title)
     await cashier.tap(title)
     await cashier.tap('付款')

@@ -169,7 +169,7 @@ test('a machine is sold, its materials bought, then it is made, delivered, invoi
   await seller.tap('一次性付清')
   await seller.tap('确定')
   await seller.tap('提交')
-  // The contract is already delivered, so the app does not offer a delivery.
+  // The contract is already delivered, so there is no message about an automatic delivery before this one.
   await seller.see('提交成功！')
   await approver.visit('/Settlement')
   await approver.tap('已结算列表')

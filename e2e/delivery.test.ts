@@ -49,7 +49,7 @@ test('a contract is delivered in two parts, one piece is returned, and stock, co
   }
   const before = { earned: await earned(), stock: await inStock() }
 
-  // The default warehouse has only some of the goods, another warehouse has the rest.
+  // The goods are in two warehouses: the default one of the form, and another one.
   await press(seller, '/unDeliver', '交付')
   await setQuantity(seller, '应交付量', '10')
   await seller.see('产品服务的实交付小于应交付')

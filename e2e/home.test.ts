@@ -40,7 +40,7 @@ test('Home has the same layout after a reload as after navigation', async ({ ope
   expect(await gauge.boundingBox()).toMatchObject({ height })
 })
 
-test('a switch of the company persists after a reload, and updates the permissions', async ({ openApp }) => {
+test('a switch of the company persists after a reload, and updates the report menu', async ({ openApp }) => {
   const { page, see, tap } = await openApp({ as: 'finance' })
   await tap('晨禾智能')
   await tap('确定')

@@ -131,7 +131,7 @@ test('a new user registers an empty company, and completes its first sales up to
   await seller.tap('提交')
   await seller.see('提交成功！')
   await visit('/deliver')
-  // Close the two tips for new users.
+  // New users see two tips first.
   for (const tip of ['关闭提示', '批量提报']) await tap(tip)
   await press(CUSTOMER, '确认')
   await tap('确定')

@@ -57,7 +57,7 @@ test('a product is made for a contract, and stocked in at its production cost', 
   await agree(head, '/bookedOrderList', '下料切割')
 
   await open('/processing')
-  // An error when the form opens does not block it: the values are read again on submission.
+  // A failed check when the form opens does not block the order: the check runs again on submission.
   await planner.spoil('/api/sys/whManufactureAll/getProcessingParam')
   await press(PRODUCT, '完工')
   await see('测试：请求被拒绝')

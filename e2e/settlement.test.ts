@@ -9,7 +9,7 @@ test('a contract is settled and partly received, and then a part is refunded', a
   await seller.see('合计：25,800.00')
   await seller.tap('确定')
   await seller.tap('提交')
-  // A framework contract has nothing to deliver, so the app does not offer a delivery.
+  // A framework contract has nothing to deliver, so there is no message about an automatic delivery before this one.
   await seller.see('提交成功！')
 
   const approver = await openApp({ as: 'approver', at: '/billDocument' })

@@ -68,7 +68,7 @@ export interface JournalEntry {
   note: string
   /** Purpose. */
   lx: string
-  /** Entries that can be cancelled from the list have 1 (receipts) or 2 (transfers). */
+  /** A receipt can be cancelled from the list only if this is 1, a transfer only if it is 2. */
   source: number
   transferId?: number
 }
