@@ -1,6 +1,6 @@
 import { expect, test } from './app'
 
-test('a wrong password is refused, the right one leads Home, from where a step back leaves the app', async ({ openApp }) => {
+test('only the right password leads to Home, and a step back from there leaves the app', async ({ openApp }) => {
   const { page, see, tap, type } = await openApp()
   await tap('短信验证码登录')
   await tap('密码登录')
@@ -20,7 +20,7 @@ test('a wrong password is refused, the right one leads Home, from where a step b
   await see('待审批')
 })
 
-test('whoever signs in on a slow line goes nowhere else before the answer', async ({ openApp }) => {
+test('a step back is blocked while the sign-in is pending', async ({ openApp }) => {
   const { page, hold, tap, type } = await openApp()
   await tap('短信验证码登录')
   await tap('密码登录')
@@ -38,7 +38,7 @@ test('whoever signs in on a slow line goes nowhere else before the answer', asyn
   await page.waitForURL(/#\/home/)
 })
 
-test('an administrator gives a role to some and takes it from others, whatever a search shows', async ({ openApp }) => {
+test('an administrator assigns and removes a role in one step, also for employees that the search hides', async ({ openApp }) => {
   const { page, open, see, tap, type } = await openApp({ as: 'admin', at: '/setRole' })
   await tap('销售人员')
   await page.getByRole('heading', { name: '韩雪松' }).click()
@@ -57,7 +57,7 @@ test('an administrator gives a role to some and takes it from others, whatever a
   ])
 })
 
-test('an approver decides several documents at once', async ({ openApp }) => {
+test('an approver rejects and transfers several documents at once', async ({ openApp }) => {
   const { page, see, tap } = await openApp({ as: 'approver', at: '/billDocument' })
   await page.getByRole('tab', { name: '待审批' }).click()
   await tap('批量操作')
@@ -86,7 +86,7 @@ test('an approver decides several documents at once', async ({ openApp }) => {
   await see('我发起')
 })
 
-test('who steps back from a field gets there, and what was typed is saved', async ({ openApp }) => {
+test('a step back from an edited field saves it', async ({ openApp }) => {
   const { page, see, tap, type } = await openApp({ as: 'staff', at: '/mine' })
   await page.locator('.me').click()
   await type('请输入邮箱', 'lixia@chenhe.example')
@@ -97,7 +97,7 @@ test('who steps back from a field gets there, and what was typed is saved', asyn
   await expect(page.getByPlaceholder('请输入邮箱')).toHaveValue('lixia@chenhe.example')
 })
 
-test('a picture on its way is not lost unasked', async ({ openApp }) => {
+test('leaving during the upload of a picture needs a confirmation', async ({ openApp }) => {
   const { page, hold, open, see, tap } = await openApp({ as: 'stock', at: '/mine' })
   await open('/mineInfo')
   const answer = await hold('/api/public/uploadFile')
@@ -110,7 +110,7 @@ test('a picture on its way is not lost unasked', async ({ openApp }) => {
   await see('保存成功')
 })
 
-test('a field that is refused holds up none of the others, and is not lost unasked', async ({ openApp }) => {
+test('a rejected field does not block the others, and leaving needs a confirmation', async ({ openApp }) => {
   const { page, open, see, tap, type } = await openApp({ as: 'sales' })
   await open('/mine')
   await open('/mineInfo')

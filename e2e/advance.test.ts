@@ -1,7 +1,7 @@
 import { expect, test, type Role, type User } from './app'
 
-test('an employee is lent money, accounts for it by a report, and is paid the rest', async ({ openApp }) => {
-  /** Whoever has to decide agrees from the inbox. */
+test('an employee gets an advance, writes it off with an expense report, and is paid the rest', async ({ openApp }) => {
+  /** Approves a document from the inbox. */
   async function agree(as: Role, title: string) {
     const approver = await openApp({ as, at: '/billDocument' })
     await approver.search('单据编号、收款人', title)
@@ -12,10 +12,10 @@ test('an employee is lent money, accounts for it by a report, and is paid the re
     await approver.page.close()
   }
 
-  /** The cashier pays a document out of the first account. */
+  /** Pays a document from the first account. Returns the request. */
   async function pay(title: string, fill?: (cashier: User) => Promise<void>) {
     const cashier = await openApp({ as: 'cashier', at: '/pendingPayList' })
-    // A new search takes the ticks away.
+    // Tick the document only after the search has finished, which clears all ticks.
     await cashier.search('单据号、收款人、事由', title)
     await cashier.tap(title)
     await cashier.tap('付款')
@@ -63,7 +63,7 @@ test('an employee is lent money, accounts for it by a report, and is paid the re
   await employee.see('全部核销')
 })
 
-test('whoever writes an advance of another kind comes back to a list that shows it', async ({ openApp }) => {
+test('after a new advance of another type, its list is filtered by this type', async ({ openApp }) => {
   const { page, tap, type, see } = await openApp({ as: 'finance', at: '/application' })
   await tap('员工借款')
   await see('员工借款列表')

@@ -3,22 +3,22 @@ import { expect, numberIn, onHome, test, type Role, type User } from './app'
 const MACHINE = '滚筒升降移载机'
 const PRICE = '15,600.00'
 const CONTRACT = '常州总装线移载机'
-/** What one is made of. */
+/** Materials of one machine, with their quantities. */
 const PARTS = { 镀锌方管: 4, 气缸: 2, 光电传感器: 2 }
 const SUPPLIER = '深圳宝安区前海机器人应用有限公司'
 const CUSTOMER = '宁波海曙恒泽汽车零部件有限公司'
 
-async function agree(user: User, list: string, what: string) {
+async function agree(user: User, list: string, title: string) {
   await user.visit(list)
-  await user.agree(what)
+  await user.agree(title)
 }
 
-async function confirm(keeper: User, list: string, what: string) {
-  await agree(keeper, list, what)
-  await keeper.confirm(what)
+async function confirm(keeper: User, list: string, title: string) {
+  await agree(keeper, list, title)
+  await keeper.confirm(title)
 }
 
-/** How many machines and parts there are. */
+/** Stock on hand of the machine and its materials. */
 async function inStock(keeper: User) {
   const counts: number[] = []
   await keeper.visit('/check')
@@ -30,10 +30,10 @@ async function inStock(keeper: User) {
   return counts
 }
 
-/** What Home says was signed, delivered and paid. */
+/** Amounts signed, delivered and received this month, as shown on Home. */
 const thisMonth = (seller: User) => onHome(seller, '销售新签金额(元)', '本月交付金额(元)', '本月回款金额(元)')
 
-/** The money that came in, by the report of the flows. */
+/** Total inflow according to the report. */
 async function received(finance: User) {
   await finance.visit('/capitalFlows/1')
   await finance.see('占比')
@@ -47,8 +47,8 @@ async function submit({ tap, see }: User) {
   await see('提交成功！')
 }
 
-// Files are begun in the order of the alphabet: this one takes longest, and has its name for that.
-test('a machine is sold, made of what was bought for it, delivered, invoiced and paid, and everything tells the same', async ({
+// Test files start in alphabetical order. This one takes longest, so its name makes it start early.
+test('a machine is sold, its materials bought, then it is made, delivered, invoiced and paid, and all figures agree', async ({
   openApp,
 }) => {
   const enter = (as: Role) => openApp({ as, at: '/mine' })
@@ -169,7 +169,7 @@ test('a machine is sold, made of what was bought for it, delivered, invoiced and
   await seller.tap('一次性付清')
   await seller.tap('确定')
   await seller.tap('提交')
-  // Nothing is said of a delivery: there has been one already.
+  // The contract is already delivered, so there is no message about an automatic delivery before this one.
   await seller.see('提交成功！')
   await approver.visit('/Settlement')
   await approver.tap('已结算列表')
@@ -209,7 +209,7 @@ test('a machine is sold, made of what was bought for it, delivered, invoiced and
   await approver.visit('/billDocument')
   await expect(approver.card(PRICE)).toContainText('全部收款')
 
-  // What was bought is used up, and what was made is sold.
+  // The purchased materials are used up and the machine is sold, so the stock is the same as before.
   const [stockNow, monthNow, moneyNow] = await figures()
   expect(stockNow).toEqual(stock)
   for (const [at, amount] of monthNow.entries()) expect(amount).toBeCloseTo(month[at] + 1.56, 1)

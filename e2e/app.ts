@@ -8,7 +8,7 @@ import { entriesOf, type LoginUser } from '../src/shell/sessionEntries'
 
 export { expect }
 
-/** The people of the demo company, by what they do there. */
+/** Mobile numbers of the demo company's users, by role. */
 const people = {
   admin: '13800000001',
   finance: '13800000002',
@@ -22,7 +22,7 @@ const people = {
   productionHead: '13800000020',
   boss: '13800000027',
   newcomer: '13800000009',
-  /** Comes by 同步员工 into the first company that somebody registers. */
+  /** Added by 同步员工 to the first company that a test registers. */
   recruit: '13800001000',
 }
 const PASSWORD = 'quorvel1'
@@ -30,62 +30,62 @@ const PASSWORD = 'quorvel1'
 export type Role = keyof typeof people
 
 export interface Options {
-  /** Who has signed in; nobody, if left out. */
+  /** The signed-in user. If left out, the app starts on the login screen. */
   as?: Role
-  /** The address within the app: `/orderInfo/12`. */
+  /** Route path: `/orderInfo/12`. */
   at?: string
-  /** Where the app is found, if not on the server's own site. */
+  /** Address of the page, if it is not the root of the server. */
   page?: string
   width?: number
 }
 
-/** The number that the pattern finds there, once an answer has brought it. */
-export async function numberIn(place: Locator, pattern: RegExp) {
+/** Waits until the text of an element matches the pattern, and returns the number in its first group. */
+export async function numberIn(element: Locator, pattern: RegExp) {
   let number: string | undefined
-  await expect.poll(async () => (number = pattern.exec(await place.innerText())?.[1])).toBeDefined()
+  await expect.poll(async () => (number = pattern.exec(await element.innerText())?.[1])).toBeDefined()
   return Number(number!.replace(/,/g, ''))
 }
 
-/** What Home says of this month, in units of ten thousand. A card that waits for the server shows what it last said. */
+/** Figures of this month on Home, in 万. Skips cards with stale figures (`.former`), which are still loading. */
 export async function onHome({ page, openAfresh }: User, ...labels: string[]) {
   await openAfresh('/Home')
   const figures = page.locator('dl > div:not(.former *)')
   return Promise.all(labels.map((label) => numberIn(figures.filter({ hasText: label }), /([\d.]+)万/)))
 }
 
-/** What a user does and sees, on a page or in a frame of it. */
-export function hands(page: Page | FrameLocator) {
-  // What lies beneath a panel can be seen by a test, but not by a user; and nobody taps a sheet that slides out.
+/** Actions and checks of a user, on a page or in a frame. */
+export function userActions(page: Page | FrameLocator) {
+  // Excludes elements that a user cannot tap, though Playwright finds them: below a panel, or in a closing sheet.
   const onTop = page.locator(':not(.covered *, [class*="leave-active"] *)')
   const shown = (text: string | RegExp) => page.getByText(text, { exact: true }).and(onTop).filter({ visible: true })
   const cards = page.locator('.doc-card')
-  /** The first card of a list that holds this text: of documents, the newest. */
+  /** The first card in a list with this text. Lists of documents start with the newest. */
   const card = (text: string) => cards.filter({ hasText: text }).first()
   /** Types into the field with this placeholder. */
   const type = (placeholder: string, text: string) =>
     page.getByPlaceholder(placeholder).filter({ visible: true }).last().fill(text)
-  /** Taps the text; of several, the one that lies on top. */
+  /** Taps an element by its text. If there are several, taps the topmost. */
   const tap = (text: string | RegExp) => shown(text).last().click()
-  /** Waits until the text, or one that holds it, can be read. A message that was read goes: the next may say the same. */
+  /** Waits until the text is visible, then closes a toast that contains it, since the next toast may have the same text. */
   async function see(text: string | RegExp) {
     await page.getByText(text).filter({ visible: true }).first().waitFor()
     const messages = page.getByRole('status').filter({ visible: true, hasText: text })
-    await messages.evaluateAll((read) => read.length && (window as Patient).endMessage?.())
+    await messages.evaluateAll((toasts) => toasts.length && (window as PatchedWindow).endMessage?.())
   }
-  /** Taps a button on that card. */
+  /** Taps a button on the first card with this text. */
   const press = (text: string, button: string) => card(text).getByText(button, { exact: true }).click()
   return {
     tap,
     see,
     type,
-    /** Searches a list that is there already, and waits until it holds nothing else. */
+    /** Searches a loaded list, and waits until only matching cards are left. */
     async search(placeholder: string, text: string) {
       await cards.first().waitFor()
       await type(placeholder, text)
       await expect(cards.filter({ hasNotText: text })).toHaveCount(0)
       await cards.first().waitFor()
     },
-    /** Puts a number into the field with this label, which then shows what it holds. */
+    /** Enters a number into the field with this label. Blurring the field formats the number. */
     async fill(label: string, number: string) {
       const field = page.getByLabel(label, { exact: true }).last()
       await field.focus()
@@ -94,13 +94,13 @@ export function hands(page: Page | FrameLocator) {
     },
     card,
     press,
-    /** Agrees to the newest document of a list with this text, from its card. */
+    /** Approves the newest document with this text, from its card in the list. */
     async agree(text: string) {
       await press(text, '同意')
       await tap('确定')
       await see('审批成功！')
     },
-    /** What was agreed to moves once the keeper of the warehouse confirms it. */
+    /** Confirms an approved stock movement as the warehouse keeper, which changes the stock. */
     async confirm(text: string) {
       await card(text).getByRole('heading').click()
       await tap('确认')
@@ -110,32 +110,32 @@ export function hands(page: Page | FrameLocator) {
   }
 }
 
-/** Anything that hands cannot do goes through `page`. */
+/** A user of the app. `page` is for everything that has no helper here. */
 function user(page: Page) {
   const open = (path: string) => page.goto(`/#${path}`)
   return {
     page,
-    ...hands(page),
+    ...userActions(page),
     open,
-    /** Holds the answers of an operation back until what it gives is called. */
+    /** Delays all responses of an operation until the returned function is called. */
     async hold(path: string) {
-      let answer = () => {}
-      const held = new Promise<void>((done) => (answer = done))
+      let release = () => {}
+      const held = new Promise<void>((done) => (release = done))
       await page.route(`**${path}**`, (route) => held.then(() => route.continue()))
-      return answer
+      return release
     },
-    /** The server does what an operation asks for, and its answer is lost, once. */
+    /** Loses the next response of an operation: the server has processed the request, but the app sees a network error. */
     lose: (path: string) =>
       page.route(`**${path}**`, async (route) => {
         await route.fetch()
         await route.abort()
       }, { times: 1 }),
-    /** The next answer of an operation is a refusal, or has another fault. */
+    /** Makes the next request of an operation fail, by default with a rejection. */
     spoil: (path: string, fault: object = { mode: 'refused' }) =>
       page.request.post('/test/fault', { data: { path, ...fault } }),
-    /** Loads the app again, with this address. */
+    /** Reloads the app at this path. */
     openAfresh: (path: string) => page.goto(`/?${Date.now()}#${path}`),
-    /** The same by way of a tab, from where every screen can be reached. Some screens lead to Home in its place. */
+    /** Opens a path from the tab 我的, from where every screen opens. Some screens can only be left for Home, which also works. */
     async visit(path: string) {
       await open('/mine')
       await page.locator('[aria-current=page]', { hasText: /首页|我的/ }).waitFor()
@@ -157,13 +157,13 @@ export async function enter({ page, tap, type }: User, role: Role) {
 
 type Session = Awaited<ReturnType<BrowserContext['storageState']>>
 
-/** The server, in the process of the tests. One test file after another has it to itself. */
+/** Starts the server in the process of the tests. Each worker has its own one, and runs one test file after another. */
 async function startServer() {
   const probe = createServer().listen(0, '127.0.0.1')
   await once(probe, 'listening')
   const { port } = probe.address() as AddressInfo
   await new Promise((done) => probe.close(done))
-  // It reads its settings when it is loaded.
+  // The server reads these settings when it is imported.
   Object.assign(process.env, { PORT: String(port), TEST_AIDS: '1' })
   const { app } = await import('../server/app')
   app.use('/*', serveStatic({ root: process.env.SITE }))
@@ -177,19 +177,19 @@ async function startServer() {
   let served: string | undefined
   return {
     origin,
-    /** What somebody's phone keeps after the login screen, also of the guides for new users that have been seen. */
+    /** Returns the browser storage of a signed-in user, who has already seen the guides for new users. */
     async signIn(role: Role) {
-      const known = sessions.get(role)
-      if (known) return known
+      const cached = sessions.get(role)
+      if (cached) return cached
       const answer = await post('/api/login/loginByMobile', { mobile: people[role], pwd: PASSWORD })
       const { data } = (await answer.json()) as { data: LoginUser }
-      const kept = [...entriesOf(data), ...['newerStep', 'newerListStep', 'deliverCT'].map((key) => [key, '1'] as const)]
-      const localStorage = kept.flatMap(([name, value]) => (value === undefined ? [] : [{ name, value }]))
+      const entries = [...entriesOf(data), ...['newerStep', 'newerListStep', 'deliverCT'].map((key) => [key, '1'] as const)]
+      const localStorage = entries.flatMap(([name, value]) => (value === undefined ? [] : [{ name, value }]))
       const session = { cookies: [], origins: [{ origin, localStorage }] }
       sessions.set(role, session)
       return session
     },
-    /** Gives each test file fresh demo data: the first one has it from the start. */
+    /** Resets the demo data before each test file except the first. */
     async serve(file: string) {
       if (served && file !== served) {
         await post('/test/begin')
@@ -200,30 +200,30 @@ async function startServer() {
   }
 }
 
-type Patient = typeof window & { endMessage?: () => void }
+type PatchedWindow = typeof window & { endMessage?: () => void }
 
 /**
- * On a busy machine a test would come too late to read a message that passes after two seconds, and the app would give up an
- * answer after fifteen.
+ * Runs in the page: on a slow machine, toasts would disappear before the test reads them, and requests would time out. So
+ * toasts stay longer than 2 s, and requests may take longer than 15 s.
  */
-function patientApp() {
+function extendTimeouts() {
   const wait = window.setTimeout
   window.setTimeout = ((run: () => void, time = 0, ...rest: unknown[]) => {
     if (time !== 2000 && time !== 2001) return wait(run, time === 15_000 ? 600_000 : time, ...rest)
-    ;(window as Patient).endMessage = run
+    ;(window as PatchedWindow).endMessage = run
     return wait(run, 4 * time)
   }) as typeof window.setTimeout
 }
 
-/** Screens that have just opened take no tap for a moment, and panels slide: a test would wait for each of them. */
-function nimbleScreens() {
+/** Runs in the page: disables animations, so that tests need not wait until a screen or panel accepts taps. */
+function disableAnimations() {
   const style = document.createElement('style')
   style.textContent = '*, ::before, ::after { animation-duration: 1ms !important; transition-duration: 1ms !important }'
   document.addEventListener('DOMContentLoaded', () => document.head.append(style))
 }
 
 interface Fixtures {
-  /** Whatever went wrong behind the screens. A test that provokes faults takes them out again. */
+  /** Errors of the server and in the browser console, which fail the test. A test that provokes errors has to remove them. */
   faults: string[]
   openApp: (options?: Options) => Promise<User>
 }
@@ -240,7 +240,7 @@ export const test = base.extend<Fixtures, { server: Awaited<ReturnType<typeof st
   // eslint-disable-next-line no-empty-pattern
   faults: async ({}, use) => {
     const faults: string[] = []
-    // The server runs in this very process.
+    // The server runs in this process.
     console.error = (...details) => faults.push(format(...details))
     await use(faults)
     expect(faults).toEqual([])
@@ -254,8 +254,8 @@ export const test = base.extend<Fixtures, { server: Awaited<ReturnType<typeof st
         storageState: as && (await server.signIn(as)),
       })
       contexts.push(context)
-      await context.addInitScript(patientApp)
-      await context.addInitScript(nimbleScreens)
+      await context.addInitScript(extendTimeouts)
+      await context.addInitScript(disableAnimations)
       const page = await context.newPage()
       page.on('pageerror', (error) => faults.push(error.stack ?? error.message))
       page.on('console', (message) => {

@@ -22,7 +22,7 @@ test('the app package starts from local files and reaches its server', async ({ 
   await user.see('首页')
 })
 
-test('there is no app package without the address of a server, or with one that only a page of its own would know', async () => {
+test('building the app package fails without a server address, and with relative addresses in other settings', async () => {
   const none = join(tmpdir(), 'quorvel-none')
   await expect(buildPackage(none, '')).rejects.toThrow('set QUORVEL_API_ORIGIN')
   const relative = { QUORVEL_HELP_DOCS: '/help/', QUORVEL_SERVICE_LINK: 'https://service.example.com/' }

@@ -1,13 +1,13 @@
 import { expect, test, type User } from './app'
 
-/** How a camera marks a picture that is to be turned before it is shown. */
-function marked(jpeg: Buffer, orientation: number) {
-  const mark = Buffer.from('ffe100224578696600004949' + '2a00080000000100120103000100000000000000' + '00000000', 'hex')
-  mark.writeUInt16LE(orientation, 28)
-  return Buffer.concat([jpeg.subarray(0, 2), mark, jpeg.subarray(2)])
+/** Adds an EXIF orientation to a JPEG, as cameras do for rotated pictures. */
+function withOrientation(jpeg: Buffer, orientation: number) {
+  const exif = Buffer.from('ffe100224578696600004949' + '2a00080000000100120103000100000000000000' + '00000000', 'hex')
+  exif.writeUInt16LE(orientation, 28)
+  return Buffer.concat([jpeg.subarray(0, 2), exif, jpeg.subarray(2)])
 }
 
-/** A photo, 800 by 400 and too large to travel as it is, whose upper left corner is red. */
+/** A photo of 800 × 400 pixels with a red upper left corner. It is large enough to be compressed before the upload. */
 async function photo({ page }: User) {
   const address = await page.evaluate(() => {
     const canvas = document.createElement('canvas')
@@ -23,7 +23,7 @@ async function photo({ page }: User) {
   return Buffer.from(address.split(',')[1]!, 'base64')
 }
 
-/** Size of a stored picture, and in which corner its red is. */
+/** Dimensions and file size of an uploaded picture, and the corner that is red. */
 const look = ({ page }: User, address: string) =>
   page.evaluate(async (url) => {
     const content = await (await fetch(url)).blob()
@@ -42,7 +42,7 @@ const look = ({ page }: User, address: string) =>
     return { width, height, corner, size: content.size }
   }, address)
 
-test('large photos arrive smaller and upright, anything else as it is', async ({ openApp }) => {
+test('large photos are compressed and rotated before the upload, other files stay unchanged', async ({ openApp }) => {
   const me = await openApp({ as: 'staff', at: '/feedback' })
   await me.see('上传文件')
   const jpeg = await photo(me)
@@ -51,7 +51,7 @@ test('large photos arrive smaller and upright, anything else as it is', async ({
   const answer = me.page.waitForResponse(/uploadFile/)
   await me.page.locator('input[type=file]').setInputFiles([
     ...[1, 3, 6, 8].map((orientation) => ({
-      name: `${orientation}.JPG`, mimeType: 'image/jpeg', buffer: marked(jpeg, orientation),
+      name: `${orientation}.JPG`, mimeType: 'image/jpeg', buffer: withOrientation(jpeg, orientation),
     })),
     { name: '说明.txt', mimeType: 'text/plain', buffer: Buffer.from('原样') },
   ])
@@ -70,7 +70,7 @@ test('large photos arrive smaller and upright, anything else as it is', async ({
   await me.see('说明.txt')
 })
 
-test('a form does not leave without a file that is still on its way', async ({ openApp }) => {
+test('a form is not sent while a file is still uploading', async ({ openApp }) => {
   const { page, see, spoil, tap } = await openApp({ as: 'staff', at: '/feedback' })
   await page.locator('textarea').fill('希望增加打印功能')
   await page.locator('input[type=tel]').fill('13800000005')
@@ -85,7 +85,7 @@ test('a form does not leave without a file that is still on its way', async ({ o
   expect((await sent).postData()).toContain('样张.pdf')
 })
 
-test('a step back leaves a comment open whose file is still on its way', async ({ openApp }) => {
+test('a step back does not close a comment while its file is still uploading', async ({ openApp }) => {
   const { page, see, spoil, tap } = await openApp({ as: 'approver', at: '/billDocument' })
   await page.locator('.doc-card').getByRole('heading').first().click()
   await tap('添加评论')
@@ -100,7 +100,7 @@ test('a step back leaves a comment open whose file is still on its way', async (
   await see('添加评论')
 })
 
-test('what opens over a picture closes it, and unsent feedback is there again', async ({ openApp }) => {
+test('navigation closes a picture preview, and unsent feedback is restored', async ({ openApp }) => {
   const me = await openApp({ as: 'staff', at: '/feedback' })
   const { page, open, see } = me
   const text = page.locator('textarea')

@@ -1,6 +1,6 @@
 import { expect, test } from './app'
 
-test('an account of the company needs a subject, and can be deleted as long as nothing has moved on it', async ({ openApp }) => {
+test('a company account needs an accounting subject, and can be deleted while it has no entries', async ({ openApp }) => {
   const { page, tap, type, see } = await openApp({ as: 'finance', at: '/bankAccount' })
   await page.getByLabel('新建').last().click()
   await type('输入账户名', '工资专户')
@@ -17,7 +17,7 @@ test('an account of the company needs a subject, and can be deleted as long as n
   await expect.poll(() => page.getByText('工资专户').count()).toBe(0)
 })
 
-test('a month is closed and opened again; where the server refuses, its switch goes back', async ({ openApp }) => {
+test('an accounting period is closed and reopened, and its switch is reset if the server rejects that', async ({ openApp }) => {
   const { page, see } = await openApp({ as: 'finance', at: '/accountingPeriod' })
   const month = page.getByRole('switch').last()
   const open = () => month.getAttribute('aria-checked')
@@ -34,7 +34,7 @@ test('a month is closed and opened again; where the server refuses, its switch g
   await expect.poll(open).toBe('true')
 })
 
-test('a payment opens from the journal with what it paid, and leaves the journal once it is cancelled', async ({ openApp }) => {
+test('a payment in the journal shows the documents that it paid, and disappears once it is cancelled', async ({ openApp }) => {
   const { page, tap, see } = await openApp({ as: 'finance', at: '/businessaccounts' })
   await page.getByLabel('筛选').click()
   await tap('付款')

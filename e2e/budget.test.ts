@@ -1,6 +1,6 @@
 import { expect, test } from './app'
 
-test('a budget is approved, nearly used up by a report, and exceeded by a purchase that is asked about', async ({ openApp }) => {
+test('an expense report uses up most of a budget, and a purchase that exceeds it needs a confirmation', async ({ openApp }) => {
   const project = await openApp({ as: 'finance', at: '/projectSetting/-1' })
   await project.page.getByLabel('项目名称').fill('展厅改造')
   await project.tap('提交')
@@ -30,7 +30,7 @@ test('a budget is approved, nearly used up by a report, and exceeded by a purcha
   for (const text of ['+ 添加记录', '新建支出记录']) await report.tap(text)
   await report.page.getByLabel('金额').last().fill('950')
   for (const text of ['支出类型', '差旅交通', '住宿费', '保存']) await report.tap(text)
-  // Its line goes along to the other project.
+  // Changing the project of the report also changes that of its line.
   for (const text of ['关联项目', '展厅改造', '提交']) await report.tap(text)
   await report.see('该报销单已提交')
 
@@ -50,7 +50,7 @@ test('a budget is approved, nearly used up by a report, and exceeded by a purcha
   expect(await boss.page.getByText('-30.00').count()).toBe(1)
 })
 
-test('who changes a budget is told when a colleague has stopped it meanwhile', async ({ openApp }) => {
+test('changing a budget that a colleague has aborted since it was opened is rejected with a message', async ({ openApp }) => {
   const [finance, boss] = await Promise.all([openApp({ as: 'finance', at: '/budget' }), openApp({ as: 'boss', at: '/budget' })])
   for (const { card } of [finance, boss]) await card('嘉兴装配线升级项目预算').getByRole('heading').click()
   await finance.tap('变更')

@@ -1,6 +1,6 @@
 import { expect, test } from './app'
 
-test('two people at one partner: what each changes in its bank accounts is kept', async ({ openApp }) => {
+test('two users edit the bank accounts of one partner at the same time, and both changes are kept', async ({ openApp }) => {
   const one = await openApp({ as: 'admin', at: '/setCompany' })
   const other = await openApp({ as: 'admin', at: '/setCompany' })
   const partner = await one.page.locator('.doc-card').first().getByRole('heading').innerText()
@@ -26,7 +26,7 @@ test('two people at one partner: what each changes in its bank accounts is kept'
   await other.see('6222020000000000002')
 })
 
-test('a change of a running contract does not take back a later one without a question', async ({ openApp }) => {
+test('overwriting a newer change of a running contract needs a confirmation', async ({ openApp }) => {
   const open = async () => {
     const seller = await openApp({ as: 'sales', at: '/Order' })
     await seller.search('合同编号、摘要、往来单位名称', '莫干山')
@@ -50,7 +50,9 @@ test('a change of a running contract does not take back a later one without a qu
   await slow.see('+ 添加合同明细')
 })
 
-test('whoever follows a message while a form is sent stays there, and finds the list when he comes back', async ({ openApp }) => {
+test('a late answer to a form does not navigate if the user has left it, and a step back then leads to the list', async ({
+  openApp,
+}) => {
   const { page, hold, open, see, tap, type } = await openApp({ as: 'staff', at: '/otherSellOrder' })
   await open('/otherSellOrderAdd')
   await type('本次预支申请单申请目的', '展会备用金')

@@ -1,6 +1,6 @@
 import { expect, test } from './app'
 
-test('who may see the total of a contract, but no other amounts, sees just that', async ({ openApp }) => {
+test('a user who may only see the total of a contract sees no other amounts', async ({ openApp }) => {
   const { page, see, tap } = await openApp({ as: 'sales', at: '/Order' })
   await page.evaluate(() => {
     const without = (text: string) => JSON.stringify(JSON.parse(text).filter((one: string) => one !== 'data:sale:money:menu'))
@@ -22,7 +22,7 @@ test('who may see the total of a contract, but no other amounts, sees just that'
   await see(`金额合计：${total.slice(2)}`)
 })
 
-test('completing asks about what is open; the list shows what an approver has decided', async ({ openApp }) => {
+test('an approval updates the list, and completing a contract with open amounts needs a confirmation', async ({ openApp }) => {
   const { page, see, tap } = await openApp({ as: 'approver', at: '/Order' })
   await page.getByRole('tab', { name: '待审批' }).click()
   const waiting = page.locator('.doc-card', { hasText: '韩雪松' }).filter({ has: page.getByRole('button', { name: '同意' }) })
@@ -43,7 +43,7 @@ test('completing asks about what is open; the list shows what an approver has de
   await page.getByRole('button', { name: '续费' }).waitFor()
 })
 
-test('stepping back out of a settlement finds the contract as it was left', async ({ openApp }) => {
+test('a step back from a settlement restores the tab of the contract', async ({ openApp }) => {
   const { page, tap } = await openApp({ as: 'sales', at: '/Order' })
   const settle = page.getByRole('button', { name: '结算', exact: true })
   await page.locator('.doc-card', { has: settle }).first().getByRole('heading').click()

@@ -2,7 +2,7 @@ import { expect, test, type Options, type User } from './app'
 
 type OpenApp = (options?: Options) => Promise<User>
 
-/** The card of a report in its list, which is reached as users reach it. */
+/** Opens a list from the menu, and returns the card of a report. */
 async function find({ open, page, tap }: User, list: '费用报销' | '采购结算', title: string) {
   await open('/application')
   await tap(list)
@@ -12,7 +12,7 @@ async function find({ open, page, tap }: User, list: '费用报销' | '采购结
 
 type Found = Parameters<typeof find> extends [User, ...infer Rest] ? Rest : never
 
-/** Somebody who has to approve it decides from the list. */
+/** Approves or rejects a report from the list. */
 async function decide(openApp: OpenApp, as: Options['as'], decision: '同意' | '驳回', ...report: Found) {
   const approver = await openApp({ as })
   await (await find(approver, ...report)).getByRole('button', { name: decision }).click()
@@ -22,7 +22,7 @@ async function decide(openApp: OpenApp, as: Options['as'], decision: '同意' | 
   await approver.page.close()
 }
 
-test('two records of spending become a report, which is refused, corrected and approved', async ({ openApp }) => {
+test('an expense report with two spending records is rejected, corrected and approved', async ({ openApp }) => {
   const staff = await openApp({ as: 'staff', at: '/spendingRecordAdd' })
   const { page, tap, see, type } = staff
   for (const [amount, button] of [['120.5', '再记一条'], ['30', '保存']]) {
@@ -57,7 +57,7 @@ test('two records of spending become a report, which is refused, corrected and a
   await (await find(staff, '费用报销', '走访门店')).filter({ hasText: '未付款' }).waitFor()
 })
 
-test('a purchase contract is settled over its terms, refused, corrected and approved', async ({ openApp }) => {
+test('a purchase contract is settled over several plan terms, rejected, corrected and approved', async ({ openApp }) => {
   const buyer = await openApp({ as: 'purchase', at: '/application' })
   const { page, tap, see, type } = buyer
   await tap('采购结算')
@@ -85,11 +85,11 @@ test('a purchase contract is settled over its terms, refused, corrected and appr
   await tap('提交')
   await see('该报销单已提交')
   for (const approver of ['boss', 'finance'] as const) await decide(openApp, approver, '同意', '采购结算', '年度备料结算')
-  // What was paid ahead on the contract is written off at once.
+  // Prepayments of the contract are written off immediately.
   await (await find(buyer, '采购结算', '年度备料结算')).filter({ hasText: /未付款|部分付款/ }).waitFor()
 })
 
-test('a half-written expense of the company outlives the end of the app', async ({ openApp }) => {
+test('the draft of a company expense is restored after a reload', async ({ openApp }) => {
   const { page, tap, see, type } = await openApp({ as: 'finance', at: '/addOtherExpenses/-1' })
   await type('输入本次报销的目的', '年度审计')
   await page.waitForFunction(() => localStorage.getItem('qtzc')?.includes('年度审计'))
@@ -99,7 +99,7 @@ test('a half-written expense of the company outlives the end of the app', async 
   await expect(page.getByPlaceholder('输入本次报销的目的')).toHaveValue('年度审计')
 })
 
-test('a report is filed once, also where the answer does not name it', async ({ openApp }) => {
+test('a report is submitted only once, even if the response has no id', async ({ openApp }) => {
   const { page, tap, see, type } = await openApp({ as: 'staff', at: '/reimbursement/-1' })
   await type('输入本次报销的目的', '夜间抢修')
   await tap('+ 添加记录')
@@ -109,7 +109,7 @@ test('a report is filed once, also where the answer does not name it', async ({ 
   await tap('差旅交通')
   await tap('住宿费')
   await tap('保存')
-  // The server has stored it, though its answer names no id.
+  // The server stores the report, but its response has no id.
   await page.route('**/saveEr*', async (route) => {
     await route.fetch()
     await route.fulfill({ json: { status: 200, message: '', data: null } })
@@ -119,7 +119,7 @@ test('a report is filed once, also where the answer does not name it', async ({ 
   await page.locator('.doc-card', { hasText: '夜间抢修' }).waitFor()
 })
 
-test('who keeps a report as a draft is told when it has been submitted elsewhere meanwhile', async ({ openApp }) => {
+test('saving a report as a draft needs a confirmation if it was submitted elsewhere in the meantime', async ({ openApp }) => {
   const staff = await openApp({ as: 'staff', at: '/reimbursement/-1' })
   const { page, tap, see, type } = staff
   await type('输入本次报销的目的', '展会布置')
@@ -150,7 +150,7 @@ test('who keeps a report as a draft is told when it has been submitted elsewhere
   await see('保存成功！')
   await (await find(elsewhere, '费用报销', '展会布置')).filter({ hasText: '待提交' }).waitFor()
 
-  // A record that is deleted elsewhere can still be taken out of the report here.
+  // A spending record that was removed elsewhere can still be removed here.
   const records = []
   for (const one of [staff, elsewhere]) {
     await (await find(one, '费用报销', '展会布置')).getByRole('button', { name: '修改' }).click()
@@ -163,7 +163,7 @@ test('who keeps a report as a draft is told when it has been submitted elsewhere
   }
 })
 
-test('an advance that was written off, though nobody heard of it, is not written off again', async ({ openApp, faults }) => {
+test('an advance is not written off twice if the first response was lost', async ({ openApp, faults }) => {
   const { page, tap, see, type, fill, lose } = await openApp({ as: 'admin', at: '/reimbursement/-1' })
   await type('输入本次报销的目的', '客户回访')
   await tap('+ 添加记录')

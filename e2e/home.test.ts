@@ -2,7 +2,7 @@ import { routes } from '../src/areas'
 import type { DmFavoriteGroup } from '../src/home/records'
 import { enter, expect, test } from './app'
 
-test('somebody new is shown around Home and the first list, once', async ({ openApp }) => {
+test('a new user sees the guides on Home and on the first list only once', async ({ openApp }) => {
   const user = await openApp()
   await enter(user, 'approver')
   await user.see('这里是您审批单据的入口')
@@ -15,7 +15,7 @@ test('somebody new is shown around Home and the first list, once', async ({ open
   await expect(user.page.getByText('关闭提示')).toHaveCount(0)
 })
 
-test('a refused card says so, can be tried again and holds up no other', async ({ openApp }) => {
+test('a card that fails to load shows the error and a retry button, and does not block other cards', async ({ openApp }) => {
   const { page, see, tap } = await openApp({ as: 'admin' })
   const chart = page.getByRole('img', { name: '销售看板' }).locator('svg')
   await chart.waitFor()
@@ -29,7 +29,7 @@ test('a refused card says so, can be tried again and holds up no other', async (
   expect(await page.getByText('看板维护中').count()).toBe(0)
 })
 
-test('Home looks the same whether the app opens with it or comes to it later', async ({ openApp }) => {
+test('Home has the same layout after a reload as after navigation', async ({ openApp }) => {
   const { page, open } = await openApp({ as: 'boss', at: '/billDocument' })
   const gauge = page.getByRole('img', { name: '本月留存的流入' })
   await open('/home')
@@ -40,7 +40,7 @@ test('Home looks the same whether the app opens with it or comes to it later', a
   expect(await gauge.boundingBox()).toMatchObject({ height })
 })
 
-test('a switch of the company shows the other one, also after a reload', async ({ openApp }) => {
+test('a switch of the company persists after a reload, and updates the report menu', async ({ openApp }) => {
   const { page, see, tap } = await openApp({ as: 'finance' })
   await tap('晨禾智能')
   await tap('确定')
@@ -53,7 +53,7 @@ test('a switch of the company shows the other one, also after a reload', async (
   expect(await page.getByText('出入库汇总表').count()).toBe(0)
 })
 
-test('a shared contract opens once, above Home, and never in another company', async ({ openApp }) => {
+test('a shared link opens its contract once, above Home, but not in another company', async ({ openApp }) => {
   const { page } = await openApp({ as: 'sales', at: '/Order' })
   await page.locator('.doc-card').first().getByRole('heading').click()
   await page.waitForURL(/orderInfo/)
@@ -75,7 +75,7 @@ test('a shared contract opens once, above Home, and never in another company', a
 })
 
 for (const [way, begins] of [['a shared link', '/?link='], ['an address', '/#/']]) {
-  test(`where the session has ended, ${way} opens its document after the sign-in, once`, async ({ openApp, faults }) => {
+  test(`after the session has expired, ${way} opens its document once, after the sign-in`, async ({ openApp, faults }) => {
     const { page } = await openApp({ as: 'sales', at: '/Order' })
     await page.locator('.doc-card').first().getByRole('heading').click()
     await page.waitForURL(/orderInfo/)
@@ -87,7 +87,7 @@ for (const [way, begins] of [['a shared link', '/?link='], ['an address', '/#/']
     await reader.page.goto(`${begins}${route}`)
     await reader.see('登录已失效，请重新登录')
     await reader.tap('确定')
-    // Reloading the login screen does not lose it.
+    // The link survives a reload of the login screen.
     await reader.page.reload()
     await enter(reader, 'sales')
     await reader.see('执行情况')
@@ -97,12 +97,12 @@ for (const [way, begins] of [['a shared link', '/?link='], ['an address', '/#/']
     await reader.page.reload()
     await reader.see('待审批')
     expect(reader.page.url()).toMatch(/#\/home/)
-    // The browser itself notes each refused request.
+    // The browser logs each request with status 401.
     expect(faults.splice(0).filter((fault) => !fault.includes('401'))).toEqual([])
   })
 }
 
-test('whoever goes Home before the server has answered anything stays there', async ({ openApp }) => {
+test('loading Home does not reopen the previous address, even if no response had arrived there', async ({ openApp }) => {
   const { page, openAfresh, see } = await openApp({ as: 'sales', at: '/mine' })
   await see('退出登录')
   await openAfresh('/Home')
@@ -110,7 +110,7 @@ test('whoever goes Home before the server has answered anything stays there', as
   expect(page.url()).toMatch(/#\/home/i)
 })
 
-test('favourites stand on Home in the order in which they were dragged', async ({ openApp }) => {
+test('Home shows the favourites in the order that the user has dragged them into', async ({ openApp }) => {
   const { page, tap } = await openApp({ as: 'purchase', at: '/myApplication' })
   const tiles = page.locator('section').first().locator('.menu-tile')
   await page.getByLabel('移除采购合同').click()
@@ -122,7 +122,7 @@ test('favourites stand on Home in the order in which they were dragged', async (
   await page.mouse.move(last!.x + 20, last!.y + 30)
   await page.mouse.down()
   await page.mouse.move(first!.x + 24, first!.y + 30, { steps: 8 })
-  // While the others make room, they take no notice of the finger, which is never quite still.
+  // During the animation the tiles ignore the pointer, so move it slightly until the new order is accepted.
   await expect(async () => {
     await page.mouse.move(first!.x + 24 + Math.random() * 4, first!.y + 30)
     expect(await tiles.first().innerText()).toBe('采购合同')
@@ -134,7 +134,7 @@ test('favourites stand on Home in the order in which they were dragged', async (
   expect(await page.locator('.favourites').innerText()).toMatch(/^采购合同/)
 })
 
-test('every entry of the menu leads to a screen', async () => {
+test('every menu entry has a route', async () => {
   const { signIn } = await import('../server/testing')
   const ask = await signIn('13800000001')
   const { data } = await ask<DmFavoriteGroup[]>('/api/index/getAllDmFavorite', { type: 2 })

@@ -1,9 +1,9 @@
-import { expect, hands, test } from './app'
+import { expect, test, userActions } from './app'
 
-test('inside the host its title bar serves the screen, and its calls are answered', async ({ openApp }) => {
+test('inside DingTalk the app uses its title bar and its functions', async ({ openApp }) => {
   const { page, see, tap } = await openApp({ as: 'admin', page: '/host', at: '/testdd' })
   const title = (text: string) => page.locator('#title', { hasText: text }).waitFor()
-  const app = hands(page.frameLocator('#app'))
+  const app = userActions(page.frameLocator('#app'))
 
   await title('测试dd')
   await app.tap('钉一下')
@@ -15,10 +15,10 @@ test('inside the host its title bar serves the screen, and its calls are answere
   await title('Quorvel')
 })
 
-test('under the HTML5+ runtime a tapped push opens its screen', async ({ openApp }) => {
+test('in the HTML5+ runtime a tapped push notification opens its screen', async ({ openApp }) => {
   const { page, tap } = await openApp({ as: 'admin', page: '/host' })
   await tap('HTML5+ 独立应用')
-  const app = hands(page.frameLocator('#app'))
+  const app = userActions(page.frameLocator('#app'))
   await app.see('首页')
   await page.locator('#link').fill('?link=billDocument')
   await tap('发送')

@@ -1,6 +1,6 @@
 import { expect, test } from './app'
 
-test('a settled contract is invoiced: applied for in two steps over one form, agreed and registered', async ({ openApp }) => {
+test('an invoice application for a settlement has two steps, is approved, and its invoice is registered', async ({ openApp }) => {
   const seller = await openApp({ as: 'sales', at: '/saleSettlement/-1/1/-1' })
   await seller.tap('合同号')
   await seller.page.locator('.pick-row').first().click()

@@ -1,14 +1,14 @@
 import { expect, test } from './app'
 
-test('the end of a list brings the next page, a refused one when asked again; another tab starts anew', async ({ openApp }) => {
+test('scrolling to the end loads the next page, or offers a retry; another tab starts at the top', async ({ openApp }) => {
   const { page, see, tap } = await openApp({ as: 'admin', at: '/Order' })
   const cards = page.locator('.doc-card')
   await cards.first().waitFor()
   const toEnd = () => page.evaluate(() => document.querySelector('.app-main')!.scrollTo(0, 1e6))
-  const asked: number[] = []
+  const requestedPages: number[] = []
   await page.route('**/api/om/sellsorder*', async (route) => {
-    asked.push(route.request().postDataJSON().page)
-    if (asked.length > 1) return route.continue()
+    requestedPages.push(route.request().postDataJSON().page)
+    if (requestedPages.length > 1) return route.continue()
     return route.fulfill({ json: { status: 500, message: '服务器繁忙', data: null } })
   })
   await toEnd()
@@ -16,14 +16,14 @@ test('the end of a list brings the next page, a refused one when asked again; an
   await tap('服务器繁忙，点击重试')
   const pages = async () => {
     await toEnd()
-    return asked.slice(0, 3)
+    return requestedPages.slice(0, 3)
   }
   await expect.poll(pages).toEqual([2, 2, 3])
   await page.getByRole('tab', { name: '执行中' }).click()
   await expect(cards.first().getByRole('heading')).toBeInViewport()
 })
 
-test('a picker with a screen of its own goes back to the form that opened it', async ({ openApp }) => {
+test('a picker that is a route returns to the form that opened it, and the form keeps its input', async ({ openApp }) => {
   const { page, open, see, tap } = await openApp({ as: 'sales', at: '/setCompany' })
   await page.locator('.doc-card').first().waitFor()
   await open('/orderAdd')
@@ -41,7 +41,7 @@ test('a picker with a screen of its own goes back to the form that opened it', a
   await page.waitForURL(/#\/setCompany$/)
 })
 
-test('a step back closes a picker, then the filter panel beneath it, and leaves the list alone', async ({ openApp }) => {
+test('a step back closes a picker, the next one the filter panel below it, and the list stays open', async ({ openApp }) => {
   const { page, open, see } = await openApp({ as: 'admin', at: '/help' })
   await open('/setCompany')
   await see('编号')
@@ -58,7 +58,7 @@ test('a step back closes a picker, then the filter panel beneath it, and leaves 
   expect(page.url()).toMatch(/#\/setCompany$/)
 })
 
-test('what was typed a moment ago goes along to another tab, where that does not empty the search', async ({ openApp }) => {
+test('another tab includes a keyword that is still debounced, unless this tab clears the search', async ({ openApp }) => {
   const { page, visit } = await openApp({ as: 'admin' })
   const text = '没有这样的单据'
   const lists = [
@@ -67,19 +67,19 @@ test('what was typed a moment ago goes along to another tab, where that does not
   for (const [list, path, tab, kept] of lists) {
     await visit(list)
     await page.locator('.doc-card').first().waitFor()
-    const asked: string[] = []
-    page.on('request', (request) => request.url().includes(path) && asked.push(request.postDataJSON().keyword))
+    const keywords: string[] = []
+    page.on('request', (request) => request.url().includes(path) && keywords.push(request.postDataJSON().keyword))
     await page.clock.install()
     const box = page.getByRole('searchbox')
     await box.fill(text)
     await page.getByRole('tab', { name: tab }).click()
     await expect(box).toHaveValue(kept)
     await page.clock.runFor(5000)
-    expect(asked).toEqual([kept])
+    expect(keywords).toEqual([kept])
   }
 })
 
-test('turning from one list to the other and back costs one step back', async ({ openApp }) => {
+test('after switching between two lists several times, one step back leaves them', async ({ openApp }) => {
   const { page, see, tap, visit } = await openApp({ as: 'admin' })
   await visit('/deliver')
   await page.getByRole('tab', { name: '已确认' }).click()
@@ -95,14 +95,14 @@ test('turning from one list to the other and back costs one step back', async ({
   await see('公司简报')
 })
 
-test('whoever was overtaken by a colleague goes back to a list that knows it', async ({ openApp }) => {
+test('after a rejected payment the list no longer shows the document that a colleague has paid', async ({ openApp }) => {
   async function choose(...places: number[]) {
     const user = await openApp({ as: 'cashier', at: '/pendingPayList' })
     const cards = user.page.locator('.doc-card')
     const numbers = []
     for (const at of places) {
       numbers.push(await cards.nth(at).getByRole('button').innerText())
-      // What stands in the middle of a card may lead elsewhere.
+      // Tap near the corner: buttons in the middle of the card may open something else.
       await cards.nth(at).click({ position: { x: 40, y: 24 } })
     }
     await user.tap('付款')
@@ -120,7 +120,7 @@ test('whoever was overtaken by a colleague goes back to a list that knows it', a
   await slow.tap('确定')
   const [paid, open] = slow.numbers
   await expect(slow.page.getByText(paid!)).toHaveCount(0)
-  // What can still be paid stays ticked.
+  // Documents that can still be paid stay ticked.
   await expect(slow.page.getByRole('checkbox', { checked: true })).toHaveCount(1)
   await expect(slow.page.getByRole('checkbox', { name: open, checked: true })).toHaveCount(1)
 })

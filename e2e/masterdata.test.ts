@@ -1,6 +1,6 @@
 import { test } from './app'
 
-test('a product keeps what was typed while its category is made, and stands in the list once saved', async ({ openApp }) => {
+test('the form of a product keeps its input while the user creates a category', async ({ openApp }) => {
   const { page, tap, type, see } = await openApp({ as: 'admin', at: '/setProduct' })
   await page.getByLabel('新建').last().click()
   await type('请输入名称', '激光打标机')
@@ -20,7 +20,7 @@ test('a product keeps what was typed while its category is made, and stands in t
   await page.getByText('激光打标机').waitFor({ state: 'detached' })
 })
 
-test('a partner is written down, changed, reviewed and, once the review is taken back, deleted', async ({ openApp }) => {
+test('a partner is created, edited, reviewed and, after the review is revoked, deleted', async ({ openApp }) => {
   const { page, tap, type, see } = await openApp({ as: 'admin', at: '/setCompany' })
   await page.getByLabel('新建').last().click()
   await type('请填写名称', '嘉兴嘉善木业有限公司')
@@ -42,7 +42,7 @@ test('a partner is written down, changed, reviewed and, once the review is taken
   await page.getByText('嘉兴嘉善木业有限公司').waitFor({ state: 'detached' })
 })
 
-test('partners written down one after another all stand in the list when the user steps back', async ({ openApp }) => {
+test('the list shows all partners that were created one after another in the same form', async ({ openApp }) => {
   const { page, tap, type, see } = await openApp({ as: 'admin', at: '/setCompany' })
   await page.getByLabel('新建').last().click()
   for (const name of ['湖州南浔地板厂', '湖州织里童装厂']) {

@@ -1,6 +1,6 @@
 import { enter, expect, test } from './app'
 
-test('a list is found again as it was left; from elsewhere it is built afresh', async ({ openApp }) => {
+test('a step back restores a list and its scroll position, except after a visit to Home', async ({ openApp }) => {
   const { page, open, see } = await openApp({ as: 'admin', at: '/Order' })
   await page.getByRole('tab', { name: '执行中' }).click()
   const cards = page.locator('.app-main .doc-card')
@@ -26,7 +26,7 @@ test('a list is found again as it was left; from elsewhere it is built afresh', 
   expect(await offset()).toBe(0)
 })
 
-test('a step back closes the panel on top and never the form beneath', async ({ openApp }) => {
+test('a step back closes only the panel on top, and not the form below it', async ({ openApp }) => {
   const { page, open, tap, type } = await openApp({ as: 'sales', at: '/setCompany' })
   await open('/setCompanyAdd')
   await type('请填写名称', '未写完的单位')
@@ -39,7 +39,7 @@ test('a step back closes the panel on top and never the form beneath', async ({ 
   await page.waitForURL(/#\/setCompany$/)
 })
 
-test('a step back leaves a panel open that waits for what it has sent', async ({ openApp }) => {
+test('a step back does not close a panel while its request is pending', async ({ openApp }) => {
   const { page, hold, see, tap, type } = await openApp({ as: 'sales', at: '/salesOrderEdit' })
   const answer = await hold('/api/sys/addrc')
   await tap('请选择客户')
@@ -55,7 +55,7 @@ test('a step back leaves a panel open that waits for what it has sent', async ({
   await see('溧阳天目湖泵阀有限公司')
 })
 
-test('a step back on the first screen of a tab closes what lies on it, too', async ({ openApp }) => {
+test('a step back also closes a panel on the first screen of a browser tab', async ({ openApp }) => {
   const { page, open, see, tap } = await openApp({ as: 'sales', at: '/setCompanyAdd' })
   await tap('负责人')
   await see('部门：')
@@ -68,13 +68,13 @@ test('a step back on the first screen of a tab closes what lies on it, too', asy
   const name = page.getByPlaceholder('请填写名称')
   await expect.poll(() => name.inputValue()).toBe('还在这里')
 
-  // All the way back at once, from a later screen and from another page.
+  // Several steps back at once, from a later screen and from another page.
   await open('/setCompany')
   await see('往来单位列表')
   await page.evaluate(() => history.go(-2))
   await expect.poll(() => name.inputValue()).toBe('还在这里')
   await page.goto('/host')
-  // The page goes with the step.
+  // Use a timeout, since the step unloads the page that runs this code.
   await page.evaluate(() => void setTimeout(() => history.go(-2)))
   await tap('负责人')
   await see('部门：')
@@ -82,7 +82,7 @@ test('a step back on the first screen of a tab closes what lies on it, too', asy
   await name.fill('又回到这里')
 })
 
-test('whatever way back is closed leads Home: from the first screen, and over several', async ({ openApp }) => {
+test('a step back leads to Home from the first screen, and where a route does not allow the return', async ({ openApp }) => {
   const { page, open, see, tap } = await openApp({ as: 'admin', at: '/help' })
   await tap('返回')
   await page.waitForURL(/#\/home/)
@@ -95,10 +95,10 @@ test('whatever way back is closed leads Home: from the first screen, and over se
 })
 
 for (const [way, at, field, picker, shown] of [
-  ['a picking screen', '/orderAdd', '合同情况说明', '客户', '联系人：'],
-  ['a picking panel', '/setCompanyAdd', '请填写名称', '负责人', '部门：'],
+  ['a picker that is a route', '/orderAdd', '合同情况说明', '客户', '联系人：'],
+  ['a picker in a panel', '/setCompanyAdd', '请填写名称', '负责人', '部门：'],
 ] as const) {
-  test(`${way} that does not arrive can be asked for again, and the form beneath stays`, async ({ openApp, faults }) => {
+  test(`${way} has a retry button if its code fails to load, and the form keeps its input`, async ({ openApp, faults }) => {
     const { page, see, tap, type } = await openApp({ as: 'sales', at })
     await type(field, '未写完')
     await page.route('**/assets/**', (route) => route.abort())
@@ -109,12 +109,12 @@ for (const [way, at, field, picker, shown] of [
     await see(shown)
     await tap('返回')
     await expect.poll(() => page.getByPlaceholder(field).inputValue()).toBe('未写完')
-    // The browser notes each file that it did not get.
+    // The browser logs each file that failed to load.
     faults.length = 0
   })
 }
 
-test('the field that is typed into stands above the keyboard and the buttons', async ({ openApp }) => {
+test('the focused field scrolls into view above the keyboard and the buttons', async ({ openApp }) => {
   const { page } = await openApp({ as: 'sales', at: '/setCompanyAdd' })
   const field = page.getByPlaceholder('请填写识别号')
   await page.setViewportSize({ width: 375, height: 420 })
@@ -126,7 +126,7 @@ test('the field that is typed into stands above the keyboard and the buttons', a
   const room = async () => (await place(page.getByRole('button', { name: '提交' }))).y - (await place(field)).y
   await expect.poll(room).toBeGreaterThan(24)
 
-  // A slow keyboard comes up some time after the tap.
+  // On slow phones the keyboard opens some time after the tap.
   await page.setViewportSize({ width: 375, height: 812 })
   await page.waitForTimeout(300)
   await page.locator('.app-main').last().evaluate((screen) => screen.scrollTo(0, 0))
@@ -134,7 +134,7 @@ test('the field that is typed into stands above the keyboard and the buttons', a
   await expect.poll(room).toBeGreaterThan(24)
 })
 
-test('a session that ended elsewhere ends on the login screen, with one message', async ({ openApp, faults }) => {
+test('a switch of the company elsewhere leads to the login screen, with only one alert', async ({ openApp, faults }) => {
   const { page, see } = await openApp({ as: 'sales', at: '/Order' })
   await see('执行中')
   await page.route('**/api/**', (route) => route.fulfill({ json: { status: 218, message: '', data: null } }))
@@ -146,10 +146,10 @@ test('a session that ended elsewhere ends on the login screen, with one message'
   faults.length = 0
 })
 
-test('a session that ended on the server leads to the login screen, with one alert', async ({ openApp, faults }) => {
-  // Tests share the session of a user: none of the others here is the staff's.
+test('a session that the server has ended leads to the login screen, with only one alert', async ({ openApp, faults }) => {
+  // Tests share the session of each user, so use one that no other test in this file uses.
   const { page, see, tap } = await openApp({ as: 'staff' })
-  // Home's later requests would be refused before the reload.
+  // Otherwise pending requests of Home would fail before the reload.
   await page.waitForLoadState('networkidle')
   const token = await page.evaluate(() => localStorage.getItem('token'))
   await page.request.get('/api/my/quit', { params: { token: token! } })
@@ -159,16 +159,16 @@ test('a session that ended on the server leads to the login screen, with one ale
   await see('密码登录')
   await page.getByRole('dialog').filter({ visible: true }).waitFor({ state: 'hidden' })
   await page.close()
-  // The browser itself notes each refused request.
+  // The browser logs each request with status 401.
   expect(faults.splice(0).filter((fault) => !fault.includes('401'))).toEqual([])
 })
 
-test('whoever signs in after somebody else steps out of the app, and never to what was theirs', async ({ openApp, faults }) => {
+test('after another user has signed in, the history leads to no screen of the previous user', async ({ openApp, faults }) => {
   const user = await openApp({ as: 'finance', at: '/Order' })
   const { page, see } = user
   await page.locator('.doc-card').first().getByRole('heading').click()
   await see('执行情况')
-  // Another tab has signed the former user out.
+  // The previous user was signed out by another tab.
   await page.evaluate(() => localStorage.removeItem('token'))
   await page.reload()
   await enter(user, 'sales')
@@ -180,11 +180,11 @@ test('whoever signs in after somebody else steps out of the app, and never to wh
   await page.goForward()
   await expect(page).toHaveURL(/#\/home$/)
   await see('待审批')
-  // The browser itself notes a request that was refused on the way.
+  // The browser logs a request that was rejected during the sign-out.
   faults.length = 0
 })
 
-test('a reload finds the document that is open, also where its address does not name it', async ({ openApp }) => {
+test('a reload restores the open document even if its id is not part of the address', async ({ openApp }) => {
   const { page, tap } = await openApp({ as: 'approver', at: '/Order' })
   await page.locator('.doc-card').first().getByRole('heading').click()
   await tap('更多')
@@ -195,7 +195,7 @@ test('a reload finds the document that is open, also where its address does not 
   await expect.poll(() => name.inputValue()).toBe(before)
 })
 
-test('whoever would lose what was typed is asked first, and whoever has only looked is not', async ({ openApp }) => {
+test('leaving a form needs a confirmation only if it has unsaved changes', async ({ openApp }) => {
   const { page, open, see, tap, type } = await openApp({ as: 'sales', at: '/setCompany' })
   await open('/setProductServerAdd')
   await page.getByText('编号', { exact: true }).click()
@@ -212,7 +212,7 @@ test('whoever would lose what was typed is asked first, and whoever has only loo
   await page.waitForURL(/#\/setCompany$/)
 })
 
-test('a wheel is turned by keyboard, too, and gives the keys back to its field', async ({ openApp }) => {
+test('a wheel picker can be used with the keyboard, and returns the focus to its field', async ({ openApp }) => {
   const { page } = await openApp({ as: 'sales', at: '/setCompanyAdd' })
   const kind = page.locator('.van-field', { hasText: '类型' })
   const press = async (...keys: string[]) => {
@@ -233,7 +233,7 @@ test('a wheel is turned by keyboard, too, and gives the keys back to its field',
 for (const [list, own, twin] of [
   ['/procurementOrder', 'procurementInfo', 'orderInfo'], ['/inInventory', 'inventoryDetails', 'outInventoryDetails'],
 ]) {
-  test(`what ${twin} does not show has its own page, with the rights that it needs`, async ({ openApp }) => {
+  test(`${twin} redirects to ${own} if the document is of the other kind`, async ({ openApp }) => {
     const { page, visit } = await openApp({ as: 'admin', at: list })
     await page.locator('.doc-card').first().getByRole('heading').click()
     await page.waitForURL(new RegExp(`#/${own}/`))

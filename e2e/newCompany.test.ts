@@ -36,7 +36,7 @@ async function planWhole({ see, tap }: User) {
   await see('提交成功！')
 }
 
-test('whoever registers founds a company, and earns and gets its first money from empty books on', async ({ openApp }) => {
+test('a new user registers an empty company, and completes its first sales up to receipt and profit', async ({ openApp }) => {
   const founder = await openApp()
   const { page, card, fill, openAfresh, press, see, tap, type, visit } = founder
   await register(founder)
@@ -63,7 +63,7 @@ test('whoever registers founds a company, and earns and gets its first money fro
   await seller.tap('提交')
   await seller.see('提交成功！')
 
-  // An amount is all that was agreed. What is still missing is how it is paid.
+  // The contract has only an amount, and still needs a payment plan.
   await seller.card('展厅布置').getByRole('heading').click()
   await seller.tap('更多')
   await seller.tap('变更')
@@ -110,7 +110,7 @@ test('whoever registers founds a company, and earns and gets its first money fro
   await tap('确认')
   await see('收款成功！')
 
-  // Nobody knows what a chair costs to buy, so all that it is sold for is profit.
+  // The chair has no purchase price, so its whole sales price is profit.
   await seller.visit('/salesOrderEdit')
   await seller.tap('自动编号')
   await seller.type('请输入合同名称', '餐椅')
@@ -131,7 +131,7 @@ test('whoever registers founds a company, and earns and gets its first money fro
   await seller.tap('提交')
   await seller.see('提交成功！')
   await visit('/deliver')
-  // What is new to him is explained once.
+  // New users see two tips first.
   for (const tip of ['关闭提示', '批量提报']) await tap(tip)
   await press(CUSTOMER, '确认')
   await tap('确定')

@@ -1,15 +1,15 @@
 import { expect, test, type User } from './app'
 
-const WHAT = '滚筒升降移载机'
+const PRODUCT = '滚筒升降移载机'
 
-async function agree(user: User, list: string, what = WHAT) {
+async function agree(user: User, list: string, title = PRODUCT) {
   await user.open(list)
-  await user.agree(what)
+  await user.agree(title)
 }
 
-async function confirm(keeper: User, list: string, what = WHAT) {
-  await agree(keeper, list, what)
-  await keeper.confirm(what)
+async function confirm(keeper: User, list: string, title = PRODUCT) {
+  await agree(keeper, list, title)
+  await keeper.confirm(title)
 }
 
 /** The number beside a label. */
@@ -18,20 +18,20 @@ async function figure({ page }: User, label: string | RegExp) {
   return Number(text.replace(/[^\d.]/g, ''))
 }
 
-test('what a contract orders is made, and enters the stock at what it has cost', async ({ openApp }) => {
+test('a product is made for a contract, and stocked in at its production cost', async ({ openApp }) => {
   const planner = await openApp({ as: 'admin', at: '/Order' })
   const { page, card, press, tap, see, type, open } = planner
   await page.getByRole('tab', { name: '执行中' }).click()
-  await type('合同编号、摘要、往来单位名称', WHAT)
-  await card(WHAT).getByRole('heading').click()
+  await type('合同编号、摘要、往来单位名称', PRODUCT)
+  await card(PRODUCT).getByRole('heading').click()
   await tap('更多')
   await tap('生成加工单')
-  const line = page.locator('label').filter({ hasText: WHAT }).first()
-  await line.getByText(WHAT).click()
+  const line = page.locator('label').filter({ hasText: PRODUCT }).first()
+  await line.getByText(PRODUCT).click()
   await line.getByPlaceholder('请输入数量').fill('2')
   await tap('确定')
   await see('提交成功！')
-  await press(WHAT, '修改')
+  await press(PRODUCT, '修改')
   await see('下料切割')
   await tap('提交')
   await see('提交成功！')
@@ -39,9 +39,9 @@ test('what a contract orders is made, and enters the stock at what it has cost',
   await agree(head, '/processing')
 
   await page.getByRole('tab', { name: '生产中' }).click()
-  await press(WHAT, '领料')
+  await press(PRODUCT, '领料')
   await see('领料明细')
-  const taken = await figure(planner, /^合计：/)
+  const materialAmount = await figure(planner, /^合计：/)
   await tap('提交')
   await see('提交成功！')
   const stock = await openApp({ as: 'stock', at: '/outInventory' })
@@ -57,26 +57,26 @@ test('what a contract orders is made, and enters the stock at what it has cost',
   await agree(head, '/bookedOrderList', '下料切割')
 
   await open('/processing')
-  // What stands in the way at first may be gone once everything is entered.
+  // A failed check when the form opens does not block the order: the check runs again on submission.
   await planner.spoil('/api/sys/whManufactureAll/getProcessingParam')
-  await press(WHAT, '完工')
+  await press(PRODUCT, '完工')
   await see('测试：请求被拒绝')
   await tap('入库仓库')
   await tap('成品仓')
   await tap('确定')
-  // Another button of that name comes next.
+  // Wait until the picker is closed, since the next button has the same label.
   await expect(page.locator('.van-picker')).toBeHidden()
   await page.getByLabel('完工数量').fill('2')
   await tap('确定')
   await see('完工成功！')
   await confirm(stock, '/inInventory')
 
-  await card(WHAT).getByRole('heading').click()
+  await card(PRODUCT).getByRole('heading').click()
   await see('已完工')
   const [material, work, overhead, all, each] = await Promise.all(
     ['材料成本', '人工成本', '制造费用分摊', '总成本', '单位成本'].map((label) => figure(planner, label)),
   )
-  expect([material, work]).toEqual([taken, 24])
+  expect([material, work]).toEqual([materialAmount, 24])
   expect(all).toBeCloseTo(material + work + overhead, 2)
   expect(each).toBeCloseTo(all / 2, 1)
   await tap('完工返工')
@@ -85,7 +85,7 @@ test('what a contract orders is made, and enters the stock at what it has cost',
   expect(await figure(planner, '入库金额')).toBe(all)
 })
 
-test('a product whose steps cannot be read is ordered without them', async ({ openApp }) => {
+test('a production order can be created without steps if these cannot be loaded', async ({ openApp }) => {
   const planner = await openApp({ as: 'admin', at: '/processing' })
   const { page, tap, see } = planner
   await page.getByRole('button', { name: '新建' }).click()

@@ -1,6 +1,6 @@
 import { expect, test } from './app'
 
-test('a bill of materials gets another step, and counts once that is approved', async ({ openApp }) => {
+test('a step that is added to a bill of materials takes effect after the approval', async ({ openApp }) => {
   const { page, tap, see } = await openApp({ as: 'stock', at: '/materialsList' })
   await page.getByRole('tab', { name: '已通过' }).click()
   const card = page.locator('.doc-card').first()
@@ -26,7 +26,7 @@ test('a bill of materials gets another step, and counts once that is approved', 
   await expect(page.locator('.doc-card').filter({ hasText: title })).toContainText(`工序（道）${steps + 1}`)
 })
 
-test('a refused bill of materials is corrected and sent again', async ({ openApp }) => {
+test('a rejected bill of materials can be submitted again', async ({ openApp }) => {
   const { page, tap, see } = await openApp({ as: 'stock', at: '/materialsList' })
   await page.getByRole('tab', { name: '已驳回' }).click()
   const card = page.locator('.doc-card').first()
@@ -38,7 +38,7 @@ test('a refused bill of materials is corrected and sent again', async ({ openApp
   await see(title)
 })
 
-test('work is booked, approved on its card, and counts as the wage of who has done it', async ({ openApp }) => {
+test('an approved job booking counts towards the wage of the worker', async ({ openApp }) => {
   const worker = await openApp({ as: 'staff', at: '/unbookedOrderList' })
   await worker.page.locator('.doc-card').filter({ hasText: '机械装配' }).first().getByRole('button', { name: '报工' }).click()
   await worker.page.getByLabel('完成数量').fill('3')
@@ -58,7 +58,7 @@ test('work is booked, approved on its card, and counts as the wage of who has do
   await boss.see('258.00')
 })
 
-test('a procedure that is given another name stays the same one', async ({ openApp }) => {
+test('renaming a procedure does not create a new one', async ({ openApp }) => {
   const { page, press, see, tap } = await openApp({ as: 'admin', at: '/workProcedure' })
   const cards = page.locator('.doc-card')
   await see('包装入箱')

@@ -1,6 +1,6 @@
 import { expect, test } from './app'
 
-test('what a sales contract needs is bought: as parts, from a supplier, agreed and in execution', async ({ openApp }) => {
+test('a purchase contract for the materials of a sales contract is created, approved and in execution', async ({ openApp }) => {
   const buyer = await openApp({ as: 'admin', at: '/Order' })
   await buyer.page.getByRole('tab', { name: '执行中' }).click()
   await buyer.page.locator('.doc-card', { hasText: '皮带输送线' }).first().click()

@@ -4,7 +4,7 @@ import { expect, test, type User } from './app'
 
 const read = (file: string) => readFile(join(process.env.SITE!, file), 'utf8')
 
-/** Puts another release in the place of the one that is open: its files have other names, and the former ones are gone. */
+/** Simulates a new release: its files have new names, and the files of the open release are deleted. */
 async function release({ page }: User) {
   await page.route('**/assets/**', (route) => {
     const [, file] = route.request().url().split('/assets/next/')
@@ -14,10 +14,10 @@ async function release({ page }: User) {
   await page.route((url) => url.pathname === '/', (route) => route.fulfill({ contentType: 'text/html', body: html }))
 }
 
-// The browser notes each file that is gone.
+// The browser logs each deleted file.
 test.afterEach(({ faults }) => void (faults.length = 0))
 
-test('a screen of a former release offers the new one, and opens there', async ({ openApp }) => {
+test('a screen whose code was replaced by a new release offers a reload, and opens after it', async ({ openApp }) => {
   const user = await openApp({ as: 'approver', at: '/Order' })
   const heading = user.page.locator('.doc-card').first().getByRole('heading')
   await heading.waitFor()
@@ -28,7 +28,7 @@ test('a screen of a former release offers the new one, and opens there', async (
   await user.see('执行情况')
 })
 
-test('whoever has typed something is asked before the new release takes the place of a form', async ({ openApp }) => {
+test('reloading for a new release needs a confirmation if a form has unsaved changes', async ({ openApp }) => {
   const user = await openApp({ as: 'sales', at: '/setCompanyAdd' })
   const { page, see, tap, type } = user
   const name = page.getByPlaceholder('请填写名称')
@@ -51,24 +51,24 @@ test('whoever has typed something is asked before the new release takes the plac
   await see('部门：')
 })
 
-test('a page from before the last release loads itself afresh, and says so where that does not help', async ({ openApp }) => {
+test('a cached page of the previous release reloads itself, and shows an error if that does not help', async ({ openApp }) => {
   const user = await openApp({ as: 'staff', at: '/mineInfo' })
   const { page, see } = user
   await see('个人信息')
   await release(user)
-  const former = await read('index.html')
-  let kept = 1
+  const cachedPage = await read('index.html')
+  let cacheHits = 1
   await page.route((url) => url.pathname === '/', (route) =>
-    kept-- > 0 ? route.fulfill({ contentType: 'text/html', body: former }) : route.fallback())
+    cacheHits-- > 0 ? route.fulfill({ contentType: 'text/html', body: cachedPage }) : route.fallback())
   await page.reload()
   await see('个人信息')
-  expect(kept).toBeLessThan(0)
+  expect(cacheHits).toBeLessThan(0)
 
-  kept = Infinity
+  cacheHits = Infinity
   await page.evaluate(() => sessionStorage.clear())
   await page.reload()
   await see('应用的启动文件加载失败')
-  kept = 0
+  cacheHits = 0
   await page.getByText('重试').click()
   await see('个人信息')
 })

@@ -1,13 +1,13 @@
 import { expect, test, type User } from './app'
 
-/** The amount beside a label, once it is up to date. */
+/** The amount beside a label, once it has loaded. */
 async function amountOf({ page }: User, label: string) {
   const amount = page.locator('dl > div:not(.former *)', { hasText: label }).filter({ visible: true }).last().locator('dd')
   await expect(amount).toHaveText(/\d\.\d\d$/)
   return amount.innerText()
 }
 
-test('the money of a month is the same on Home, in the report and in the journal', async ({ openApp }) => {
+test('the inflow of a month is the same on Home, in the report and in the journal', async ({ openApp }) => {
   const user = await openApp({ as: 'finance', at: '/home' })
   const { open, tap, see } = user
   const received = await amountOf(user, '流入金额')
@@ -23,7 +23,7 @@ test('the money of a month is the same on Home, in the report and in the journal
   expect(await amountOf(user, '流入')).toBe(received)
 })
 
-test('a flow leads to its receipts, and each step back to where it came from', async ({ openApp }) => {
+test('the inflow of a partner opens its receipts, and steps back restore the report', async ({ openApp }) => {
   const { page, tap, see } = await openApp({ as: 'finance', at: '/capitalFlows/1' })
   await tap('按类别')
   await page.getByRole('option', { name: '按往来单位' }).or(page.getByText('按往来单位', { exact: true })).first().click()
@@ -42,7 +42,7 @@ test('a flow leads to its receipts, and each step back to where it came from', a
   await expect(partner).toHaveText(name)
 })
 
-test('what a customer owes goes down to the settlements behind it, also after a reload', async ({ openApp }) => {
+test('the receivables of a customer equal the sum of the listed settlements, also after a reload', async ({ openApp }) => {
   const { page, tap, see } = await openApp({ as: 'finance', at: '/contactInfo' })
   const first = page.locator('.ranked').first()
   const [name, owed] = [await first.getByRole('heading').innerText(), await first.locator('dd').first().innerText()]

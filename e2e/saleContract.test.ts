@@ -1,6 +1,6 @@
 import { test } from './app'
 
-test('a new contract with a new customer is planned, submitted, agreed and in execution', async ({ openApp }) => {
+test('a contract with a new customer and a payment plan is submitted, approved and in execution', async ({ openApp }) => {
   const seller = await openApp({ as: 'sales', at: '/salesOrderEdit' })
   await seller.tap('自动编号')
   await seller.type('请输入合同名称', '南京栖霞视觉检测站供货')
@@ -12,7 +12,7 @@ test('a new contract with a new customer is planned, submitted, agreed and in ex
   await seller.see('缺省')
 
   await seller.tap('合同明细')
-  // Two quick taps open one panel.
+  // A double tap opens only one panel.
   await seller.page.getByText('+ 添加合同明细').dblclick()
   await seller.tap('请选择产品服务')
   await seller.type('名称，编号、规格', '操作培训')
@@ -42,7 +42,7 @@ test('a new contract with a new customer is planned, submitted, agreed and in ex
 test('a chosen product fills its line without waiting for the tax rates', async ({ openApp }) => {
   const { fill, hold, see, tap, type, visit } = await openApp({ as: 'sales' })
   await visit('/orderAdd')
-  // Its proposals are there, although its code came late.
+  // The defaults are filled in even if the code of the screen loads late.
   await see('产品销售')
   const answer = await hold('/api/sys/getListByGroupCode')
   await tap('+ 添加合同明细')
@@ -56,7 +56,7 @@ test('a chosen product fills its line without waiting for the tax rates', async 
   await see('14,400.00')
 })
 
-test('a registration is submitted, seen above its list, and leaves nothing to the next one', async ({ openApp }) => {
+test('a submitted registration opens above its list, and the next registration starts empty', async ({ openApp }) => {
   const { page, open, see, tap, type, visit } = await openApp({ as: 'sales' })
   await visit('/OrderDetails/add')
   await see('销售合同登记')

@@ -3,20 +3,20 @@ import { expect, test } from './app'
 
 type Answer = [body: string, status: number]
 
-/** Each request gets the next of them; without any, the server's own with every number as a text. */
+/** Responses for the requests of a screen, in turn. An empty list stands for the real responses with all numbers as texts. */
 const answers: Record<string, Answer[]> = {
-  'nothing of use': [['', 200], ['null', 200], ['Internal Server Error', 500], ['<!doctype html><h1>Bad Gateway</h1>', 200]],
+  'invalid responses': [['', 200], ['null', 200], ['Internal Server Error', 500], ['<!doctype html><h1>Bad Gateway</h1>', 200]],
   'no data': [['{"status":200,"message":"","data":null}', 200]],
-  'records that have nothing but ids': [['{"status":200,"message":"","data":{"id":1,"list":[{"id":1}]}}', 200]],
+  'records with only an id': [['{"status":200,"message":"","data":{"id":1,"list":[{"id":1}]}}', 200]],
   'an empty list': [['{"status":200,"message":"","data":[]}', 200]],
   'amounts and codes as texts': [],
 }
 
-/** Every address of the app, with a number for each parameter. */
+/** Paths of all routes, with 1 for each parameter. */
 const paths = Object.entries(routes).map(([name, { path }]) =>
   (path ?? (name.startsWith('/') ? name : `/${name}`)).replace(/:\w+\??/g, '1'),
 )
-/** Most of the time goes into loading their code: each page opens some of them, with all answers. */
+/** Number of parallel tests. Each one opens some of the screens with all responses, since loading their code takes longest. */
 const PARTS = 6
 const size = Math.ceil(paths.length / PARTS)
 
@@ -24,7 +24,7 @@ test.describe.configure({ mode: 'parallel' })
 
 for (let part = 0; part < PARTS; part++) {
   const some = paths.slice(part * size, (part + 1) * size)
-  test(`every screen from ${some[0]} on opens on the oldest phones, whatever the server answers`, async ({ browser, server }) => {
+  test(`screens from ${some[0]} on open on the oldest phones with any server response`, async ({ browser, server }) => {
     const context = await browser.newContext({ storageState: await server.signIn('admin') })
     await context.addInitScript(oldPhone)
     const page = await context.newPage()
@@ -51,7 +51,7 @@ for (let part = 0; part < PARTS; part++) {
   })
 }
 
-test('cards look the same and offer the same when amounts and codes come as texts', async ({ openApp }) => {
+test('cards are the same if the server sends amounts and codes as texts', async ({ openApp }) => {
   const [numbers, texts] = await Promise.all([0, 1].map(() => openApp({ as: 'admin', at: '/mine' })))
   await texts.page.addInitScript(numbersAsTexts)
   await texts.page.reload()
@@ -62,7 +62,7 @@ test('cards look the same and offer the same when amounts and codes come as text
   }
 })
 
-test('titles and names in their discs stay whole where the phone shows larger text', async ({ openApp }) => {
+test('titles and avatars are not cut off if the phone uses a larger font size', async ({ openApp }) => {
   const { page, see } = await openApp({ as: 'admin', at: '/seller' })
   await see(/^电话/)
   await page.addStyleTag({ content: 'html { text-size-adjust: 150% !important }' })
@@ -73,7 +73,7 @@ test('titles and names in their discs stay whole where the phone shows larger te
   expect(cut).toEqual([])
 })
 
-/** Runs in the page: the server is never asked. */
+/** Runs in the page: replaces all server responses. */
 function answerWith(answers: Answer[]) {
   let requests = 0
   window.fetch = async () => {
@@ -82,7 +82,7 @@ function answerWith(answers: Answer[]) {
   }
 }
 
-/** Runs in the page: every number but an id arrives as a text. */
+/** Runs in the page: turns all numbers in responses into texts, except ids. */
 function numbersAsTexts() {
   const ask = window.fetch
   window.fetch = async (...request) => {
@@ -93,7 +93,7 @@ function numbersAsTexts() {
   }
 }
 
-/** Runs in the page: takes away what the web views in use do not have yet. */
+/** Runs in the page: removes functions that the oldest supported web views do not have. */
 function oldPhone() {
   const missing: [object, string[]][] = [
     [Object, ['hasOwn', 'groupBy']],
@@ -110,19 +110,19 @@ function oldPhone() {
   for (const [owner, names] of missing) for (const name of names) Reflect.deleteProperty(owner, name)
 }
 
-/** Runs in the page: opens each address, waits until the screen has settled, and says what keeps a user from going on. */
+/** Runs in the page: opens each path, waits until the screen has loaded, and returns the problems that a user would have. */
 async function visitAll(paths: string[]) {
   const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
   const waiting = () => document.querySelector('[aria-label="加载中"], .app-loading')
   const text = () => document.querySelector<HTMLElement>('.app')?.innerText.trim()
 
   async function visit(path: string) {
-    // Some screens may be left for Home only: then the second try starts from there.
+    // Some screens can only be left for Home. The second attempt then starts from there.
     for (let tries = 0; tries < 2 && location.hash !== `#${path}`; tries++) {
       location.hash = path
       await pause(30)
     }
-    // One request may lead to the next: only a pause means the end.
+    // One request may trigger another, so the screen has to be idle several times in a row.
     let calm = 0
     for (let tries = 0; tries < 400 && calm < 3; tries++) {
       await pause(20)
@@ -133,7 +133,7 @@ async function visitAll(paths: string[]) {
     if (odd) return `shows "${odd[0]}"`
     for (let tries = 0; tries < 10; tries++) {
       const button = document.querySelector<HTMLElement>('.van-dialog__confirm')
-      // A closed alert stays in the page, unseen.
+      // A closed alert stays in the DOM, but is hidden.
       if (!button?.offsetWidth) return ''
       button.click()
       await pause(100)

@@ -1,6 +1,6 @@
 import { expect, test, type Role } from './app'
 
-test('a contract is settled, its money received in part, and some of it given back and paid out', async ({ openApp }) => {
+test('a contract is settled and partly received, and then a part is refunded', async ({ openApp }) => {
   const seller = await openApp({ as: 'sales', at: '/Order' })
   await seller.page.locator('.doc-card', { hasText: '渠道合作框架协议' }).getByRole('heading').click()
   await seller.tap('结算')
@@ -9,7 +9,7 @@ test('a contract is settled, its money received in part, and some of it given ba
   await seller.see('合计：25,800.00')
   await seller.tap('确定')
   await seller.tap('提交')
-  // A framework leaves nothing to deliver, and so nothing to say about that.
+  // A framework contract has nothing to deliver, so there is no message about an automatic delivery before this one.
   await seller.see('提交成功！')
 
   const approver = await openApp({ as: 'approver', at: '/billDocument' })
@@ -68,7 +68,7 @@ test('a contract is settled, its money received in part, and some of it given ba
   await refund.getByText('已付款').waitFor()
 })
 
-test('a step back leads from the second page of a receipt to its first', async ({ openApp }) => {
+test('a step back leads from the second page of a receipt to the first one', async ({ openApp }) => {
   const { page, fill, see, tap } = await openApp({ as: 'cashier', at: '/newOtherReceipts' })
   await tap('收款开户行')
   await tap('基本户')
@@ -80,7 +80,7 @@ test('a step back leads from the second page of a receipt to its first', async (
   await see('上一步')
 })
 
-test('what a colleague has received meanwhile is told before the rest is booked', async ({ openApp }) => {
+test('before a receipt is booked, the user is told what a colleague has received in the meantime', async ({ openApp }) => {
   const receive = async (as: Role, ...amounts: string[]) => {
     const cashier = await openApp({ as, at: '/pendingReciverList' })
     for (const amount of amounts) await cashier.card(amount).getByRole('heading').click()
@@ -103,20 +103,20 @@ test('what a colleague has received meanwhile is told before the rest is booked'
   await slow.see('收款成功！')
 })
 
-for (const [what, list, kind] of [['付款', '/pendingPayList', '费用报销'], ['收款', '/pendingReciverList', '应收结算单']]) {
-  test(`whoever hears nothing of a part of a ${what} types the next one anew`, async ({ openApp, faults }) => {
+for (const [action, list, kind] of [['付款', '/pendingPayList', '费用报销'], ['收款', '/pendingReciverList', '应收结算单']]) {
+  test(`after the lost answer of a partial ${action} the amount has to be entered again`, async ({ openApp, faults }) => {
     const { card, tap, fill, see, lose } = await openApp({ as: 'cashier', at: list })
     await card(kind).getByRole('heading').click()
-    await tap(what)
-    await fill(what === '付款' ? '实际付款金额' : '本次收款金额', '300')
-    await tap(`${what}账户`)
+    await tap(action)
+    await fill(action === '付款' ? '实际付款金额' : '本次收款金额', '300')
+    await tap(`${action}账户`)
     await tap('确定')
     await lose('/api/fs/create')
     await tap('确认')
     await tap('关闭')
     faults.length = 0
     await tap('确认')
-    await see(`期间已${what}300.00元`)
+    await see(`期间已${action}300.00元`)
     await see(/^还需填写：(实际付款|本次收款)金额$/)
   })
 }

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { buildDemo, installChromium } from '../build/tools.mjs'
 
-/** One build of the app for all tests: the one in SITE, or else a fresh one. */
+/** Builds the app once for all tests, unless the setting SITE names the folder of an existing build. */
 export default async function setup() {
   await installChromium()
   if (process.env.SITE) return

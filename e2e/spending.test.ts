@@ -1,6 +1,6 @@
 import { expect, test } from './app'
 
-test('invoices of the pool become records of spending', async ({ openApp }) => {
+test('spending records are created from invoices of the pool', async ({ openApp }) => {
   const { page, tap, see } = await openApp({ as: 'staff', at: '/chooseQbxInvoice' })
   await tap('确定')
   await see('至少要选择一条发票！')
@@ -10,13 +10,13 @@ test('invoices of the pool become records of spending', async ({ openApp }) => {
   await tap('快递费')
   await tap('确定')
   await see('生成的支出记录“收款人”选择：')
-  const made = page.waitForResponse('**/createEsRecordList*')
+  const response = page.waitForResponse('**/createEsRecordList*')
   await tap('确定')
-  expect((await (await made).json()).status).toBe(200)
+  expect((await (await response).json()).status).toBe(200)
   await see('操作成功')
 })
 
-test('a surcharge on a contract, with an invoice that is entered by hand', async ({ openApp }) => {
+test('a surcharge is added to a contract, with an invoice that is entered by hand', async ({ openApp }) => {
   const { page, tap, see } = await openApp({ as: 'sales', at: '/Order' })
   await page.getByRole('tab', { name: '执行中' }).click()
   await page.locator('.doc-card').first().getByRole('heading').click()
@@ -40,7 +40,7 @@ test('a surcharge on a contract, with an invoice that is entered by hand', async
   await see('保存成功')
 })
 
-test('a refund that begins on the page of another expense ends in the list of these', async ({ openApp }) => {
+test('a refund of a company expense returns to the list of company expenses', async ({ openApp }) => {
   const { page, tap, see } = await openApp({ as: 'finance', at: '/otherExpenses' })
   await page.locator('.doc-card').filter({ hasText: '全额付款' }).first().getByRole('heading').click()
   await tap('退款')

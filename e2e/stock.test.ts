@@ -1,6 +1,6 @@
 import { expect, test } from './app'
 
-test('goods of a purchase come in in part, move to another warehouse and go back to the supplier', async ({ openApp }) => {
+test('purchased goods are partly stocked in, transferred and returned to the supplier', async ({ openApp }) => {
   const keeper = await openApp({ as: 'stock', at: '/waitinInventory' })
   const { page, card, press, tap, see, type, open } = keeper
   await type('采购合同号、采购合同摘要、产品服务', '结构胶')
@@ -45,7 +45,7 @@ test('goods of a purchase come in in part, move to another warehouse and go back
   await see('提交成功！')
   await keeper.agree('库存调拨')
 
-  // What is left there goes back.
+  // The rest is returned to the supplier.
   await open('/rejectedWh')
   await press('结构胶', '退货')
   await tap(/^结构胶（/)
@@ -61,7 +61,7 @@ test('goods of a purchase come in in part, move to another warehouse and go back
   await open('/outInventory')
   await keeper.confirm('结构胶')
 
-  // The contract awaits them again: 40 less, and 15 more.
+  // Quantity still to be stocked in: 40 less, and 15 more for the return.
   await open('/waitinInventory')
   await press('结构胶', '入库')
   await see(new RegExp(`^${ordered - 25}$`))

@@ -3,7 +3,7 @@ import { nextTick, ref } from 'vue'
 import { mount } from '@/shell/testing'
 import MobileField from './MobileField.vue'
 
-test('a number keeps its digits only, however it was pasted', async () => {
+test('a mobile number loses spaces, dashes and the country code when it is pasted', async () => {
   const mobile = ref('')
   const { host, props } = await mount(MobileField, {
     modelValue: '',

@@ -11,11 +11,11 @@ beforeEach(() => {
 })
 
 test.each([
-  ['a sales contract without the right to its amount, even an empty one', 7, null, '***'],
-  ['a purchase contract with the right', 5, '1234.5', '1,234.50'],
-  ['an advance, which needs none', 3, 88, '88.00'],
-  ['no amount', 3, 0, '--'],
-])('the amount of %s', (_name, kind, amount, text) => expect(amountText(bill(kind, amount))).toBe(text))
+  ['a sales contract without permission is masked, even if it is empty', 7, null, '***'],
+  ['a purchase contract with permission is shown', 5, '1234.5', '1,234.50'],
+  ['an advance needs no permission', 3, 88, '88.00'],
+  ['an advance of 0 is shown as --', 3, 0, '--'],
+  ])('amount: %s', (_name, kind, amount, text) => expect(amountText(bill(kind, amount))).toBe(text))
 
 test.each([
   [3, 8, '已驳回', 'refused'],
@@ -26,5 +26,5 @@ test.each([
   [7, 7, '已中止', undefined],
   [2, 9, '其他', undefined],
   [14, 1, '', undefined],
-])('status %i/%i reads %s', (kind, status, text, meaning) =>
+])('document type %i with status %i has the status text "%s"', (kind, status, text, meaning) =>
   expect(billStatus(bill(kind, 0, status))).toEqual({ text, meaning }))

@@ -4,7 +4,7 @@ import { can } from '@/shell/session'
 import type { StatusMeaning } from '@/shell/status'
 import type { BillAllRow } from './records'
 
-/** The kinds that the inbox can be narrowed to. */
+/** Document types in the filter of the inbox. */
 export const optionsBillType = [
   { label: '全部', value: '' },
   { label: '应收结算单', value: '1' },
@@ -22,7 +22,7 @@ export function amountText({ billType, amount }: BillAllRow) {
   return Number(amount) ? moneyFormat(amount) : '--'
 }
 
-/** Every kind has status texts of its own; the first pattern that fits tells what one means. */
+/** Meanings of status texts, since the status codes differ between document types. The first matching pattern counts. */
 const MEANINGS: [RegExp, StatusMeaning][] = [
   [/驳回/, 'refused'],
   [/待|未|保存|新建|提交|审批中/, 'waiting'],

@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
 import type { Attachment } from '@/components/files/attachment'
 
-/** What has not been sent yet: it is there again on the next visit. */
+/** Draft of the feedback, kept until it has been sent. */
 export const useFeedback = defineStore('feedback', { state: () => ({ text: '', files: [] as Attachment[] }) })

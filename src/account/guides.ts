@@ -1,11 +1,11 @@
 interface Guide {
   id: string
   label: string
-  /** What to do first, in order, and why. */
+  /** The tasks in their order, each with an explanation. */
   steps: [title: string, text: string][]
 }
 
-/** What a new user is shown, by the code of the role. */
+/** Guides for new users, by role code. */
 export const guides: Record<string, Guide[] | undefined> = {
   cjgly: [
     {

@@ -1,6 +1,6 @@
 import { runtime } from '@/shell/host/plus'
 
-/** Opens what the phone's own settings say about this app's notifications; nothing happens inside a host app. */
+/** Opens the phone's notification settings of this app. Works only in the app package, not inside DingTalk. */
 export function openNotificationSettings() {
   const plus = runtime()
   if (plus?.os?.name === 'iOS') return plus.runtime?.openURL('app-settings:')

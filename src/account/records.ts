@@ -2,14 +2,13 @@ import type { Employee } from '@/components/pick/records'
 import type { MenuLocation } from '@/components/menu/permitted'
 import type { Need } from '@/shell/rightsTable'
 
-/** A role of the company. */
 export interface Role {
   id: number
   code: string
   name: string
 }
 
-/** A role held by an employee for a time; an open end is empty. */
+/** A role that an employee has for a period. `endTime` is empty if there is no end. */
 export interface RoleAssignment {
   id: number | ''
   rid: number
@@ -26,25 +25,25 @@ export interface SysUser {
   email?: string
   openingBank?: string
   bankAccount?: string
-  /** Whom the employee reports to. */
+  /** Name of the superior. */
   leader?: string
-  /** Industry of the new-matter menu. */
+  /** Industry that the menu 新建事项 is made for. */
   matterChoose?: string
-  /** The current one first. */
+  /** The current role comes first. */
   jsList?: RoleAssignment[]
   bmList?: { deptName: string }[]
 }
 
-/** An employee in the lists that give out roles. */
+/** An employee in the lists that assign roles. */
 export interface RoleHolder extends Employee {
   roleCode: string
-  /** The name, where the signed-in user's own record has the code. */
+  /** Name of the role. In the session's user the field of this name has the role code. */
   roleName: string
   imgURL?: string
 }
 
 export interface InvoiceStaff {
-  /** Of the entry, not of the employee. */
+  /** Id of this row, not of the employee. */
   id: number
   userId: number
   realName: string
@@ -55,7 +54,7 @@ export interface InvoiceStaff {
   appRoleName?: string
 }
 
-/** A company with books of its own. */
+/** A company with its own accounting. */
 export interface Org {
   orgId: number
   orgAbbrName: string
@@ -66,21 +65,22 @@ export interface Org {
   contact: string
   phone: string
   address: string
-  /** Code and name of the industry. */
+  /** Code of the industry. */
   business: string
+  /** Name of the industry. */
   codeValue: string
   startPeriod: string
-  /** Of the host's organisation that the staff come from. */
+  /** DingTalk organisation that the staff are synchronised from. */
   corpId?: string
   allSize?: number
   createTime?: string
   /** 0 is valid. */
   status: number
-  /** -1 at the top, else the company it was set up under. */
+  /** Id of the parent company, -1 for the top company. */
   pid: number
 }
 
-/** The option with its switch among the stock settings. */
+/** Option type of the stock module. Its switch is in the settings for stock, not in the list of options. */
 export const STOCK_MODULE = 100
 
 export interface CustomOption {
@@ -125,7 +125,7 @@ export interface BillAllRow {
   ownerName: string
   amount: number | string | null
   billStatus: number
-  /** The step that waits for the user. */
+  /** Id of the approval step that the user has to decide. */
   wfvtId: number
 }
 
@@ -135,7 +135,7 @@ export interface SysMessage {
   title: string
   markdown: string
   createTime: string
-  /** What a business message is about: the code of its kind and the document's id. */
+  /** Document that a business message is about: the code of its type and its id. */
   source?: number
   targetId?: number
 }

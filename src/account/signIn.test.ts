@@ -28,25 +28,25 @@ const firstCompany = ['createAccount', { mobile, pwd: 'secret' }]
 const register = ['appRegister', { mobile }]
 
 test.each([
-  ['a user of a company', [may, ok(user)], '', []],
-  ['somebody who may enter in another way', [ok({ selectLogin: 3 }), ok(user)], '', []],
-  ['a user without a company', [ok({ selectLogin: 2 })], '当前用户无账套，需要先创建账套', firstCompany],
-  ['a session without a company', [may, ok({ ...user, orgId: null })], '', firstCompany],
-  ['an unknown number', [{ status: 204, message: '' }], '尚未注册，请先注册', register],
-  ['a number that vanished meanwhile', [may, { status: 213, message: '' }], '尚未注册，请先注册', register],
-  ['a wrong password', [{ status: 205, message: '不对' }], '手机号或者密码错误', undefined],
-  ['a wrong code', [{ status: 211, message: '不对' }], '验证码不正确', undefined],
-  ['any other refusal', [{ status: 500, message: '系统维护中' }], '系统维护中', undefined],
-  ['an answer that opens nothing', [ok({ selectLogin: 4 })], '', undefined],
-  ['a success without a session', [may, ok([])], '登录失败，请稍后再试', undefined],
-])('%s', async (_name, bodies, text, way) => {
+  ['a user with a company gets to Home', [may, ok(user)], '', []],
+  ['selectLogin 3 also leads to Home', [ok({ selectLogin: 3 }), ok(user)], '', []],
+  ['a user without a company has to create one', [ok({ selectLogin: 2 })], '当前用户无账套，需要先创建账套', firstCompany],
+  ['a session without a company leads to its creation', [may, ok({ ...user, orgId: null })], '', firstCompany],
+  ['an unknown number has to register', [{ status: 204, message: '' }], '尚未注册，请先注册', register],
+  ['a number deleted since the first request has to register', [may, { status: 213, message: '' }], '尚未注册，请先注册', register],
+  ['a wrong password is reported', [{ status: 205, message: '不对' }], '手机号或者密码错误', undefined],
+  ['a wrong SMS code is reported', [{ status: 211, message: '不对' }], '验证码不正确', undefined],
+  ['any other rejection shows the message of the server', [{ status: 500, message: '系统维护中' }], '系统维护中', undefined],
+  ['an unknown value of selectLogin opens nothing', [ok({ selectLogin: 4 })], '', undefined],
+  ['a success without a token counts as a failure', [may, ok([])], '登录失败，请稍后再试', undefined],
+  ])('sign-in: %s', async (_name, bodies, text, way) => {
   answer(...bodies)
   await enter({ mobile, pwd: 'secret' })
   expect(vi.mocked(toast).mock.calls).toEqual(text ? [[text]] : [])
   expect([...vi.mocked(go).mock.calls, ...vi.mocked(beginAtHome).mock.calls]).toEqual(way ? [way] : [])
 })
 
-test('a password never reaches the storage, and a code opens the session under its own address', async () => {
+test('a password is never stored, and an SMS code uses a sign-in request of its own', async () => {
   answer(may, ok(user))
   await enter({ mobile, pwd: 'secret' })
   expect(JSON.stringify({ ...localStorage, ...sessionStorage })).not.toContain('secret')

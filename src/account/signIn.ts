@@ -5,7 +5,7 @@ import { toast } from '@/shell/notice'
 import { applySession, signedIn, signOut, type LoginUser } from '@/shell/session'
 import { device } from '@/shell/storage'
 
-/** With a password, or with the code of a text message. */
+/** Either a password or an SMS code. */
 interface Credentials {
   mobile: string
   pwd?: string
@@ -18,27 +18,30 @@ const REFUSALS: Record<number, string> = {
   211: '验证码不正确',
 }
 
-/** Another tab may have signed in since this one came to the login screen. */
-function endFormer() {
+/** Ends the session that another tab may have started while this one showed the login screen. */
+function endOtherSession() {
   if (!signedIn()) return
   const token = device.get('token')
   signOut()
   void call('/api/my/quit', { token }, { method: 'GET', quiet: true })
 }
 
-/** Opens a session. Only a good answer carries the user. */
+/** Starts a session. The result has a `user` only if that succeeded. */
 export async function openSession(credentials: Credentials) {
   const path = credentials.smsCaptcha ? '/api/login/loginByCode' : '/api/login/loginByMobile'
   const { status, message, data } = await call<LoginUser>(path, { appCid: appCid(), ...credentials })
   const user = status === 200 ? recordOf<LoginUser>(data) : undefined
   if (user?.token) {
-    endFormer()
+    endOtherSession()
     applySession(user)
   } else if (status === 200) return { status: 500, message: '登录失败，请稍后再试' }
   return { status, message, user }
 }
 
-/** Signs in and opens what follows: Home, or the creation of a first company. `typed` is the number on the screen. */
+/**
+ * Signs in and opens the next screen: Home, the registration or the creation of a first company. `typed` is the number in the
+ * form, with which an unknown user can register.
+ */
 export async function enter(credentials: Credentials, typed = credentials.mobile) {
   const { mobile, pwd } = credentials
   const register = () => {

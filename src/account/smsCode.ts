@@ -2,11 +2,11 @@ import { reactive } from 'vue'
 import { call, refused } from '@/shell/http'
 import { toast } from '@/shell/notice'
 
-/** Asks for codes by text message, one a minute. */
+/** Requests SMS codes, at most one per minute. */
 export function smsCode(type: 'login' | 'register') {
   const sms = reactive({
     sending: false,
-    /** Seconds until the next code may be asked for; the zero shows for a second too. */
+    /** Countdown in seconds. The next code can be requested once this is undefined, one second after 0. */
     left: undefined as number | undefined,
 
     async send(mobileNum: string) {

@@ -6,7 +6,7 @@ import type {
   AccountingPeriod, BankName, CompanyAccount, JournalEntry, StatementLine, Subject,
 } from './records'
 
-/** Those of the year that stands as `keyword`. */
+/** Accounting periods of a year, which is sent as `keyword`. */
 export const periods = pages<AccountingPeriod>('/api/sys/getAccountingPeriod')
 export const changePeriod = (periodId: number, status: 0 | 1) =>
   sendDocument('/api/sys/updateAccountingPeriod', { periodId, status })
@@ -18,7 +18,7 @@ export const readAccount = (bankId: unknown) => call<CompanyAccount>('/api/sys/s
 export const subjects = pages<Subject>('/api/sys/acountd')
 export const banks = pages<BankName>('/api/public/bankName')
 
-/** What came into the company's accounts, left them or moved between them. */
+/** Receipts, payments and transfers of the company's accounts. */
 export const journal = pages<JournalEntry>('/api/fs/getEnterpriseBill')
 export const flowOf = (sDate: string, eDate: string) =>
   ask<{ inAmount: number; outAmount: number }>('/api/aa/fundAnalysisTotal', { sDate, eDate })
@@ -27,7 +27,7 @@ export const cancelTransfer = (transferId: unknown) => sendDocument('/api/fs/del
 export const statement = pages<StatementLine>('/api/fs/getFsBankJournalByAnyField')
 
 const voucherPages = pages<VoucherRow>('/api/aa/getAaJournalList')
-/** Without limits the server wants no amounts at all. */
+/** The server expects null for amount limits that are not set. */
 export const vouchers = ({ keyword, samount, eamount, ...query }: Query) =>
   voucherPages({ ...query, keyword: keyword || undefined, samount: samount || null, eamount: eamount || null })
 export const readVoucher = (voucherId: unknown) =>

@@ -1,16 +1,17 @@
 import type { AccountStatus } from '@/components/pick/records'
 
-/** An account of the company itself, which receipts, payments and transfers name. */
+/** A bank account of the company, for receipts, payments and transfers. */
 export interface CompanyAccount {
   bankId: number
   accountName: string
   openingBank: string
   bankAccount: string
-  /** The opening balance, and what the account holds now. */
+  /** Opening balance. */
   initAmount: number
+  /** Current balance. */
   amount: number
   note: string
-  /** The accounting subject that it is booked on. */
+  /** Id, code and name of its accounting subject. */
   acId: number
   code: string
   acname: string
@@ -42,11 +43,11 @@ export const { OPEN, CLOSED } = PeriodStatus
 export interface BankName {
   id: number
   name: string
-  /** What bank fields take. */
+  /** The text that goes into bank fields. */
   codeValue: string
 }
 
-/** What a row of the journal is, and under which code the filter asks for it. */
+/** Type of a ledger entry. The filter of the journal uses the same codes. */
 export enum EntryKind {
   RECEIPT = 1,
   PAYMENT = 2,
@@ -54,20 +55,20 @@ export enum EntryKind {
 }
 export const { RECEIPT, PAYMENT, TRANSFER } = EntryKind
 
-/** Money that came into the company's accounts, left them or moved between them. */
+/** A ledger entry: a receipt, a payment, or one side of a transfer. */
 export interface JournalEntry {
-  /** The receipt or payment; of a transfer the side that the row shows. */
+  /** Id of the receipt or payment; for a transfer, of the side that this entry books. */
   sfId: number
   sfType: EntryKind
-  /** A transfer is above 0 where it arrives. */
+  /** For a transfer, positive on the receiving account and negative on the other one. */
   sfAcount: number
   sfTime: string
   orderNo: string
   relatedName: string
   note: string
-  /** What it was for. */
+  /** Purpose. */
   lx: string
-  /** 1 a receipt, 2 a transfer that can be cancelled from the list. */
+  /** A receipt can be cancelled from the list only if this is 1, a transfer only if it is 2. */
   source: number
   transferId?: number
 }

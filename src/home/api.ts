@@ -8,9 +8,9 @@ import type {
   PurchaseBoard, SalesBoard, StockBoard,
 } from './records'
 
-/** Each part of Home shows a failure in its own place. */
+/** Each part of Home shows its own errors in place of an alert. */
 const quiet = { quiet: true }
-/** What stands on the first screen of the day. */
+/** Options for requests of the first screen: the next start of the app prefetches them before any code has loaded. */
 const first = { quiet: true, ahead: true }
 
 export const unreadCounts = () =>
@@ -38,17 +38,17 @@ export const memberships = () => call('/api/sys/selectOrg', { status: 0 })
 export const switchOrg = (orgId: unknown) => call<LoginUser>('/api/sys/switchOrg', { orgId }, { changes: true })
 export const signedInCompany = () => call<{ orgId?: number }>('/api/sys/selectSignOrg', {}, quiet)
 
-/** Cards ask for a month, some with keys of their own. */
+/** Creates the request function of a card. That takes the month, and optional extra fields for the request. */
 const board =
   <T>(path: string, keys: object = { type: 1, refresh: '1' }) =>
-  (month: Date, own: object = {}): Promise<Envelope<T>> =>
-    call<T>(path, { period: period(month), ...keys, ...own }, quiet)
+  (month: Date, extra: object = {}): Promise<Envelope<T>> =>
+    call<T>(path, { period: period(month), ...keys, ...extra }, quiet)
 
-export const companyBoard = (month: Date, own?: object) =>
+export const companyBoard = (month: Date, extra?: object) =>
   call<CompanyNewsletter>(
     '/api/index/getCompanyNewsletter',
-    { period: period(month), type: 1, refresh: '1', ...own },
-    own ? quiet : first,
+    { period: period(month), type: 1, refresh: '1', ...extra },
+    extra ? quiet : first,
   )
 export const salesBoard = board<SalesBoard>('/api/index/getSalesBoard')
 export const projectBoard = board<ProjectBoard>('/api/index/getProjectBoard')

@@ -3,24 +3,24 @@ import { recordOf, type Envelope } from '@/shell/http'
 import { onlyLatest } from '@/shell/latest'
 
 interface Options {
-  /** Until Home hands a month in. */
+  /** Initial month, used until Home passes one. */
   month?: Date
-  /** A card with tabs keeps the figures of each. */
+  /** Current tab of a card with tabs. The figures of each tab are kept. */
   tab?: Ref<number>
 }
 
 /**
- * What a card shows of one month. It loads when Home hands a month in, when the user picks one or changes the tab, and
- * by `load`. The newest request wins; a failed one leaves the figures as they were.
+ * Loads the figures of a card for one month: when Home passes a month, when the user changes the month or the tab, and on
+ * `load`. Late answers of older requests are ignored, and a failed request keeps the previous figures.
  */
 export function useBoard<T extends object>(
   ask: (month: Date, keys?: object) => Promise<Envelope<T>>,
-  handed: () => Date | undefined,
+  homeMonth: () => Date | undefined,
   { month: start, tab = ref(0) }: Options = {},
 ) {
-  const month = shallowRef(handed() ?? start)
+  const month = shallowRef(homeMonth() ?? start)
   const boards = shallowReactive<(T | undefined)[]>([])
-  // Before the first answer the figures are zeros that nobody should take for the company's.
+  // True from the start: until the first response the figures are zeros, which must not look like real ones.
   const loading = ref(true)
   const failure = ref('')
   const latest = onlyLatest()
@@ -38,8 +38,8 @@ export function useBoard<T extends object>(
   }
 
   watch([month, tab], () => load())
-  watch(handed, (date) => (month.value = date ?? month.value))
-  if (handed()) void load()
+  watch(homeMonth, (date) => (month.value = date ?? month.value))
+  if (homeMonth()) void load()
 
   const board = computed(() => boards[tab.value])
   const state = computed(() => ({ loading: loading.value, failure: failure.value, blank: !board.value }))

@@ -8,7 +8,7 @@ export const BLUE = '#1d9df7'
 export const ROSE = '#f8a0a4'
 export const MINT = '#84d8ae'
 
-/** A dial from 0 to 100 percent, open at the bottom. */
+/** Gauge from 0 to 100 percent. */
 export function dial(percent: number): ChartOption {
   return {
     series: {
@@ -30,7 +30,7 @@ export function dial(percent: number): ChartOption {
   }
 }
 
-/** A half circle of 18 months with an arc up to one of them. */
+/** Half-circle gauge of 18 months, filled up to the month `end`. */
 export function monthArc(end: number, colour: string): ChartOption {
   return {
     series: {
@@ -54,15 +54,15 @@ export function monthArc(end: number, colour: string): ChartOption {
   }
 }
 
-/** The next amount that reads well on a scale. */
-function tidy(amount: number) {
+/** Rounds up to a readable end of an axis: 1, 2, 3, 5 or 10 times a power of ten. */
+function axisEnd(amount: number) {
   const unit = 10 ** Math.floor(Math.log10(amount || 1))
   return unit * ([1, 2, 3, 5].find((step) => step * unit >= amount) ?? 10)
 }
 
-/** Columns up for what came in and down for what went out, on one scale. */
+/** Bar chart with stock-in amounts above the axis and stock-out amounts below it, on the same scale. */
 export function upAndDown(months: string[], up: unknown[], down: unknown[]): ChartOption {
-  const top = tidy(Math.max(0, ...[...up, ...down].map(amountOf)))
+  const top = axisEnd(Math.max(0, ...[...up, ...down].map(amountOf)))
   const columns = (name: string, values: number[], colour: string) => ({
     type: 'bar' as const,
     name,
@@ -101,7 +101,7 @@ export function upAndDown(months: string[], up: unknown[], down: unknown[]): Cha
   }
 }
 
-/** Two slices without labels: a touch names them, above the finger. */
+/** Ring chart without labels: a tooltip shows the names, above and left of the finger so that it is not hidden. */
 export function ring(slices: Slice[]): ChartOption {
   return {
     ...pie(slices, { radius: ['40%', '70%'], labelled: false, gap: 6 }),
@@ -115,7 +115,7 @@ export function ring(slices: Slice[]): ChartOption {
   }
 }
 
-/** Names a type, its amount and its share. */
+/** Tooltip with the name of a slice, its amount and its percentage. */
 export const typeTooltip = () => ({
   ...tooltip(),
   renderMode: 'richText' as const,
@@ -127,7 +127,7 @@ export const monthName = (label: string) => `${Number(label.slice(3, 5))}月`
 
 const NAMED_TYPES = 5
 
-/** The first types of spending by name, all others together. */
+/** One slice for each of the first five types of spending, and one for all others. */
 export function spendingSlices({ typeList, typeAmountList }: ErBoard): Slice[] {
   if (!typeAmountList?.length) return []
   const cents = typeAmountList.map((amount) => Math.round(amountOf(amount) * 100))

@@ -4,20 +4,20 @@ import { applySession, sameId, useSession } from '@/shell/session'
 import { emptyStores } from '@/shell/store'
 import { signedInCompany, switchOrg } from './api'
 
-/** Makes a company the current one, here and on the server. */
+/** Switches the current company, in the app and on the server. Returns false if that failed. */
 export async function switchCompany(orgId: unknown) {
   const answer = await switchOrg(orgId)
   if (answer.status !== 200 || !answer.data?.token) {
     refused(answer.status === 200 ? { status: 500, message: '切换失败，请稍后再试' } : answer)
     return false
   }
-  // What was begun or looked up belongs to the former company.
+  // Drafts and cached data belong to the previous company.
   emptyStores()
   applySession(answer.data)
   return true
 }
 
-/** Follows a switch that was made elsewhere; the whole page begins anew then. */
+/** Adopts a switch of the company that was made elsewhere, and then reloads the page. */
 export async function resyncCompany() {
   const answer = await signedInCompany()
   if (answer.status !== 200) return refused(answer)

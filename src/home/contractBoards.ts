@@ -10,7 +10,7 @@ interface Tab<Board extends object> {
   name: string
   permission: Right
   ask: (month: Date) => Promise<Envelope<Board>>
-  /** Under this key the last board waits for the next visit. */
+  /** Storage key of the cached board. */
   key: string
   figures: [label: string, field: keyof Board][]
   plot: (board: Board) => Plot

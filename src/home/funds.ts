@@ -1,33 +1,33 @@
 import { amountOf } from '@/shell/format'
 import type { FinancialSummary } from './records'
 
-/** The marks of the scale under the funds card. */
+/** Marks on the scale of the funds card, in months. */
 export const FUND_MONTHS = [0, 6, 12, 18, 24]
 
-/** In cents, so that whole months come out whole. */
+/** Whole cents avoid rounding errors, which could add a month. */
 const cents = (amount: unknown) => Math.round(amountOf(amount) * 100)
 
-/** For how many months the money lasts at the month's net outflow. */
+/** For how many months the balance lasts at the net outflow of this month. */
 function monthsLeft({ balance, lr, lc }: FinancialSummary) {
   const [held, inflow, outflow] = [balance, lr, lc].map(cents)
   if (held <= 0) return 0
   return inflow >= outflow ? Infinity : Math.ceil(held / (outflow - inflow))
 }
 
-/** For how many months the money lasts, rounded up to a mark of the scale. */
+/** For how many months the balance lasts, rounded up to a mark on the scale. */
 export function fundMonths(funds: FinancialSummary) {
   const left = monthsLeft(funds)
   return FUND_MONTHS.find((mark) => left <= mark) ?? 24
 }
 
-/** The part of the inflow that stayed, in percent. */
+/** Percentage of the inflow that was not spent. Only whole yuan count. */
 export function keptRatio({ lr, lc }: FinancialSummary) {
   const [inflow, outflow] = [lr, lc].map(cents)
   if (inflow <= outflow || inflow < 100) return 0
   return Number(((100 * Math.trunc((inflow - outflow) / 100)) / Math.trunc(inflow / 100)).toFixed(2))
 }
 
-/** How safe the company is, and the end of the arc on a scale of 18 months. */
+/** Risk level by the months that the balance lasts, and the end of the arc on the gauge of 18 months. */
 export function fundState(funds: FinancialSummary) {
   const left = monthsLeft(funds)
   const end = Math.min(left, 18)

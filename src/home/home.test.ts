@@ -28,22 +28,22 @@ test.each([
   { balance: 0.6, lr: 0, lc: 0.1, months: 6, state: '危险' },
   { balance: 601, lr: 0, lc: 50, months: 18, state: '安全' },
   { balance: 1000, lr: 0, lc: 50, months: 24, state: '安全' },
-])('money of $balance with $lr in and $lc out lasts $months months', ({ months, state, ...funds }) => {
+])('a balance of $balance with inflow $lr and outflow $lc lasts $months months: $state', ({ months, state, ...funds }) => {
   expect([fundMonths(funds), fundState(funds).text]).toEqual([months, state])
 })
 
-test('the dial shows what stayed of the inflow', () => {
+test('the funds gauge shows the unspent percentage of the inflow', () => {
   const ratios = [[200, 50], [50, 200], [100.9, 0.5], [0.5, 0.2]].map(([lr, lc]) => keptRatio({ lr, lc }))
   expect(ratios).toEqual([75, 0, 100, 0])
 })
 
-test('a month ends on its last day', () => {
+test('requests cover the whole month, and charts abbreviate months and amounts', () => {
   expect(monthRange(new Date(2024, 1, 1))).toEqual({ sDate: '2024-02-01 00:00:00', eDate: '2024-02-29 23:59:59' })
   expect(['21年03月', '21年10月', '21年11月'].map(monthName)).toEqual(['3月', '10月', '11月'])
   expect([2500, 9999, 12345, -25000].map(wholeMoney)).toEqual(['2,500', '1万', '1万', '-2万'])
 })
 
-test('labels of a chart break between words, never within a number', () => {
+test('chart labels wrap between words, never within a number', () => {
   expect(['26年08月', '业务招待费', '欧阳明远', '何婉清'].map(inLines)).toEqual(['26年\n08月', '业务\n招待费', '欧阳\n明远', '何婉清'])
 
   const labelOf = (categories: string[]) => {
@@ -53,14 +53,14 @@ test('labels of a chart break between words, never within a number', () => {
   expect([labelOf(['何婉清']), labelOf(Array(99).fill('何婉清'))]).toEqual(['何婉清', '何\n婉清'])
 })
 
-test('five types of spending have names, the others are one slice', () => {
+test('the spending chart has five named types and one slice for all others', () => {
   const typeAmountList = [7, 6, 5, 4, 3, 0.1, 0.2]
   const slices = spendingSlices({ typeList: ['a', 'b', 'c', 'd', 'e', 'f', 'g'], typeAmountList })
   expect(slices.map(({ name, value }) => `${name} ${value}`)).toEqual(['a 7', 'b 6', 'c 5', 'd 4', 'e 3', '其他 0.3'])
   expect(spendingSlices({ typeAmountList: [] })).toEqual([])
 })
 
-test('reports follow role, permissions and the stock module', () => {
+test('the report menu depends on role, permissions and the stock module', () => {
   const titles = () => shownReports().map(({ title, content }) => `${title} ${content.length}`)
   applySession(user({ permissions: ['rpt:daily:bal:view', 'rpt:wh:detail:view'] }))
   expect(titles()).toEqual(['往来报表 2'])
@@ -70,7 +70,7 @@ test('reports follow role, permissions and the stock module', () => {
   expect(titles()).toEqual([])
 })
 
-test('the menu leaves out what may not be opened, and groups left empty', () => {
+test('the menu hides entries without permission, and groups that are empty then', () => {
   const entry = (authority: Need) => ({ id: 1, dmName: authority, authority, mobileIcon: '', color: '' })
   const groups = [
     { typeName: '销售', dmType: 1, dmFavoriteList: (['om:sale:add', 'om:sale:add', 'om:sale:view', '-1'] as const).map(entry) },
@@ -84,7 +84,7 @@ test('the menu leaves out what may not be opened, and groups left empty', () => 
   expect(shown()).toEqual(['销售2', '库存1'])
 })
 
-test('kept figures show only to their user in their company', () => {
+test('cached figures are returned only to the same user in the same company', () => {
   applySession(user())
   keep('setSalesData', { newSignAmount: 3 })
   expect(kept('setSalesData')).toEqual({ newSignAmount: 3 })
@@ -94,7 +94,7 @@ test('kept figures show only to their user in their company', () => {
   expect(kept('setSalesData')).toBeUndefined()
 })
 
-test('a card asks at once for the month that the last visit knew, and again only when it is another one by now', async () => {
+test('a card loads the cached month at once, and loads again if the latest month is another one', async () => {
   const ask = vi.fn((_month: Date) => new Promise<Envelope<object>>(() => {}))
   const [known, latest] = [new Date(2026, 10), new Date(2026, 11)]
   const period = shallowRef(known)
@@ -107,7 +107,7 @@ test('a card asks at once for the month that the last visit knew, and again only
   scope.stop()
 })
 
-test('the newest request of a card wins, and a failed one leaves its figures', async () => {
+test('a card ignores late answers of older requests, and keeps its figures after a failed one', async () => {
   const answers: ((answer: Partial<Envelope<object>>) => void)[] = []
   const ask = vi.fn(() => new Promise<Envelope<object>>((done) => answers.push(done as (answer: object) => void)))
   const period = shallowRef<Date>()
@@ -137,6 +137,6 @@ test('the newest request of a card wins, and a failed one leaves its figures', a
   expect(board.value).toBeUndefined()
 })
 
-test('a notice is read as words, not as markup', () => {
+test('a notice shows its text without Markdown syntax', () => {
   expect(wordsOf('# 升级\n- **今晚** 22 点\n[说明](javascript:x)<b>')).toBe('升级\n· 今晚 22 点\n说明<b>')
 })

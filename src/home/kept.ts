@@ -3,16 +3,16 @@ import { owner } from '@/shell/session'
 import { device, storedRecord } from '@/shell/storage'
 
 interface Kept extends Envelope {
-  /** Whose it is. */
+  /** User and company that the data belongs to. */
   owner?: string
 }
 
-/** Has what Home shows wait for the next visit. */
+/** Caches data of Home on the device, to show it at once on the next visit. */
 export function keep(key: string, data: object) {
   device.set(key, JSON.stringify({ status: 200, message: '', data, owner: owner() } satisfies Kept))
 }
 
-/** What the last visit of this user in this company has kept. */
+/** Returns the cached data if it belongs to the current user and company. */
 export function kept<T extends object>(key: string) {
   const found = storedRecord<Kept>(key)
   return found?.owner === owner() ? recordOf<T>(found.data) : undefined

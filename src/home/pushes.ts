@@ -4,7 +4,7 @@ import { goMessageLink } from '@/shell/messageLinks'
 import { alert } from '@/shell/notice'
 import { sameId, signedIn, useSession } from '@/shell/session'
 
-/** What was opened from outside opens once, above Home. Whose company it belongs to is for the user to choose. */
+/** Opens a pending deep link once, above Home. If it belongs to another company, the user has to switch first. */
 export function openArrival() {
   const link = signedIn() && takeArrival()
   if (!link) return
@@ -16,7 +16,7 @@ export function openArrival() {
 
 let following = false
 
-/** Once Home has been shown, a tapped push opens what it is about, whichever screen is open. */
+/** Opens the deep link of a push notification when the user taps it, on any screen. Registers the listener only once. */
 export function followPushes() {
   if (following) return
   following = true

@@ -1,7 +1,7 @@
 import type { MenuLocation } from '@/components/menu/permitted'
 import type { Need } from '@/shell/rightsTable'
 
-/** An application of the menu; as a favourite it carries the menu entry's id as `pid`. */
+/** An application in the menu. In a favourite, `pid` is the id of the menu entry. */
 export interface DmFavorite {
   id: number
   pid?: number
@@ -20,13 +20,14 @@ export interface DmFavoriteGroup {
   dmFavoriteList: DmFavorite[]
 }
 
-/** The group of the stock module, and the one whose entries cannot become favourites. */
+/** `dmType` of the stock module. */
 export const STOCK_GROUP = 2
+/** `dmType` of the group whose entries cannot be favourites. */
 export const FIXED_GROUP = 9
 
 /** Money in yuan, as a number or a text. */
 type Amount = number | string | null
-/** One value for each name or month, in the same order. */
+/** One amount for each name or month, in the same order. */
 type List = Amount[]
 
 export interface CompanyNewsletter {
@@ -46,8 +47,9 @@ export interface CompanyNewsletter {
 
 export interface FinancialSummary {
   balance?: Amount
-  /** Inflow and outflow. */
+  /** Inflow. */
   lr?: Amount
+  /** Outflow. */
   lc?: Amount
 }
 
@@ -102,7 +104,7 @@ export interface ErBoard {
 
 export interface StockBoard {
   amount?: Amount
-  /** Goods in production. */
+  /** Value of the goods in production. */
   manuAmount?: Amount
   periodList?: string[]
   amountInList?: List

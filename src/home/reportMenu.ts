@@ -6,9 +6,9 @@ import { inFinance, stockOn } from '@/shell/session'
 
 export interface Report {
   label: string
-  premisee: Need
+  permission: Need
   icon: string
-  /** Without one, only the desktop has it. */
+  /** Missing if the report is available on the PC only. */
   to?: RouteName
   params?: Params
 }
@@ -22,8 +22,8 @@ interface ReportGroup {
   content: Report[]
 }
 
-const report = (label: string, premisee: Need, icon: string, to?: RouteName, params?: Params): Report =>
-  ({ label, premisee, icon, to, params })
+const report = (label: string, permission: Need, icon: string, to?: RouteName, params?: Params): Report =>
+  ({ label, permission, icon, to, params })
 
 const reportGroups: ReportGroup[] = [
   {
@@ -91,12 +91,12 @@ const reportGroups: ReportGroup[] = [
   },
 ]
 
-/** The reports of the signed-in user. */
+/** Reports that the current user may open. */
 export function shownReports() {
   const hidden = [!stockOn() && 'kcqk', !inFinance() && 'zzbb']
   return permittedGroups(
     reportGroups.filter(({ key }) => !hidden.includes(key)),
     'content',
-    ({ premisee }) => premisee,
+    ({ permission }) => permission,
   )
 }

@@ -12,7 +12,7 @@ interface ServerNotice {
   msgId?: unknown
 }
 
-/** The words of a markdown text: a message box shows no markup. */
+/** Removes Markdown syntax, since a message box shows plain text. */
 export const wordsOf = (markdown: string) =>
   markdown
     .replace(/!?\[([^\]]*)\]\([^)]*\)/g, '$1')
@@ -20,11 +20,11 @@ export const wordsOf = (markdown: string) =>
     .replace(/^(\s*)[-*+]\s+/gm, '$1· ')
     .replace(/(\*\*|__|`)(.+?)\1/g, '$2')
 
-/** A notice that came with the sign-in. It shows until it has been answered. */
+/** Shows the notice that the server sent at sign-in. After a reload it shows again, until the user has closed it. */
 export async function showServerNotice() {
   const notice = storedRecord<ServerNotice>('popup', tab)
   if (!notice) return
-  // The link may hold the mark that divides the two buttons: the last one counts.
+  // The link itself may contain a semicolon, so only the last one separates the two buttons.
   const [, first = '', cancel = ''] = /^(.*?)(?:;([^;]*))?$/s.exec(String(notice.content ?? ''))!
   const [confirm, link = ''] = first.split(/#(.*)/s)
   const confirmed = await showDialog({

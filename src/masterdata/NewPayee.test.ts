@@ -11,7 +11,7 @@ function type(host: HTMLElement, placeholder: string, text: string) {
   field.dispatchEvent(new Event('input'))
 }
 
-test('a partner added on the way goes to the document once it is saved, with its sub-account', async () => {
+test('a new payee is returned with its sub-account, but only once it is saved', async () => {
   const saved = { relatedId: 12, relatedName: '新客户', rc: 1, rcSub: [{ subId: 3, subName: '缺省' }] }
   const saves = [answer(500), answer(200, saved)]
   vi.stubGlobal('fetch', async (address: string) => (address.includes('addrc') ? saves.shift()! : answer(200, [])))

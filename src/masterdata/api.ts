@@ -12,15 +12,15 @@ const quiet = { quiet: true }
 export const partnerRows = pages<Partner>('/api/sys/rc')
 export const partnerChoices = pages<PartnerChoice>('/api/public/selectRelated')
 export const readPartner = (relatedId: unknown) => call<Partner>('/api/sys/rcbyId', { relatedId }, quiet)
-/** All accounts of a partner, those out of use too. */
+/** All bank accounts of a partner, including invalid ones. */
 export const partnerBanks = (relatedId: unknown) =>
   call<PartnerBank[]>('/api/sysRelatedBank/list', { type: 2, relatedId }, quiet)
 export const partnerPath = (partner?: { relatedId?: number | null }) => (partner?.relatedId ? '/api/sys/cgrc' : '/api/sys/addrc')
 export const savePartner = <Body extends { relatedName: string; relatedId?: number | null }>(body: Body) =>
   sendDocument<SavedPartner>(partnerPath(body), body)
-/** What was done with a partner, and by whom. */
+/** Operation log of a partner. */
 export const partnerTrail = (docId: unknown) => call('/api/public/orderRecords', { docType: trailCode('partner'), docId }, quiet)
-/** 0 reviews a partner, 1 takes the review back. */
+/** Status 0 reviews a partner, 1 revokes the review. */
 export const reviewPartner = (id: unknown, checkNo: string, checkStatus: ReviewStatus) =>
   sendDocument('/api/sys/checkSysRelated', { id, checkNo, checkStatus })
 export const bankNames = pages<{ id: number; codeValue: string }>('/api/public/bankName')
@@ -28,7 +28,7 @@ export const bankNames = pages<{ id: number; codeValue: string }>('/api/public/b
 export const dataGroups = (type: 1 | 2 | 3) => ask('/api/sys/getDataGroupList', { status: 0, type })
 
 export const productRows = pages<Product>('/api/sys/getServiceList')
-/** With the stock of a warehouse and a project. */
+/** Products with their stock in a warehouse and project. */
 export const productChoices = pages<Product>('/api/sys/getsysService')
 export const saleProductChoices = pages<Product>('/api/om/selectProductService')
 export const readProduct = (serviceId: unknown) => call<Product>('/api/sys/getOneService', { serviceId }, quiet)
@@ -41,7 +41,7 @@ export const subCategories = (pid: number) => call('/api/sys/selectSServiceType'
 export const addCategory = (body: object) => sendDocument<number>('/api/sys/sysServiceType', { ...body, status: 0 })
 
 export const settlementTerms = pages<SettlementTerm>('/api/sys/selectSettlementService')
-/** The terms for sales (1) or purchase contracts (2). */
+/** Settlement terms for sales (1) or purchase contracts (2). */
 export const termChoices = (docType: 1 | 2) => (query: Query) =>
   pages<SettlementTerm>('/api/om/optionOfSettlement')({ status: 0, docType, ...query })
 export const addTerm = (body: object) => sendDocument<number>('/api/sys/settlementService', body)
@@ -63,5 +63,5 @@ export const defaultWarehouse = () => askQuietly<Warehouse>('/api/wareHouse/sysW
 
 const TYPES = '/api/sys/selectECType'
 export const documentTypes = pages<DocumentType>(TYPES)
-/** All that a form offers at once; nothing where they could not be had, which the user has been told. */
+/** Valid document types, for forms. If the request fails, the user sees an error and the result is undefined. */
 export const typesInUse = (query: object) => askRows<DocumentType>(TYPES, { status: 0, ...query }, quiet)

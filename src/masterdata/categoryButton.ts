@@ -4,7 +4,7 @@ import { useTitleButton } from '@/shell/titleBar'
 import { pickCategory } from './pick'
 import type { Product } from './records'
 
-/** The title-bar button of a product list, which leaves it the products of one category and then says which. */
+/** Adds a title bar button that filters a product list by category, and then shows the name of that category. */
 export function useCategoryButton(list: PagedList<Product>) {
   const shown = ref('类别')
 

@@ -13,7 +13,7 @@ const stored = {
   rcservice: [{ kfId: 9, realName: '宋佳宁', content: '对账' }],
 } satisfies Partner
 
-test('an update changes what was typed and keeps what the form does not show', () => {
+test('an update keeps fields that the form does not show, and the next partner copies no ids and bank accounts', () => {
   const banks = [
     { relatedBankId: 1, relatedId: 5, relatedBankName: '宁波银行', relatedBankAccount: '6222 0001', defalutAccount: 1, status: 1 },
     { relatedBankId: 2, relatedBankName: '中国银行', relatedBankAccount: '6217 0002', defaultAccount: 0, status: 0 },
@@ -37,7 +37,7 @@ test('an update changes what was typed and keeps what the form does not show', (
   expect(next.status).toBeUndefined()
 })
 
-test('an address is the region with the street, without anything between', () => {
+test('an address is the region followed by the street, without a separator', () => {
   const region = [{ name: '浙江省' }, { name: '杭州市' }, { name: '滨江区' }]
   expect(bodyOf(emptyPartner({ region, street: '秋溢路 288 号' })).location).toBe('浙江省杭州市滨江区秋溢路 288 号')
   expect(bodyOf(emptyPartner({ street: '秋溢路 288 号' })).location).toBe('秋溢路 288 号')
@@ -52,21 +52,21 @@ test.each([
   ['农贸市场西区 3 号', '农贸市场西区 3 号'],
   ['湖北省仙桃市农贸市场', '农贸市场'],
   ['秋溢路 288 号', '秋溢路 288 号'],
-])('another region takes the place of the one in %s', (address, street) => {
+])('without its region the address "%s" is "%s"', (address, street) => {
   expect(withoutRegion(address, useCascaderAreaData())).toBe(street)
 })
 
-test('one row is the default', () => {
+test('a new default row resets the previous default', () => {
   const [first, second] = [{ subName: '总部', defalut: 1 }, { subName: '门市部', defalut: 0 }]
   expect(putRow([first, second], { ...second, defalut: 1 }, second).map(({ defalut }) => defalut)).toEqual([0, 1])
   expect(putRow([first], second)).toEqual([first, second])
 })
 
 test.each([
-  ['a stored one', 'NRA 0001', 'NRA 0001', 1],
-  ['another one', 'NRA 0001', 'NRA 0002', 0],
-  ['another one', 'NRA 0001', '6222 0002', 1],
-])('an account that is changed is a number: %s', async (_what, stored, typed, times) => {
+  ['a stored number with letters can stay', 'NRA 0001', 'NRA 0001', 1],
+  ['a new number with letters is rejected', 'NRA 0001', 'NRA 0002', 0],
+  ['a new number without letters is accepted', 'NRA 0001', '6222 0002', 1],
+  ])('bank accounts: %s', async (_name, stored, typed, times) => {
   const onDone = vi.fn()
   const row = { relatedBankName: '中国银行', relatedBankAccount: stored }
   const { host } = await mount(PartnerAccount, { row, others: [], onDone })

@@ -4,7 +4,6 @@ import { useSession } from '@/shell/session'
 import type { Region } from '@/shell/widgets/RegionPicker.vue'
 import type { Partner, PartnerBank, PartnerContact, PartnerKind, SavedPartner, SubAccount } from './records'
 
-/** What the partner forms edit. */
 export interface PartnerForm {
   relatedNo: string
   relatedType?: PartnerKind
@@ -20,7 +19,7 @@ export interface PartnerForm {
   relatedBanks: PartnerBank[]
   rcSub: SubAccount[]
   rcContact: PartnerContact[]
-  /** The record as it was loaded; a new partner has none. */
+  /** The loaded record, undefined for a new partner. */
   stored?: Partner
 }
 
@@ -29,13 +28,13 @@ export const emptyPartner = (given: Partial<PartnerForm> = {}): PartnerForm => (
   ...given,
 })
 
-/** A new partner's person in charge is whoever writes it down. */
+/** The current user, who is the default person in charge of a new partner. */
 export function me() {
   const { id, realName = '' } = useSession().currentUser
   return id ? { id, realName } : undefined
 }
 
-/** The server reads and writes the mark in two spellings. */
+/** Sets both spellings of the field: the server reads one of them and writes the other. */
 function withBothMarks(bank: PartnerBank): PartnerBank {
   const mark = bank.defaultAccount ?? bank.defalutAccount
   return { ...bank, defaultAccount: mark, defalutAccount: mark }
@@ -58,8 +57,8 @@ export const formOf = (stored: Partner & { relatedBanks: PartnerBank[] }): Partn
 })
 
 /**
- * The street of an address whose region is chosen anew: the former one goes. It is a province, then its city, then its
- * district, as the picker offers them; the first of them may be missing.
+ * Removes the region from the start of an address, since the user has chosen another one. A region is a province, city and
+ * district as in the region picker. The province or the city may be missing.
  */
 export function withoutRegion(address: string, provinces: readonly PickerOption[]) {
   let street = address
@@ -76,7 +75,7 @@ export function withoutRegion(address: string, provinces: readonly PickerOption[
   return street
 }
 
-/** What every partner form sends. */
+/** Fields that all partner forms send. */
 export const headerOf = ({ relatedType, relatedName, region, street, phone, nsrsbh, person }: PartnerForm) => ({
   relatedType,
   relatedName,
@@ -86,7 +85,7 @@ export const headerOf = ({ relatedType, relatedName, region, street, phone, nsrs
   fzr: person?.id,
 })
 
-/** The whole record. What the form does not show goes back as it was loaded. */
+/** The complete record. Fields that the form does not show are sent back unchanged. */
 export function bodyOf(form: PartnerForm) {
   const { stored } = form
   const services = (stored?.rcservice ?? []).filter(({ kfId }) => kfId)
@@ -110,7 +109,7 @@ export function bodyOf(form: PartnerForm) {
   }
 }
 
-/** The new partner as a document takes it: with its first sub-account. */
+/** Converts a saved partner to the choice of a picker, with its first sub-account. */
 export const chosenPartner = ({ relatedId, relatedName, rc, rcSub }: SavedPartner) => ({
   relatedId,
   relatedName: relatedName || 'defaultName',
@@ -118,11 +117,11 @@ export const chosenPartner = ({ relatedId, relatedName, rc, rcSub }: SavedPartne
   ...rcSub?.[0],
 })
 
-/** A new row like this one, without the ids of its own record and of its partner. */
+/** Copies a row without any ids, so that the server creates a new one. */
 const copyOf = <Row extends object>(row: Row) =>
   Object.fromEntries(Object.entries(row).filter(([key]) => !/id$/i.test(key))) as Row
 
-/** The next partner starts with the same data group, sub-accounts and addresses. A bank account is its owner's. */
+/** Form for the next partner, with the same data group, sub-accounts and addresses. Bank accounts belong to one partner only. */
 export const nextPartner = ({ did, rcSub, rcContact }: PartnerForm) =>
   emptyPartner({
     did,
@@ -133,20 +132,20 @@ export const nextPartner = ({ did, rcSub, rcContact }: PartnerForm) =>
 export const yesOrNo = [{ text: '是', value: 1 }, { text: '否', value: 0 }]
 export const yesNo = (yes: unknown) => (yes ? '是' : '否')
 
-/** What keeps a text from being an account number, as a message. */
+/** Returns an error message if the text is not a bank account number. */
 export const accountFault = (account: string) =>
   /^\d[\d -]{4,38}\d$/.test(account.trim()) ? undefined : '银行账号格式不正确'
 
-/** Rows of which one can be the default. */
+/** Rows of which one can be the default. The server uses several spellings. */
 export interface Marked {
   defalut?: number
   defaultAccount?: number
   defalutAccount?: number
 }
 
-/** Puts an edited row in the place of the former one, or at the end. A new default takes the mark from the others. */
-export function putRow<Row extends Marked>(rows: Row[], row: Row, former?: Row): Row[] {
+/** Replaces the previous version of a row, or appends a new row. If the row is the default, resets the default of all others. */
+export function putRow<Row extends Marked>(rows: Row[], row: Row, previous?: Row): Row[] {
   const isDefault = row.defalut || row.defaultAccount
-  const next = rows.map((other) => (other === former ? row : isDefault ? marked(other, 0) : other))
-  return former ? next : [...next, row]
+  const next = rows.map((other) => (other === previous ? row : isDefault ? marked(other, 0) : other))
+  return previous ? next : [...next, row]
 }

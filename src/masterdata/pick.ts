@@ -15,33 +15,34 @@ const partnerPickers = {
   any: ['all', '选择往来单位'],
 } as const
 
-/** Every function here answers with the choice, or with nothing when the picker was left. A new record counts as chosen. */
+/** All functions here return the choice, or undefined if the user has cancelled. A record created in the picker is the choice. */
 export const pickPartner = ({ kind }: { kind: keyof typeof partnerPickers }) => {
   const [orderType, title] = partnerPickers[kind]
   return openCover(PartnerPicker, { orderType }, title)
 }
 
 export interface ProductFilter {
-  /** For sales (1, unless given) or purchase contracts (2); -1 or an empty one for all. */
+  /** Products for sales (1, the default) or purchase contracts (2); -1 or '' for all. */
   cg?: number | ''
-  /** 1: only what a warehouse can hold. */
+  /** 1: only products that are kept in stock. */
   stock?: number
-  /** The stock shown is that of this warehouse and project. */
+  /** Warehouse whose stock is shown. */
   whId?: number
+  /** Project whose stock is shown. */
   projectId?: number | string
-  /** Short rows: number, specification and unit. */
+  /** Shows only number, specification and unit. */
   proType?: boolean
-  /** The permission to see prices, which are then shown as money. Without it everybody sees them. */
+  /** Permission that the user needs to see prices. If left out, everybody sees them. */
   money?: Right
-  /** 1: long rows with their last line, the available stock. */
+  /** 1: also shows the available stock. */
   showZT?: number
-  /** Begins with the choice of a category. */
+  /** Opens the category picker first. */
   showListStatus?: boolean
 }
 
 export const pickProduct = (filter: ProductFilter = {}) => openCover(ProductPicker, filter, '选择产品服务')
 
-/** With `add` a new category can be made on the spot. */
+/** `add` allows the user to create a category. */
 export const pickCategory = ({ add = false } = {}) => openCover(ProductCategoryPicker, { add }, '选择类别')
 
 export const pickExpenseType = ({ docTypeId = TypeGroup.EXPENSES }: { docTypeId?: TypeGroup | string } = {}) =>

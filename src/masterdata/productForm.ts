@@ -14,18 +14,16 @@ const others = [{ text: '原材料', value: 27 }, { text: '工程物资', value:
 export const subjects = [GOODS, NOT_STOCKED, ...others]
 export const quickSubjects = [NOT_STOCKED, GOODS, ...others]
 
-/** The exact percent of a fraction: 0.07 is 7%. */
+/** Formats a fraction as its exact percentage: 0.07 is 7%. */
 export const percent = (ratio: number | string) => `${times(ratio, 100)}%`
 
-/** The rates of products. Documents take those that the company keeps. */
+/** Tax rates to choose from for a product. Documents offer the company's own tax rates instead. */
 export const taxRateList = [0, 3, 5, 6, 7, 8, 9, 10, 11, 13, 16, 17].map((value) => ({ text: `${value}%`, value: value / 100 }))
 
-/** What the product forms edit. */
 export interface ProductForm {
   serviceNo: string
   serviceName: string
   specification: string
-  /** One at most. */
   picture?: Attachment
   typeId?: number
   typeName?: string
@@ -37,7 +35,7 @@ export interface ProductForm {
   taxRatio: number
   memo: string
   fjList: Attachment[]
-  /** The record as it was loaded; a new product has none. */
+  /** The loaded record, undefined for a new product. */
   stored?: Product
 }
 
@@ -64,7 +62,7 @@ export const formOf = (stored: Product): ProductForm => ({
   stored,
 })
 
-/** What every product form sends. */
+/** Fields that all product forms send. */
 export const bodyOf = (form: ProductForm) => ({
   serviceName: form.serviceName,
   specification: form.specification,
@@ -81,7 +79,7 @@ export const bodyOf = (form: ProductForm) => ({
   status: 0,
 })
 
-/** The whole record; an update keeps what the form does not show. */
+/** The complete record. Fields that the form does not show are sent back unchanged. */
 export const wholeBodyOf = (form: ProductForm) => ({
   ...bodyOf(form),
   serviceNo: form.serviceNo,

@@ -18,11 +18,11 @@ export const useRates = defineStore('rates', {
 
 const RATE = /^(0|(100|[1-9]?\d(\.\d{1,3})?)%)$/
 
-/** What keeps a text from being a tax rate, as a message. */
+/** Returns an error message if the text is not a tax rate. */
 export const rateFault = (text: string) =>
   !text.trim() ? '请填写税率' : RATE.test(text) ? undefined : '税率格式出错！'
 
-/** The rates that documents offer: those in force, in the company's order. */
+/** Caches the valid rates for documents, in the company's order. */
 export function keepRates(all: TaxRate[]) {
   useRates().rateList = all
     .filter(({ status, codeKey }) => Number(status) === 0 && codeKey)
@@ -33,14 +33,14 @@ export function keepRates(all: TaxRate[]) {
     }))
 }
 
-/** Asks for the company's rates; without an answer those that are known stay. */
+/** Loads the company's rates. If that fails, the cached ones stay. */
 export async function loadRateList() {
   const answer = await taxRates({ status: 0 })
   if (answer.status === 200) keepRates(listOf(answer.data))
   return answer
 }
 
-/** The company's rates, asked for only where they are not known yet. */
+/** Returns the company's rates, and loads them only if they are not cached yet. */
 export async function ensureRateList() {
   const rates = useRates()
   if (!rates.rateList.length) {
@@ -50,5 +50,5 @@ export async function ensureRateList() {
   return rates.rateList
 }
 
-/** What a `WheelCell` needs to offer them. */
+/** Props of a `WheelCell` that offers the company's rates. */
 export const rateWheel = { load: ensureRateList, place: '设置 - 税率配置' }

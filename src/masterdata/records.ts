@@ -1,6 +1,5 @@
 import type { Attachment } from '@/components/files/attachment'
 
-/** What a business partner is to the company. */
 export enum PartnerKind {
   CUSTOMER = 1,
   BOTH = 2,
@@ -10,7 +9,7 @@ export const { CUSTOMER, BOTH, SUPPLIER } = PartnerKind
 
 export const partnerKinds: Record<PartnerKind, string> = { [CUSTOMER]: '客户', [BOTH]: '客户供应商', [SUPPLIER]: '供应商' }
 
-/** Partners and products are reviewed where the company wants it. */
+/** Review status of partners and products, in companies that have enabled reviews. */
 export enum ReviewStatus {
   REVIEWED = 0,
   TO_REVIEW = 1,
@@ -29,7 +28,7 @@ export enum SubAccountStatus {
 }
 export const { SUB_VALID } = SubAccountStatus
 
-/** Of a partner's bank account: the other way round than that of a sub-account. */
+/** Status of a partner's bank account. The codes are the reverse of those of a sub-account. */
 export enum BankStatus {
   BANK_INVALID = 0,
   BANK_VALID = 1,
@@ -40,7 +39,7 @@ export interface SubAccount {
   subId?: number
   subName: string
   subText: string
-  /** 1 marks the default. The server spells it so. */
+  /** 1 marks the default. The misspelling is the server's. */
   defalut: number
   status: SubAccountStatus
 }
@@ -58,7 +57,7 @@ export interface PartnerBank {
   relatedBankId?: number
   relatedBankName: string
   relatedBankAccount: string
-  /** 1 marks the default. Writers and readers of the server spell it differently. */
+  /** 1 marks the default. The server reads one of these spellings and writes the other. */
   defaultAccount: number
   defalutAccount: number
   status: BankStatus
@@ -89,11 +88,11 @@ export interface Partner {
   fjList: Attachment[]
 }
 
-/** A partner as pickers hand it over: with its default sub-account and contact. */
+/** A partner as pickers return it, with its default sub-account and contact. */
 export interface PartnerChoice {
   relatedId: number
   relatedName: string
-  /** Missing on a partner that was made on the spot. */
+  /** Missing if the partner was created in the picker. */
   relatedType?: PartnerKind
   subId?: number
   subName?: string
@@ -101,7 +100,7 @@ export interface PartnerChoice {
   contactPhone?: string
 }
 
-/** What the server answers to a saved partner. */
+/** Response to saving a partner. */
 export interface SavedPartner {
   relatedId: number
   relatedName?: string
@@ -109,7 +108,7 @@ export interface SavedPartner {
   rcSub?: SubAccount[]
 }
 
-/** A product as documents and lists name it. */
+/** The product fields that documents and lists show. */
 export interface NamedProduct {
   serviceId: number
   serviceNo: string
@@ -138,15 +137,16 @@ export interface Product extends NamedProduct {
   attaName?: string
   fjList: Attachment[]
   memo: string
-  /** 1: its stock is told apart by attributes such as the batch. */
+  /** 1: stock is tracked by attributes such as the batch. */
   openAttri: number
   checkStatus?: ReviewStatus
-  /** On hand and available, in the warehouse and project that the list was asked for. */
+  /** Stock on hand in the requested warehouse and project. */
   whStock?: number
+  /** Available stock there. */
   inTransit?: number
 }
 
-/** What a product usually costs: to buy it, where that is known, or else to sell it. */
+/** Default price in a document: for purchases the purchase price if there is one, otherwise the sales price. */
 export const usualPrice = ({ price, cost }: Pick<Product, 'price'> & Partial<Product>, buying: boolean) =>
   (buying && Number(cost) ? Number(cost) : price)
 
@@ -158,7 +158,7 @@ export interface ProductCategory {
   haveChild: boolean
 }
 
-/** A category as it is chosen. */
+/** A category as pickers return it. */
 export type Category = Pick<ProductCategory, 'typeId' | 'typeName'>
 
 export interface SettlementTerm {
@@ -191,7 +191,7 @@ export interface Warehouse {
   isDefault: number
 }
 
-/** What has types of its own, as `docTypeId` names it. */
+/** Values of `docTypeId`: kinds of documents that have their own types. */
 export enum TypeGroup {
   PURCHASE_CONTRACTS = 2,
   STOCK_IN = 4,
@@ -200,7 +200,7 @@ export enum TypeGroup {
   PURCHASES = 7,
 }
 
-/** A kind of expense, of purchase contract or of stock movement. */
+/** A type of expense, purchase contract or stock movement. */
 export interface DocumentType {
   typeId: number
   typeName: string

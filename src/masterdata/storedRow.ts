@@ -3,15 +3,15 @@ import { listOf, refused, lockWhile, type Envelope, type PageList } from '@/shel
 import { sameId } from '@/shell/session'
 
 /**
- * A row of a list that the user has changed, with what colleagues have stored in it since. What they have deleted the server
- * refuses. Nothing when the list could not be had, which the user has been told.
+ * Merges the user's changes to a row with changes that colleagues have stored since the list was loaded. The server rejects
+ * the row if a colleague has deleted it. If the list cannot be loaded, the user sees an error and the result is undefined.
  */
 export async function withStored<Row extends { id: number }>(
-  mine: Partial<Row>, then: Row | undefined, read: () => Promise<Envelope<PageList<Row>>>,
+  mine: Partial<Row>, loaded: Row | undefined, read: () => Promise<Envelope<PageList<Row>>>,
 ) {
-  if (!then) return mine
+  if (!loaded) return mine
   const answer = await lockWhile(read())
   if (answer.status !== 200) return void refused(answer)
-  const now = listOf<Row>(answer.data).find(({ id }) => sameId(id, then.id)) ?? then
-  return mergeRecord(mine, then, now)
+  const stored = listOf<Row>(answer.data).find(({ id }) => sameId(id, loaded.id)) ?? loaded
+  return mergeRecord(mine, loaded, stored)
 }

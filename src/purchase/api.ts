@@ -9,20 +9,20 @@ type Id = number | string
 
 const quiet = { quiet: true }
 
-/** The types of purchase contracts; a new one takes the first. */
+/** Types of purchase contracts. The first one is the default for new contracts. */
 export function contractTypes() {
   const userType = useSession().currentUser.roleName
   return typesInUse({ docType: PURCHASES, userType })
 }
 
-/** What the products on a contract are made of, as far as that is known. */
+/** Materials of the products in a contract. Empty if they cannot be loaded. */
 export const listMaterial = async (sellsOrderId: Id) =>
   listOf<Material>(await askQuietly('/api/om/listMaterial', { sellsOrderId }))
 
 export const getCGFKDetail = (sellsOrderId: Id) =>
   call<PaymentRow[]>('/api/fs/getCGFKDetail', { ...whole, sellsOrderId }, quiet)
 
-/** The server calls the contract differently here. */
+/** The server calls this key `sellOrderId` here, and `sellsOrderId` everywhere else. */
 export const getCGExpenditureList = (sellOrderId: Id) =>
   call<ReportRow[]>('/api/es/getCGExpenditureList', { sellOrderId }, quiet)
 
@@ -31,5 +31,5 @@ export async function warehousingSituation(sellsOrderId: Id) {
   return { ...answer, data: listOf<StockRow>(answer.data?.detail) }
 }
 
-/** The prepayments of a contract that have not been paid yet. */
+/** Prepayments of a contract that are not paid yet. */
 export const purchaseLoanNotPay = (sellsOrderId: Id) => askRows('/api/om/purchaseLoanNotPay', { sellsOrderId })

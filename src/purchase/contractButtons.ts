@@ -5,8 +5,8 @@ import { can, isMe } from '@/shell/session'
 import { isOneOf } from '@/shell/status'
 
 /**
- * What a user can do with a contract from the list. Each button opens the contract and starts an action there, or nothing;
- * `handleOpen` needs no look at it.
+ * Buttons on the card of a contract. Each one opens the contract, most of them with an action that starts there. Only
+ * `handleOpen` runs in the list.
  */
 export function contractButtons(contract: ContractRow, open: (action?: string) => unknown): Actions {
   const { status, userId, jfFlag } = contract

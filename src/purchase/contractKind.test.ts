@@ -62,13 +62,13 @@ test.each<[Mode, status: number, asks: number]>([
   ['edit', 1, 0],
   ['edit', 3, 1],
   ['change', 3, 1],
-])('%s: kept as a draft, a contract in execution would rest; its status is %i', async (mode, status, asks) => {
-  const kept = sent
+])('mode "%s", status %i: saving a draft asks %i times whether to suspend the contract', async (mode, status, asks) => {
+  const before = sent
   contract = { ...stored, status }
   vi.mocked(confirm).mockClear()
   await (await open(mode)).save(false)
   expect(confirm).toHaveBeenCalledTimes(asks)
-  expect(sent === kept).toBe(asks > 0)
+  expect(sent === before).toBe(asks > 0)
 })
 
 test.each<[Mode, lines: boolean[], plan: boolean, id?: number, number?: string]>([
@@ -77,7 +77,7 @@ test.each<[Mode, lines: boolean[], plan: boolean, id?: number, number?: string]>
   ['change', [true, true], true, 12, 'CGDD1'],
   ['renew', [false, false], false, 12, 'CGDD1'],
   ['copy', [false, false], false, undefined, ''],
-])('%s: what stays as it is, and which contract it becomes', async (mode, lines, plan, id, number) => {
+])('mode "%s": lines locked %j, plan locked %s, sent as contract %s "%s"', async (mode, lines, plan, id, number) => {
   const doc = await open(mode)
   expect([stays(doc.form.devo), stays(doc.form.sevo)]).toEqual([lines, [plan]])
   await doc.save()
@@ -88,7 +88,7 @@ test.each<[Mode, lines: boolean[], plan: boolean, id?: number, number?: string]>
   ]) })
 })
 
-test('a sales contract does not open in the form of purchases', async () => {
+test('a sales contract does not open in the editor of purchase contracts', async () => {
   contract = { ...stored, docType: 1 }
   const { doc } = edit('edit')
   await expect.poll(() => doc.failure).toBeTruthy()
@@ -96,10 +96,10 @@ test('a sales contract does not open in the form of purchases', async () => {
 })
 
 test.each([
-  ['bought in place of its products', [material], true, { serviceId: 9, quantity: 3, price: 1.5, amount: '4.50', tax: 0.52 }],
-  ['left aside', [material], false, { serviceId: 4, detailId: 31 }],
-  ['unknown', undefined, true, { serviceId: 4, detailId: 31 }],
-])('what a contract is made of is %s', async (_what, data, wanted, first) => {
+  ['replace its products on request', [material], true, { serviceId: 9, quantity: 3, price: 1.5, amount: '4.50', tax: 0.52 }],
+  ['are ignored if the user declines', [material], false, { serviceId: 4, detailId: 31 }],
+  ['are ignored if they cannot be loaded', undefined, true, { serviceId: 4, detailId: 31 }],
+  ])('the materials of a contract %s', async (_name, data, wanted, first) => {
   if (data) materials = { status: 200, data }
   vi.mocked(confirm).mockResolvedValueOnce(wanted)
   const { form } = await open('edit')
@@ -108,7 +108,7 @@ test.each([
   expect(Number(form.sevo[0].amount)).toBe(sum(form.devo.map(({ amount }) => amount)))
 })
 
-test('a contract for what was sold begins with its lines at what they cost, and without a supplier', async () => {
+test('a purchase contract for a sales contract starts with its lines at purchase prices, and without a supplier', async () => {
   const doc = await open('copy', purchaseForSale)
   expect(doc.form.devo[0]).toMatchObject({ price: 40, amount: '80.00', tax: 4.53 })
   await doc.save()

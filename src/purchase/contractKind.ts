@@ -10,7 +10,7 @@ import { contractTypes, listMaterial } from './api'
 import { wantsMaterials } from './materials'
 import type { Material } from './records'
 
-/** The same line at another price. */
+/** Sets quantity and price of a line, and calculates its amount and tax. */
 function priced<Line extends { taxRate: number | string }>(line: Line, quantity: number, price: number) {
   const amount = fixed(product(quantity, price))
   return { ...line, quantity, price, amount, tax: taxSplit(amount, line.taxRate).tax }
@@ -18,7 +18,7 @@ function priced<Line extends { taxRate: number | string }>(line: Line, quantity:
 
 const lineOf = ({ dosage, cost, ...material }: Material): SellsOrderDetail => priced(material, dosage, cost)
 
-/** Purchase contracts in the screens that they share with sales contracts. */
+/** Settings of purchase contracts for the screens that they share with sales contracts. */
 export const purchaseContract: ContractKind = {
   ...purchaseRow,
   docKind: 'purchaseContract',
@@ -65,7 +65,7 @@ export const purchaseContract: ContractKind = {
   submitted: () => WAITING,
 }
 
-/** A new purchase contract for the lines of a sales contract, at what they cost. */
+/** A new purchase contract for the lines of a sales contract, at their purchase prices. */
 export const purchaseForSale: ContractKind = {
   ...purchaseContract,
   replaceLines: undefined,
@@ -78,11 +78,11 @@ export const purchaseForSale: ContractKind = {
     const devo = sale.devo.map(({ detailId: _line, ...line }) =>
       ({ ...priced(line, line.quantity, line.purchasePrice ?? 0), createTime: today, endTime: today }))
     const { sellsOrderId, sellsOrderAbstract, projectId, projectName } = sale
-    const begun: Partial<SellsOrder> = {
+    const draft: Partial<SellsOrder> = {
       sellsOrderId, projectId, projectName, sellsOrderAbstract: `采购${sellsOrderAbstract ?? ''}`, orderType: types?.[0]?.value,
       categoryName: types?.[0]?.text, suserId: id, userName: realName, signTime: today, deliveryTime: today, taxRate: 0, devo,
       amount: sum(devo.map(({ amount }) => amount)), sevo: [], definedList: [],
     }
-    return { ...answer, data: begun as SellsOrder }
+    return { ...answer, data: draft as SellsOrder }
   },
 }

@@ -3,7 +3,7 @@ import type { FigurePair } from '@/kits/contract/FigureCard.vue'
 import { done, moved, ratioOf, uninvoiced, unmoved } from '@/kits/contract/figures'
 import type { PurchaseFigures } from './records'
 
-/** On the contract's own page nothing to invoice counts as all invoiced. */
+/** On the page of a contract, unlike in a `panel`, the invoice ratio is 100% if there is nothing to invoice. */
 export const figures = (of: PurchaseFigures, panel: boolean): FigurePair[] => [
   {
     title: '结算', colour: 'green', section: 'settled', ratio: done(of.yjs, of.wjs),

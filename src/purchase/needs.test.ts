@@ -13,11 +13,11 @@ async function needs() {
 }
 const entered = (list: Need[]) => list.map(({ serviceId, inputQuantity }) => [serviceId, inputQuantity])
 
-test('a product is proposed once, with what its stock does not cover', async () => {
+test('each product has one row, with the quantity that its available stock does not cover', async () => {
   expect((await needs()).map(({ serviceId, setQuantity }) => [serviceId, setQuantity])).toEqual([[2, 0], [1, 12]])
 })
 
-test('parts take the place of their product and join what is there of them; other rows stay as typed', async () => {
+test('materials replace their product and are added to existing rows of the same material', async () => {
   const [other, product] = (await needs()).map((row) => ({ ...row, inputQuantity: 4, ticked: true, relatedId: 5 }))
   const typed = { ...other, serviceId: 3, inputQuantity: 6 }
   const parts = [{ serviceId: 8, dosage: 0.5 }, { serviceId: 2, dosage: 2 }] as Part[]

@@ -6,36 +6,39 @@ import type { NamedProduct } from '@/masterdata/records'
 import { call, listOf, type Envelope, type PageList } from '@/shell/http'
 import { sameId } from '@/shell/session'
 
-/** What has to be bought of a product for a sales contract. */
+/** A product that a sales contract needs, with the quantity to buy. */
 export interface Need extends NamedProduct {
   cost: number
-  /** On hand, and available by the count that the user has chosen. */
+  /** Stock on hand. */
   whStock?: number
+  /** Available stock, see `allCounted`. */
   inTransit?: number
-  /** What the contract sells of it, on this line. */
+  /** Quantity that the contract sells. */
   quantity?: number
+  /** Id of the contract line. */
   detailId?: number
   sellsOrderId?: number
   openAttri?: number
   relatedId?: number
   relatedName?: string
   attributeList?: AttributeRecord[]
-  /** Proposed, and entered. */
+  /** Proposed quantity. */
   setQuantity: number
+  /** Entered quantity. */
   inputQuantity: number
   ticked?: boolean
-  /** The lines of the contract that ask for it. */
+  /** Ids of all contract lines with this product. */
   lines?: number[]
 }
 
-/** One row for each product; those that were several stand last. */
+/** Merges the rows of each product into one. Merged rows come last. */
 function byProduct(rows: Need[]): Need[] {
-  const known = new Map<unknown, Need[]>()
+  const rowsByProduct = new Map<unknown, Need[]>()
   for (const row of rows) {
     const key = keyOf(row, row.serviceId)
-    known.set(key, [...(known.get(key) ?? []), row])
+    rowsByProduct.set(key, [...(rowsByProduct.get(key) ?? []), row])
   }
-  const groups = [...known.values()]
+  const groups = [...rowsByProduct.values()]
   const total = (group: Need[], key: 'quantity' | 'setQuantity' | 'inputQuantity') => sum(group.map((row) => row[key]))
   const supplied = (group: Need[]) => group.find(({ relatedId }) => relatedId)
   const merged = (group: Need[]) => ({
@@ -51,10 +54,10 @@ function byProduct(rows: Need[]): Need[] {
   return [...groups.filter(({ length }) => length === 1).flat(), ...groups.filter(({ length }) => length > 1).map(merged)]
 }
 
-/** The stock that counts as available: on hand, in transit and in production, less what waits for delivery. */
+/** Available stock by default: on hand, plus in transit, plus in production, less undelivered. The user can change this. */
 export const allCounted = { quantityFlag: true, inTransitFlag: true, plannedQuantityFlag: true, recordUndeliverUnitFlag: true }
 
-/** What a sales contract needs, with a proposal for what its stock does not cover. */
+/** Loads the products that a sales contract needs. Proposes to buy the quantity that the available stock does not cover. */
 export const needsOf = (sellsOrderId: number) =>
   async ({ keyword: _none, ...counted }: Query): Promise<Envelope<PageList<Need>>> => {
     const answer = await call('/api/om/changePurchase', { ...counted, sellsOrderId }, { quiet: true })
@@ -64,16 +67,16 @@ export const needsOf = (sellsOrderId: number) =>
     return { ...answer, data: { list, isLastPage: true } }
   }
 
-/** A material, and how much of it goes into one piece of a product. */
+/** A material, and its quantity in one piece of the product (`dosage`). */
 export type Part = Omit<Need, 'setQuantity' | 'inputQuantity'> & { dosage: number }
 
-/** What a product is made of; nothing where that is not known. */
+/** Materials of a product. Empty if it has none, or if they cannot be loaded. */
 export async function partsOf(serviceId: number) {
   const answer = await call<{ detailVOList?: Part[] }>('/api/whMaterialsAll/one', { serviceId }, { quiet: true })
   return answer.status === 200 ? listOf<Part>(answer.data?.detailVOList) : []
 }
 
-/** Buys the parts in place of a product. */
+/** Replaces a product with its materials. */
 export function replaced(rows: Need[], { serviceId, sellsOrderId, inputQuantity }: Need, parts: Part[]) {
   const others = rows.filter((row) => !sameId(row.serviceId, serviceId))
   return byProduct([...others, ...parts.map((part) => {
@@ -82,7 +85,7 @@ export function replaced(rows: Need[], { serviceId, sellsOrderId, inputQuantity 
   })])
 }
 
-/** A need as the server takes it to make a contract of. */
+/** Converts a row to a line of the request that creates the purchase contracts. */
 export const onWire = ({ ticked: _mark, lines: _lines, ...need }: Need) => ({
   ...need, quantity: need.inputQuantity, price: need.cost, amount: product(need.inputQuantity, need.cost),
 })

@@ -2,38 +2,42 @@ import type { ReportStatus } from '@/expense/records'
 import { codes, contractStatuses, DONE } from '@/kits/contract/records'
 import type { MoneyStatus } from '@/kits/money/records'
 
-/** How far a purchase contract has been carried out: what has been done and what is left of it. */
+/** Progress of a purchase contract: pairs of an amount that is done and an amount that is left. */
 export interface PurchaseFigures {
-  /** Settled; booked as expenses. */
+  /** Settled, and not yet settled. */
   yjs: number
   wjs: number
+  /** Booked as expenses, and not yet booked. */
   ybx: number
   dbx: number
-  /** In stock, of what is due to come. */
+  /** Amount of the goods in stock. */
   yrk: number
+  /** Amount of all goods to be stocked in. */
   osa?: number
-  /** Invoiced; paid. */
+  /** Invoiced, and not yet invoiced. */
   ykp: number
   wkp: number
+  /** Paid, and not yet paid. */
   ysk: number
   wsk: number
 }
 
-/** A term of the payment plan with the documents that settled it or paid it ahead. */
+/** A plan term, with the expense reports that settle it and the advances that prepay it. */
 export interface SettledTerm {
   erId?: number | null
   loanId?: number | null
-  /** Which of the numbers are expense reports; the others are advances. */
+  /** Document numbers. `isErNo` is true for expense reports and false for advances. */
   isErNoList?: { billNo: string; isErNo: boolean }[] | null
 }
 
-/** Money paid for the contract, or given back by the supplier. */
+/** A payment for the contract, or a refund from the supplier. */
 export interface PaymentRow {
   orderNo: string
   subAmount: number
   paymentDate: string
-  /** The document that it was paid for: 1 a payment, 2 an expense report, 3 an advance. */
+  /** Number of the document that was paid. */
   referNo: string
+  /** Type of that document: 1 a payment, 2 an expense report, 3 an advance. */
   referType: number
   referId: number
   status: MoneyStatus
@@ -54,20 +58,21 @@ export interface ReportRow {
 export interface StockRow {
   serviceName: string
   specification: string
-  /** In stock, and still to come. */
+  /** Quantity in stock. */
   quantity: number
+  /** Quantity not yet stocked in. */
   unQuantity: number
   price: number
   amount: number
 }
 
-/** A material of the products on a contract. */
+/** A material of the products in a contract. */
 export interface Material {
   serviceId: number
   serviceName: string
   serviceNo: string
   specification: string
-  /** How much of it is needed. */
+  /** Required quantity. */
   dosage: number
   cost: number
   taxRate: number
@@ -76,7 +81,7 @@ export interface Material {
   createTime?: string
 }
 
-/** A purchase contract that is through counts as closed, a sales contract as completed. */
+/** Same as for sales contracts, except that a finished purchase contract is called 已完结 instead of 已完成. */
 export const purchaseStatuses: typeof contractStatuses = { ...contractStatuses, [DONE]: { status: '已完结', meaning: 'done' } }
 
 export const reportStatus = codes({

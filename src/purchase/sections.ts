@@ -17,7 +17,7 @@ const openReport = (erId?: number | null, erNo?: string) => openPanel('expenseIn
 const openAdvance = (loanId?: number | null, loanNo?: string) => openPanel('setLoanInfo', { loanId, loanNo }, '查看预支申请')
 const openPayment = (id: number) => showPayment(id, { amounts: MONEY })
 
-/** A term is settled by expense reports, and paid ahead by advances. */
+/** Opens the document whose number was tapped: an expense report that settles the plan term, or an advance that prepays it. */
 const openBill = ({ erId, loanId, isErNoList }: SettledTerm) => (tapped: unknown) => {
   const number = String(tapped)
   return isErNoList?.find(({ billNo }) => billNo === number)?.isErNo ? openReport(erId, number) : openAdvance(loanId, number)
@@ -32,7 +32,7 @@ const openReference = ({ referType, referId }: PaymentRow) => {
   return open && (() => open(referId))
 }
 
-/** The documents that hang on a purchase contract. Inside another document (`panel`) only surcharges lead on. */
+/** Sections with the documents of a purchase contract. In a `panel` only surcharges have links. */
 export function purchaseSections({ sellsOrderId: id, sevo }: SellsOrder, panel: boolean): ContractSections {
   const money = moneyMask(MONEY)
   const link = <Open,>(open: Open) => (panel ? undefined : open)

@@ -11,7 +11,7 @@ import { purchaseLoanNotPay } from './api'
 import { purchaseContract } from './contractKind'
 import type { PurchaseFigures } from './records'
 
-/** Everything that can be done to a purchase contract, once it is there. */
+/** Actions for a loaded purchase contract. */
 export function usePurchaseActions(detail: () => Detail) {
   const contract = useContractActions(purchaseContract, detail)
   const { order, id, may } = contract
@@ -35,7 +35,7 @@ export function usePurchaseActions(detail: () => Detail) {
     go('procurementHasOrder', { id: -1, soId: id() })
   }
 
-  /** Behind 更多, for a contract in execution. */
+  /** Menu 更多 of a contract in execution. */
   const more = () => [
     may('change') && contract.change,
     may('finish') && contract.finish,
@@ -47,7 +47,7 @@ export function usePurchaseActions(detail: () => Detail) {
   ]
 
   return {
-    /** At the foot of the page. */
+    /** Buttons at the foot of the page. */
     buttons(): Actions {
       const running = order().status === RUNNING
       return [
@@ -57,14 +57,14 @@ export function usePurchaseActions(detail: () => Detail) {
       ]
     },
 
-    /** What the creator can do from inside another document. */
+    /** Actions of the creator in a panel. */
     own: (doc: SellsOrder) => [
       ...contract.own(doc),
       ...(doc.status === ABORTED ? [contract.reopen] : []),
       ...(isOneOf(doc.status, RUNNING, ABORTED) ? [contract.copy] : []),
     ],
 
-    /** What a list or a message starts on arrival. */
+    /** Actions that a list or a message can start when it opens the contract. */
     start: { ...contract.start, handleChange2: renew, prepaidTo: prepay, expenseTo: settle },
   }
 }

@@ -1,7 +1,7 @@
-/** Contracts of any type. */
+/** `groupId` for contracts of any type. */
 export const ALL_TYPES = '0'
 
-/** With the key that names one group in the request for its lines. */
+/** `key` is the field for the id of a group in the request for its contract lines. */
 export const analysisGroups = [
   { text: '按部门', value: '1', key: 'deptId' },
   { text: '按负责人', value: '2', key: 'userId' },

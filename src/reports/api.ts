@@ -9,7 +9,7 @@ const quiet = { quiet: true }
 
 export const receivables = pages<Balance>('/api/aa/receivableManagement')
 export const payables = pages<Balance>('/api/sys/getOutputCurrentSituation')
-/** The month of one group. */
+/** Balance of one group, with its movements in a month. */
 export const receivableMovement = pages<Movement>('/api/aa/receivableManagement')
 export const payableMovement = pages<Movement>('/api/aa/copeWithManagement')
 export const owedDocuments = (operation: string) => pages<ReportDocument>(`/api/aa/${operation}Drilling`)

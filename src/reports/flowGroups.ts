@@ -1,6 +1,6 @@
 import type { Flow } from './records'
 
-/** What came in, and what went out. */
+/** Codes of inflow and outflow, as tabs and route parameter. */
 export const IN = 1
 export const OUT = 2
 

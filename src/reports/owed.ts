@@ -1,15 +1,15 @@
-/** What Balances hands down: whose month it is, and on which side. */
+/** Parameters of the screens below `Balances.vue`: the group and the month that they show. */
 export interface Group {
-  /** By what the balances are grouped. */
+  /** Code of the grouping. */
   type: string
   projectId: unknown
   deptId: unknown
   userId: unknown
   relatedId: unknown
   relatedType: unknown
-  /** A moment of the month. */
+  /** Any time within the month. */
   month: string
-  /** 0 customers owe it, 1 the company does. */
+  /** 0 receivables, 1 payables. */
   nowIndex: number
 }
 
@@ -20,15 +20,15 @@ export const groupKeys = ({ projectId, deptId, userId, relatedId, relatedType }:
 
 interface Line {
   label: string
-  /** The field of its amount; that of its number ends in `Number`. */
+  /** Field of the amount. The field of the same name with the suffix `Number` has the number of documents. */
   figure: string
-  /** The list of the documents behind it. */
+  /** Code of the list with the documents of this amount, see `documentLists`. */
   list?: number
 }
 
 const ageing: Line[] = [{ label: '账期内余额', figure: 'unOverdue' }, { label: '逾期金额', figure: 'overdue' }]
 
-/** How a balance comes about, from the beginning of the month to its end. */
+/** Lines from the opening balance of a month to its closing balance. */
 export const movementLines = (nowIndex: unknown): Line[] =>
   (nowIndex === RECEIVABLES
     ? [
@@ -47,7 +47,7 @@ export const movementLines = (nowIndex: unknown): Line[] =>
         ...ageing,
       ])
 
-/** The lists of documents, with what their dates stand for. */
+/** Document lists by code. `date` is the label of the documents' date. */
 export const documentLists: Record<number, { title: string; operation: string; date: string }> = {
   2: { title: '本期增加', operation: 'receivableManagementIncrease', date: '结算日期' },
   6: { title: '本期核销收款', operation: 'receivableManagementSettle', date: '收付日期' },

@@ -1,8 +1,8 @@
 import type { ContractStatus } from '@/kits/contract/records'
 
-/** What customers owe the company, or it owes its suppliers, by one of four groups. */
+/** Receivables or payables of one employee, department, partner or project. */
 export interface Balance {
-  /** The employee, department, partner or project; -1 where the documents name none. */
+  /** Id of the employee, department, partner or project; -1 for documents without one. */
   rowId: number
   rowName?: string
   relatedName?: string
@@ -11,23 +11,23 @@ export interface Balance {
   projectName?: string
   amount?: number
   endReceivable?: number
-  /** As a fraction of the whole. */
+  /** Share of the total, as a fraction. */
   ratio: number
   relatedType?: number
-  /** What the company owes names its group in a field of its own. */
+  /** Payables have the id of the group in one of these fields. */
   relatedId?: number
   projectId?: number
   deptId?: number
   userId?: number
 }
 
-/** How the balance of one group came about in a month, and how old it is. */
+/** Movements of one group's balance in a month, and its ageing. */
 export interface Movement {
   rowName?: string
   [figure: string]: number | string | undefined
 }
 
-/** A document behind a figure. */
+/** A document that is part of a reported amount. */
 export interface ReportDocument {
   rowId: number
   rowName: string
@@ -37,7 +37,7 @@ export interface ReportDocument {
   amount: number
 }
 
-/** What came in or went out for one group. */
+/** Inflow or outflow of one group. */
 export interface Flow {
   rowId: number | string
   categoryName?: string
@@ -49,18 +49,18 @@ export interface Flow {
   ratio: number
 }
 
-/** An account of the company in a time. */
+/** Inflow, outflow and balance of one company account in a period. */
 export interface AccountFlow {
   bankName: string
   openingBank: string
-  /** The number of the account. */
+  /** Account number, not an id. */
   bankId: string
   receivAmount: number
   payAmount: number
   amount: number
-  /** What the journal knows of it. */
+  /** Balance according to the company's journal. */
   companyBalance: number
-  /** 2 where the journal and the bank disagree. */
+  /** 2 if the journal differs from the bank statement. */
   isDiff: number
 }
 
@@ -71,7 +71,7 @@ export interface FundStatus {
   details?: AccountFlow[]
 }
 
-/** Invoices of one partner; what is still to be invoiced is known of customers only. */
+/** Invoice totals of one partner. Amounts still to be invoiced exist only for customers. */
 export interface InvoiceSum {
   relatedName: string
   tax: number
@@ -99,8 +99,9 @@ export interface Profit {
   inAmount?: number
   outAmount?: number
   grossProfit?: number
-  /** As fractions. */
+  /** A fraction. */
   grossProfitRate?: number
+  /** Share of the total, as a fraction. */
   ratio?: number
 }
 
@@ -110,7 +111,7 @@ export interface ProfitSums {
   profit: number
 }
 
-/** What was received, delivered or signed by one group: always under the same name. */
+/** Amount received, delivered or signed by one group. The server always calls it `receivAmount`. */
 export interface Achievement {
   realName?: string
   deptName?: string
@@ -124,12 +125,12 @@ export interface AnalysisRow {
   rowName: string
   specification?: string
   recordCount: number
-  /** In per cent. */
+  /** Share of the total, in percent. */
   proportion: number
   recordAmount: number
 }
 
-/** A line of a contract behind such a row. */
+/** A contract line that is part of an `AnalysisRow`. */
 export interface AnalysedLine {
   serviceName: string
   specification: string
@@ -160,7 +161,7 @@ export interface ExecutionGroup {
   amount: number
 }
 
-/** How far a contract has been carried out. */
+/** Progress of a contract. */
 export interface Execution {
   projectName: string
   signTime: string

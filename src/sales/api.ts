@@ -11,13 +11,13 @@ type Id = number | string
 
 const quiet = { quiet: true }
 
-/** The types of sales contracts; a new one takes the first. */
+/** Types of sales contracts. The first one is the default for new contracts. */
 export const omType = () => askRows<ContractType>('/api/om/omType', { status: 0, docType: SALES }, quiet)
 
 export const sellsorderTB = (sellsOrderId: Id) =>
   call<DeliveryLine[]>('/api/om/sellsorderTB', { ...whole, sellsOrderId }, quiet)
 
-/** What came in for a contract, then what was paid back. */
+/** Receipts of a contract, followed by its refunds. */
 export async function omsk(sellsOrderId: Id) {
   const answer = await call<{ sk?: MoneyRow[]; fk?: MoneyRow[] }>('/api/fs/omsk', { ...whole, sellsOrderId }, quiet)
   return { ...answer, data: [...listOf<MoneyRow>(answer.data?.sk), ...listOf<MoneyRow>(answer.data?.fk)] }
@@ -26,7 +26,7 @@ export async function omsk(sellsOrderId: Id) {
 export const sellsOrderPurchaseSituation = (sellsOrderId: Id) =>
   call<PurchaseLine[]>('/api/om/sellsOrderPurchaseSituation', { sellsOrderId }, quiet)
 
-/** The work orders of a project; "-1" stands for none. */
+/** Production orders of a project. The server expects "-1" if the contract has no project. */
 export const workOrders = (projectId?: Id | null) =>
   call<PageList<WorkOrder>>('/api/sys/whManufactureAll/list', { projectId: projectId || '-1' }, quiet)
 
@@ -35,5 +35,5 @@ export const listInvoiceForSaleOrder = (sellsOrderId: Id) =>
 
 export const loanreceipt = (sellsOrderId: Id) => call<RelatedDocument[]>('/api/om/loanreceipt', { sellsOrderId }, quiet)
 
-/** The contracts of a partner that something can be settled on, or refunded. */
+/** Contracts of a partner that can be settled, or that allow a refund. */
 export const settleable = pages<ContractRow>('/api/rs/getRecaiSellsOrderNo')

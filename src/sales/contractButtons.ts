@@ -7,8 +7,8 @@ import { can, isMe } from '@/shell/session'
 import { isOneOf } from '@/shell/status'
 
 /**
- * What a user can do with a contract from the list. Each button opens the contract and starts an action there, or nothing;
- * `deliver` leads to the delivery.
+ * Buttons on the card of a contract. Each one opens the contract, most of them with an action that starts there. Only
+ * `deliver` opens the form of a delivery instead.
  */
 export function contractButtons(contract: ContractRow, open: (action?: string) => unknown) {
   const { status, userId, jsFlag, jfFlag } = contract

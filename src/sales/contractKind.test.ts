@@ -78,7 +78,7 @@ test.each<[Mode, boolean, boolean]>([
   ['change', true, true],
   ['change', false, false],
   ['renew', false, true],
-])('%s: whether a contract that has a plan (%s) keeps it as it is', async (mode, planned, stays) => {
+])('mode "%s", contract has a payment plan: %s, plan is locked: %s', async (mode, planned, stays) => {
   if (!planned) answers.sellsorderdetail = { ...stored, sevo: [] }
   expect((await open(mode)).stays.plan).toBe(stays)
 })
@@ -89,7 +89,7 @@ test.each<[Mode, number, number?, number?, number?]>([
   ['change', 3, 12, 31, 41],
   ['renew', 3, 12, 31, 41],
   ['copy', 2],
-])('%s: what is sent keeps its ids, and a copy has none yet', async (mode, wanted, id, detailId, settlementId) => {
+])('mode "%s" sends status %i and the stored ids, which only a copy lacks', async (mode, wanted, id, detailId, settlementId) => {
   await (await open(mode)).doc.save()
   const [{ status, sellsOrderId, devo, sevo, fjList, bz }] = sent
   expect([status, sellsOrderId, devo[0].detailId, sevo[0].settlementId]).toEqual([wanted, id, detailId, settlementId])
@@ -99,7 +99,7 @@ test.each<[Mode, number, number?, number?, number?]>([
   expect(returnTo).toHaveBeenCalledWith('Order', undefined)
 })
 
-test('a refused contract stays as it is and is sent again unchanged', async () => {
+test('a rejected contract stays in the form, and can be sent again unchanged', async () => {
   const contract = await open('edit')
   status = 500
   await contract.doc.save()
@@ -119,14 +119,14 @@ test('a refused contract stays as it is and is sent again unchanged', async () =
   ]))
 })
 
-test('the plan follows the total that the user changes', async () => {
+test('the payment plan is recalculated when the user changes the total', async () => {
   const { doc: { form }, total } = await open('edit')
   form.devo = [...form.devo, { ...line, amount: '100.00' }]
   await nextTick()
   expect([total.value, form.sevo[0].amount]).toEqual([280, '93.32'])
 })
 
-test('what is missing is told before anything is sent', async () => {
+test('missing fields and lines are reported before anything is sent', async () => {
   const { doc } = await open('new')
   const { form } = doc
   await doc.save(false)
@@ -138,7 +138,7 @@ test('what is missing is told before anything is sent', async () => {
   expect(sent).toEqual([])
 })
 
-test('lines with different tax rates: a question first, the new contracts afterwards', async () => {
+test('lines with different tax rates need a confirmation, and then the user sees the contracts that were created', async () => {
   const { doc } = await open('edit')
   const { form } = doc
   await doc.save()
@@ -153,7 +153,7 @@ test('lines with different tax rates: a question first, the new contracts afterw
   expect(alert).toHaveBeenCalledWith(expect.stringContaining('XSDD1-1\nXSDD1-2'))
 })
 
-test('a contract keeps an amount of its own and what was left empty when it is opened and sent', async () => {
+test('a stored contract keeps an amount that differs from its lines, and its empty fields get no defaults', async () => {
   answers.sellsorderdetail = { ...stored, amount: 200, taxRate: null }
   const { doc, total } = await open('edit')
   expect([doc.form.withLines, total.value]).toEqual([false, 200])

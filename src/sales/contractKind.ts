@@ -7,7 +7,7 @@ import { omType } from './api'
 
 const lineTypes: Partial<Record<Mode, LineType>> = { renew: RENEWED, change: CHANGED }
 
-/** Sales contracts in the editor that they share with purchase contracts. */
+/** Settings of sales contracts for the screens that they share with purchase contracts. */
 export const saleContract: ContractKind = {
   ...saleRow,
   docKind: 'saleContract',

@@ -6,7 +6,7 @@ import type { SaleFigures } from './records'
 const unbooked = '包含未结算采购、待提交和审批中支出报销单、未报销的支出记录、项目未发货。'
 const margin = ['已收款金额减去已付款金额', '收款毛利'] as const
 
-/** The figures of the contract's own page; with `profit` those that only show to who may see profits. */
+/** Figures on the page of a contract. `profit` adds those that need the permission to see profits. */
 export function pageFigures(of: SaleFigures, profit: boolean): FigurePair[] {
   const earned = difference(of.yjf, of.ybx)
   const pairs: FigurePair[] = [
@@ -50,7 +50,7 @@ export function pageFigures(of: SaleFigures, profit: boolean): FigurePair[] {
   ]
 }
 
-/** The same for the contract inside another document: other names, and a margin without tax that may be negative. */
+/** Figures of a contract in a panel. Labels differ, and the margin excludes tax and may be negative. */
 export function panelFigures(of: SaleFigures, profit: boolean): FigurePair[] {
   const earned = difference(of.yjf, of.ybx)
   const pairs: FigurePair[] = [

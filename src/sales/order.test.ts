@@ -26,7 +26,7 @@ test.each<[buttons: string, order: Partial<ContractRow>, permissions?: string[]]
   ['', { status: 3, jsFlag: false, jfFlag: true }, []],
   ['开启', { status: 7 }],
   ['续费', { status: 8 }],
-])('a card offers: %s', (buttons, order, permissions = all) => {
+])('the card of a contract has the buttons "%s"', (buttons, order, permissions = all) => {
   signIn(permissions)
   expect(contractButtons(order as ContractRow, () => {}).map(({ label }) => label).join(' ')).toBe(buttons)
 })
@@ -38,18 +38,18 @@ test.each([
   [0, 0, '0.00%'],
   [-500, 1000, '-50.00%'],
   [-500, 0, '0.00%'],
-])('%d of %d is %s', (part, whole, label) => {
+])('the ring for %d out of %d shows %s', (part, whole, label) => {
   expect(ringLabel(ratioOf(part, whole))).toBe(label)
 })
 
-test('the margin of receipts leaves the tax out', () => {
+test('the receipt margin excludes tax', () => {
   const figures = { yjf: 1000, ybx: 400, dbx: 100, ykp: 1130, sl: 0.13 } as SaleFigures
   const margin = panelFigures(figures, true)[7]!
   expect(margin.figures.map(([, amount]) => amount)).toEqual([600, 600])
   expect(margin.ratio).toBe(0.5)
 })
 
-test('a tap on a closed section opens it, also when it was left open for another one', () => {
+test('a tap toggles a section, and only one of the exclusive sections is open at a time', () => {
   const sections = useSections(['settled', 'received'])
   const open = () => ['settled', 'received', 'bought'].filter((key) => sections.of(key).open)
   for (const key of ['settled', 'bought', 'received', 'settled']) sections.of(key).onToggle()

@@ -7,24 +7,29 @@ export interface ContractType {
   categoryName: string
 }
 
-/** How far a sales contract has been carried out: what has been done and what is left of it. */
+/** Progress of a sales contract: pairs of an amount that is done and an amount that is left. */
 export interface SaleFigures {
-  /** Settled; delivered; invoiced. */
+  /** Settled, and not yet settled. */
   yjs: number
   wjs: number
+  /** Delivered, and not yet delivered. */
   yjf: number | null
   wjf: number
+  /** Invoiced, and not yet invoiced. */
   ykp: number
   wkp: number
-  /** Received; what is left less refunds to come; received less refunds made. */
+  /** Received, and not yet received (less refunds to be paid). */
   ysk: number
   wsk: number
+  /** Received, less refunds already paid. */
   yskinfo: number
-  /** Spent on its project; paid for purchases; invoices from suppliers. */
+  /** Spending on its project: booked, and not yet booked. */
   ybx: number
   dbx: number
+  /** Payments for its purchases: paid, and not yet paid. */
   yfk: number
   wfk: number
+  /** Incoming invoices of its purchases: received, and not yet received. */
   ysp: number
   wsp: number
   /** The tax rate, a fraction. */
@@ -34,16 +39,18 @@ export interface SaleFigures {
 export interface DeliveryLine {
   serviceName: string
   specification: string
-  /** Delivered, due and left: quantity and amount. */
+  /** Delivered quantity and amount. */
   trueRecordUnit: number
   trueRecordAmount: number
+  /** Quantity and amount to be delivered in total. */
   recordUnit: number
   recordAmount: number
+  /** Quantity and amount not yet delivered. */
   recordUndeliverUnit: number
   recordUndeliverAmount: number
 }
 
-/** Money from the customer, or back to the customer. */
+/** A receipt from the customer, or a refund to the customer. */
 export interface MoneyRow {
   orderNo: string
   referNo: string
@@ -61,7 +68,7 @@ export interface MoneyRow {
 export interface PurchaseLine {
   serviceName: string
   specification: string
-  /** The purchase contract. */
+  /** Number of the purchase contract. */
   sellsOrderNo: string
   sellsOrderId: number
   price: number
@@ -93,10 +100,10 @@ export interface IncomeInvoiceRow {
   status: number
 }
 
-/** An advance for the contract, or money received on it. */
+/** An advance or a receipt that belongs to the contract. */
 export interface RelatedDocument {
   docCate: string
-  /** 1 an advance, anything else a receipt. */
+  /** 1 for an advance, any other value for a receipt. */
   docCateType: number
   docAmount: number
   nwoDocAmount: number

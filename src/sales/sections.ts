@@ -18,7 +18,7 @@ import { incomeInvoiceStatus, invoiceStatus, moneyStatus, workOrderStatus } from
 const EXPENSE_REPORT = 1
 const [STOCK_IN, STOCK_OUT, EXPENSE] = [1, 2, 3]
 
-/** What was spent is found in the document that took it up. */
+/** Opens the document that contains a spending record, or the record itself if there is none yet. */
 function openSpending({ erCategory, direction, erId, recordId }: SpendingRow) {
   const [category, way] = [Number(erCategory), Number(direction)]
   if (category === EXPENSE_REPORT || way === EXPENSE) return openPanel('expenseInfo', { erId })
@@ -28,7 +28,7 @@ function openSpending({ erCategory, direction, erId, recordId }: SpendingRow) {
   return openPanel('spendingRecordInfo', { spendingRecordId: recordId })
 }
 
-/** The documents that hang on a sales contract. Inside another document (`panel`) nothing leads on from them. */
+/** Sections with the documents of a sales contract. In a `panel` they have no links. */
 export function saleSections({ sellsOrderId: id, sevo, projectId }: SellsOrder, panel: boolean): ContractSections {
   const money = moneyMask('data:sale:money:menu')
   const cost = moneyMask(panel ? 'data:sale:profit:menu' : 'data:purchase:money:view')

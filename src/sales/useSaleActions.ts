@@ -15,7 +15,7 @@ interface Company {
   orgName: string
 }
 
-/** Everything that can be done to a sales contract, once it is there. */
+/** Actions for a loaded sales contract. */
 export function useSaleActions(detail: () => Detail) {
   const contract = useContractActions(saleContract, detail)
   const { order, id, may } = contract
@@ -54,7 +54,7 @@ export function useSaleActions(detail: () => Detail) {
     await detail().end(confirm(text, { title: '变更执行主体' }), '/api/om/changeOrderOrg', { sellsOrderId: id(), orgId }, '')
   }
 
-  /** Behind 更多, for a contract in execution. */
+  /** Menu 更多 of a contract in execution. */
   const more = () => [
     may('change') && contract.change,
     may('finish') && contract.finish,
@@ -69,7 +69,7 @@ export function useSaleActions(detail: () => Detail) {
   ]
 
   return {
-    /** At the foot of the page. */
+    /** Buttons at the foot of the page. */
     buttons: (settlementShow = false) => [
       ...contract.buttons(more, renew),
       settlementShow && isOneOf(order().status, ...IN_EXECUTION) && { label: '结算', run: settle, primary: true },

@@ -1,7 +1,7 @@
 import { moneyFormatNice } from '@/shell/format'
 import type { CompanyNewsletter } from '../records'
 
-/** Two pages of two columns, read line by line. */
+/** Figures of each page. A page has two columns, which are filled row by row. */
 const pages: [label: string, field: keyof CompanyNewsletter][][] = [
   [
     ['执行中项目(个)', 'executiveProject'],
