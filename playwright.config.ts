@@ -2,9 +2,9 @@ import { availableParallelism, totalmem } from 'node:os'
 import { defineConfig } from '@playwright/test'
 import { chromiumPath } from './build/tools.mjs'
 
-/** What a browser and the server beside it may take. */
+/** Bytes for a browser and its server. */
 const MEMORY = 1e9
-/** A busy machine may take this long for what is there at once on any other. */
+/** Long, since a busy machine may be slow. */
 const PATIENCE = 60_000
 
 export default defineConfig({
@@ -24,7 +24,7 @@ export default defineConfig({
     screenshot: 'only-on-failure',
     launchOptions: {
       executablePath: chromiumPath(),
-      // The people of a test take turns, so their pages share a process: that costs a sixth less.
+      // The users in a test take turns, so their pages can share a process, which saves a sixth of the time.
       args: ['--renderer-process-limit=1', '--num-raster-threads=1'],
     },
   },

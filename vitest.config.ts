@@ -1,18 +1,18 @@
 import { availableParallelism } from 'node:os'
 import { defineConfig } from 'vitest/config'
 
-// Tests see the warnings of the library, whatever the environment is for.
+// Show the library's warnings in all environments.
 process.env.NODE_ENV = 'test'
 
 const app = './vite.config.ts'
 
-/** Only what hangs is to be ended: a busy machine takes its time. */
+/** Timeouts are only for tests that hang, since a busy machine may be slow. */
 const PATIENCE = 10 * 60_000
 const patience = { testTimeout: PATIENCE, hookTimeout: PATIENCE, expect: { poll: { timeout: PATIENCE / 2, interval: 10 } } }
 
 export default defineConfig({
   test: {
-    // A single worker would run all files in one document.
+    // With a single worker, all files would run in the same document.
     maxWorkers: Math.max(2, availableParallelism() - 1),
     projects: [
       {
@@ -21,9 +21,9 @@ export default defineConfig({
           name: 'app',
           include: ['src/**/*.test.ts'],
           environment: 'happy-dom',
-          // A document for each file, but no thread of its own: that takes a fifth of the time.
+          // Each file has its own document, but no thread of its own, which takes a fifth of the time.
           pool: 'vmThreads',
-          // Vant's modules bring their styles along.
+          // Vant's modules import styles, which only Vite can process.
           server: { deps: { inline: ['vant'] } },
           ...patience,
         },
@@ -34,7 +34,7 @@ export default defineConfig({
           name: 'server',
           include: ['{server,build}/**/*.test.ts'],
           pool: 'threads',
-          // One test file after another shares a worker and its demo data, which it finds as it was at the start.
+          // Files run one after another in the same worker. The setup file resets the demo data for each of them.
           isolate: false,
           setupFiles: 'server/freshData.ts',
           ...patience,
