@@ -5,18 +5,18 @@ import { chromiumPath } from './build/tools.mjs'
 /** Bytes for a browser and its server. */
 const MEMORY = 1e9
 /** Long, since a busy machine may be slow. */
-const PATIENCE = 60_000
+const TIMEOUT = 60_000
 
 export default defineConfig({
   testDir: 'e2e',
   globalSetup: './e2e/setup.ts',
   preserveOutput: 'failures-only',
   workers: Math.max(1, Math.min(availableParallelism(), Math.floor(totalmem() / MEMORY))),
-  timeout: 10 * PATIENCE,
-  expect: { timeout: PATIENCE },
+  timeout: 10 * TIMEOUT,
+  expect: { timeout: TIMEOUT },
   use: {
-    actionTimeout: PATIENCE,
-    navigationTimeout: PATIENCE,
+    actionTimeout: TIMEOUT,
+    navigationTimeout: TIMEOUT,
     viewport: { width: 375, height: 812 },
     hasTouch: true,
     isMobile: true,

@@ -6,9 +6,9 @@ process.env.NODE_ENV = 'test'
 
 const app = './vite.config.ts'
 
-/** Timeouts are only for tests that hang, since a busy machine may be slow. */
-const PATIENCE = 10 * 60_000
-const patience = { testTimeout: PATIENCE, hookTimeout: PATIENCE, expect: { poll: { timeout: PATIENCE / 2, interval: 10 } } }
+/** Long, so that only hanging tests time out: a busy machine may be slow. */
+const TIMEOUT = 10 * 60_000
+const timeouts = { testTimeout: TIMEOUT, hookTimeout: TIMEOUT, expect: { poll: { timeout: TIMEOUT / 2, interval: 10 } } }
 
 export default defineConfig({
   test: {
@@ -21,11 +21,11 @@ export default defineConfig({
           name: 'app',
           include: ['src/**/*.test.ts'],
           environment: 'happy-dom',
-          // Each file has its own document, but no thread of its own, which takes a fifth of the time.
+          // Gives each file its own document, but no thread of its own: the tests then take a fifth of the time.
           pool: 'vmThreads',
           // Vant's modules import styles, which only Vite can process.
           server: { deps: { inline: ['vant'] } },
-          ...patience,
+          ...timeouts,
         },
       },
       {
@@ -37,7 +37,7 @@ export default defineConfig({
           // Files run one after another in the same worker. The setup file resets the demo data for each of them.
           isolate: false,
           setupFiles: 'server/freshData.ts',
-          ...patience,
+          ...timeouts,
         },
       },
     ],

@@ -37,7 +37,7 @@ const vite = await createServer({
 })
 await vite.listen()
 
-// Only for a terminal: Vite exits when any other input ends.
+// Reads input only from a terminal, since Vite exits when any other input ends.
 if (process.stdin.isTTY) {
   createInterface({ input: process.stdin }).on('line', () => {
     // Starts only one server, even if Enter is pressed several times.

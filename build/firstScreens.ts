@@ -16,8 +16,7 @@ const COMPILE_WHOLE = '//# allFunctionsCalledOnLoad\n'
  */
 function beforeStart() {
   try {
-    // If this record is missing, the router parses an invalid text. Handling that error costs the browser as much time as all
-    // other start-up code.
+    // Without this record, the router parses an invalid text. Handling that error takes as long as all other start-up code.
     sessionStorage['vue-router:scroll'] ??= '{}'
     window.ahead = {}
     const token = localStorage.getItem('token')

@@ -2,8 +2,8 @@ import type { Plugin } from 'vite'
 import { inline } from './inline.ts'
 
 /**
- * A cached page of an earlier release refers to a start script that no longer exists. Reloads the page once to get the current
- * one, and shows an error if the script still cannot be loaded.
+ * Handles a cached page of an earlier release, whose start script no longer exists. Reloads the page once to get the current one,
+ * and shows an error if the script still cannot be loaded.
  */
 function startAfresh() {
   addEventListener('error', ({ target }) => {

@@ -35,7 +35,7 @@ const BACKUP = 'node_modules.former'
 /** Hidden folders do not count, except for `.bin`: other tools use them as caches. */
 const countFiles = () => readdirSync('node_modules', { recursive: true }).filter((file) => !/^\.(?!bin)/.test(file)).length
 
-/** Called after an installation. npm does not notice files that are lost later, but their number does. */
+/** Saved after an installation, to detect files that are lost later. npm does not notice them. */
 export const saveFileCount = () => writeFileSync(FILE_COUNT, String(countFiles()))
 
 /** Whether all packages of the lock file are installed and complete. */
@@ -91,7 +91,7 @@ const onPath = (...names) =>
     .flatMap((folder) => names.map((name) => join(folder, name)))
     .find((file) => existsSync(file))
 
-/** Takes half the time of a browser with windows. */
+/** Runs the tests in half the time of a browser with windows. */
 const HEADLESS = 'chromium-headless-shell'
 
 export const chromiumPath = () =>

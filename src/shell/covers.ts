@@ -3,8 +3,8 @@ import type { AnswerOf, Panel, PropsOf } from './panelTypes'
 import { currentVisit, openLayer, newId, topPlace, type Cover } from './visits'
 
 /**
- * Remembers the focused element. Returns a function that focuses it again, for users with a keyboard. Text fields are left out,
- * since a phone would open its on-screen keyboard.
+ * Remembers the focused element, and returns a function that focuses it again, for users with a keyboard. Text fields are not
+ * focused again, since a phone would open its on-screen keyboard.
  */
 export function keepFocus() {
   const opener = document.activeElement as HTMLElement | null

@@ -18,7 +18,7 @@ interface DocKind {
   inboxParams?: Record<string, unknown>
   /** Source codes of its messages. New messages use the first one. */
   sources?: readonly number[]
-  /** One code for the whole kind, or one for each sub-kind. */
+  /** Code of the approval history: one for the whole kind, or one for each sub-kind. */
   trail?: number | Readonly<Record<number, number>>
   category?: number
   /** Status texts in the inbox. Without them, the inbox shows no status. */

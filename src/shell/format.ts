@@ -12,7 +12,7 @@ export function amountOf(value: unknown) {
   return Number.isFinite(number) ? number : 0
 }
 
-/** Rounds half away from zero, as for all amounts: 1.005 gives 1.01. */
+/** Rounds an amount to cents, half away from zero: 1.005 gives 1.01. */
 export function centsOf(value: unknown) {
   const number = amountOf(value)
   return (Math.sign(number) * Math.round(timesHundred(Math.abs(number)))) / 100

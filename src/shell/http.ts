@@ -27,7 +27,7 @@ interface Options {
   ahead?: boolean
   /** Timeout in milliseconds; uploads need longer. */
   timeout?: number
-  /** The request changes data. It locks the screen, and a lost answer warns the user that a retry could repeat the change. */
+  /** The request changes data. It locks the screen, and a lost answer shows a warning, since a retry could repeat the change. */
   changes?: boolean
   /** Shows the warning about a lost answer, in place of `alert`. */
   lost?: (text: string) => unknown
@@ -45,14 +45,14 @@ let pendingRequests = 0
 const idleCallbacks = new Set<() => void>()
 
 let answerCount = 0
-/** Returns a check that is true once any request has finished since this call. */
+/** Returns a function that returns true once any request has finished since this call. */
 export function trackAnswers() {
   const before = answerCount
   return () => answerCount !== before
 }
 
 /**
- * Resolves once no request is pending, follow-up requests included, or after `timeout`. For work that can wait until the data is
+ * Resolves once no request is pending, including follow-up requests, or after `timeout`. For work that can wait until the data is
  * shown.
  */
 export const whenAnswered = (timeout = 3000) =>
@@ -74,7 +74,7 @@ const pendingChanges = ref(0)
 /** True while a change is pending: the screen takes no input, and a step back does not leave it. */
 export const sending = computed(() => pendingChanges.value > 0)
 
-/** Locks the screen in the same way during work that must finish before a change can be sent. */
+/** Locks the screen like a pending change, for work that must finish before the change can be sent. */
 export async function lockWhile<T>(work: Promise<T>) {
   pendingChanges.value++
   try {
@@ -84,7 +84,7 @@ export async function lockWhile<T>(work: Promise<T>) {
   }
 }
 
-/** Redirects that some answers trigger. Start-up sets them, since `nav.ts` depends on this file. */
+/** Redirects that some answers trigger. Start-up sets them, since `nav.ts` already imports this file. */
 export const exits = {
   home: () => {},
   login: () => {},

@@ -1,8 +1,8 @@
 import { getCurrentScope, onScopeDispose } from 'vue'
 
 /**
- * Guards against late answers: returns the answer to the latest request, and undefined for all earlier requests and once the
- * calling screen has been left for good.
+ * Guards against late answers: the returned function resolves with the answer to the latest request. For earlier requests, and
+ * once the calling screen has been left for good, it resolves with undefined.
  * `const answer = await latest(call(…)); if (!answer) return`
  */
 export function onlyLatest() {

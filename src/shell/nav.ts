@@ -102,7 +102,7 @@ export async function beginAtHome() {
   if (steps > 0) {
     appNavigation = { name: 'Home', params: {} }
     router.go(-steps)
-    // Does not navigate if the browser has already dropped that entry from a long history.
+    // The browser does not navigate if it has already dropped that entry.
     await Promise.race([nextNavigation(), new Promise((done) => setTimeout(done, 500))])
   }
   if (currentVisit.value?.name !== 'Home') replace('Home')
@@ -234,7 +234,7 @@ function guard(to: RouteLocationNormalized) {
   const home = { path: pathOf('Home'), state: { params: {} } }
   const { params, owner: previousOwner } = historyState() ?? {}
   const open = table[name].ignoreAuth || name === 'Login'
-  // A typed or external address is a deep link: Home opens it after the sign-in. Home itself needs no link.
+  // A typed or external address is a deep link: if the session has expired, Home opens the link after the sign-in.
   if (!appNavigation && steps >= 0 && !params && !open && name !== 'Home') saveDeepLink(`#${to.fullPath}`, signedIn())
   if (!signedIn()) return open || login
   // Another tab has signed in while this one showed the login screen.
@@ -253,9 +253,9 @@ function guard(to: RouteLocationNormalized) {
 }
 
 /**
- * A step back from the app's first history entry would leave the app even while a layer is open. So an open layer duplicates that
- * entry: the first copy becomes a spare entry (`room`), and a step back to it closes the layer. The router does not see these
- * steps.
+ * A step back from the app's first history entry would leave the app even while a layer is open. So that entry is duplicated when
+ * a layer opens: the first copy becomes a spare entry (`room`), and a step back to it closes the layer. The router does not see
+ * these steps.
  */
 function closeLayersBeforeLeaving() {
   let room = false
@@ -264,7 +264,8 @@ function closeLayersBeforeLeaving() {
   if (window.history.state?.room) window.history.replaceState({ ...window.history.state, room: false }, '')
 
   watch(() => !!topLayer(), (hasLayer) => {
-    // Not for the question about unsaved changes after a step back: the browser is still at the earlier entry.
+    // The question about unsaved changes opens after a step back, while the browser is at the earlier entry: do not duplicate
+    // that one.
     if (!hasLayer || room || !isFirstEntry() || historyPosition() !== currentPosition()) return
     const { state } = window.history
     room = true

@@ -15,7 +15,7 @@ export function toast(text: string) {
   showToast(options)
 }
 
-/** For forms that the user sends or leaves during an upload. */
+/** Shown when the user sends or leaves a form during an upload. */
 export const tellUploading = () => toast('附件正在上传，请稍候')
 
 /** Names a message box for screen readers. By default, the library refers to an element that does not exist. */

@@ -27,7 +27,10 @@ function showFocusedField() {
 const BY_ROLE = ['button', 'checkbox', 'radio', 'switch', 'tab', 'option']
   .map((role) => `[role=${role}]:not(button):not(input)`).join()
 
-/** The library's cells, checkboxes and tabs can be focused but ignore keys. The arrow keys move between tabs. */
+/**
+ * Makes Enter and Space work on the library's cells, checkboxes and tabs, which can be focused but ignore keys. The arrow keys
+ * move between tabs.
+ */
 function clickByKey(event: KeyboardEvent) {
   const { key } = event
   const target = event.target as HTMLElement

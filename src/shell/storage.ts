@@ -1,4 +1,4 @@
-/** Falls back to memory if the browser's storage is full or disabled. */
+/** A browser storage with a fallback to memory, for when the storage is full or disabled. */
 function safeStorage(open: () => Storage) {
   const memory = new Map<string, string>()
 

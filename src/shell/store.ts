@@ -3,7 +3,7 @@ import { createApp } from 'vue'
 
 /** For state that several screens share. A form that stays alive needs no store for its draft. */
 const pinia = createPinia()
-// Requests and the session use stores before the app exists, so Pinia is installed into an empty one.
+// Requests and the session use stores before the app exists, so Pinia is installed into a separate, empty app.
 createApp({}).use(pinia)
 
 const stores: Store[] = []

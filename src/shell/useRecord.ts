@@ -2,7 +2,7 @@ import { ref, type Ref } from 'vue'
 import { recordOf, type Envelope } from './http'
 import { onlyLatest } from './latest'
 
-/** A record that is being loaded. The widget `Loaded` renders the record, or the state of loading it. */
+/** A record that is being loaded, for the widget `Loaded`. */
 export interface Loading<T> {
   record: Ref<T | undefined>
   failure: Ref<string>
@@ -10,8 +10,8 @@ export interface Loading<T> {
 }
 
 /**
- * Loads the one record that a screen is about. If there is none, `failure` says why. `read` extracts the record from the answer;
- * by default the answer is the record.
+ * Loads the one record that a screen is about. If there is none, `failure` says why. `read` extracts the record from the answer's
+ * data; by default, the data is the record itself.
  */
 export function useRecord<T extends object>(ask: () => Promise<Envelope<T>>): Loading<T>
 export function useRecord<T extends object>(ask: () => Promise<Envelope>, read: (data: unknown) => T | undefined): Loading<T>

@@ -82,8 +82,8 @@ export const topPlace = computed<Place | undefined>(() => coversOf(currentVisit.
 let openedLayers = 0
 
 /**
- * Guards against late answers: returns a check that is false once the user has left the screen, or has opened or closed a layer.
- * A late answer must neither cover that layer nor overwrite a newer choice.
+ * Guards against late answers: returns a function that returns false once the user has left the screen, or has opened or closed a
+ * layer. A late answer must neither cover that layer nor overwrite a newer choice.
  */
 export function staleGuard() {
   const [visit, top, before] = [currentVisit.value, topLayer(), openedLayers]
