@@ -3,7 +3,7 @@ import js from '@eslint/js'
 import vue from 'eslint-plugin-vue'
 import tseslint from 'typescript-eslint'
 
-// Imports point one way: each layer knows only those before it, and src/areas.ts joins them all.
+// Imports have one direction: each layer may import only from earlier layers. Only src/areas.ts imports all areas.
 const shared = ['shell', 'components', 'masterdata', 'kits']
 const areas = readdirSync(new URL('src', import.meta.url), { withFileTypes: true })
   .filter((entry) => entry.isDirectory() && !shared.includes(entry.name))
@@ -18,18 +18,18 @@ const noImportsFrom = (folders, rest) => ({
 const wholeLibrary = {
   regex: '^vant$',
   allowTypeImports: true,
-  message: 'Take it from its own folder, as in vant/es/dialog: the index ties a screen to the whole library.',
+  message: 'Import from the widget\'s own folder, such as vant/es/dialog: the index loads the whole library.',
 }
 
 const importDirection = layers.flatMap((layer, depth) =>
   layer.map((folder) => {
     const above = [...layers.slice(depth + 1).flat().map((other) => `${other}/`), 'areas$']
     const beside = layer.filter((other) => other !== folder).map((other) => `${other}/`)
-    const patterns = [wholeLibrary, noImportsFrom(above, { message: `src/${folder} may not know the layers built on it.` })]
+    const patterns = [wholeLibrary, noImportsFrom(above, { message: `src/${folder} must not import from the layers above it.` })]
     if (beside.length) {
       patterns.push(noImportsFrom(beside, {
         allowTypeImports: true,
-        message: 'Areas meet by the names of routes and panels; what two of them need is a kit.',
+        message: 'Areas open each other by the names of routes and panels. Code that several areas need belongs in a kit.',
       }))
     }
     return { files: [`src/${folder}/**`], rules: { 'no-restricted-imports': ['error', { patterns }] } }
@@ -46,16 +46,16 @@ export default tseslint.config(
   vue.configs['flat/essential'],
   { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: tseslint.parser } } },
   {
-    // So that window.alert is known for what it is.
+    // Lets rules recognise `window.alert`.
     languageOptions: { globals: { window: 'readonly' } },
     linterOptions: { reportUnusedDisableDirectives: 'error' },
     rules: {
-      // The compiler knows the names.
+      // TypeScript checks undefined names.
       'no-undef': 'off',
       'eqeqeq': ['error', 'always', { null: 'ignore' }],
       'max-len': ['error', { code: 130, ignoreUrls: true, ignoreRegExpLiterals: true }],
       'no-restricted-globals': ['error', {
-        globals: ['alert', 'confirm', 'prompt'].map((name) => ({ name, message: 'Ask with src/shell/notice.ts.' })),
+        globals: ['alert', 'confirm', 'prompt'].map((name) => ({ name, message: 'Use src/shell/notice.ts.' })),
         checkGlobalObject: true,
       }],
       'no-restricted-properties': ['error', { property: '$patch', message: 'Assign the fields of a store.' }],
@@ -68,7 +68,7 @@ export default tseslint.config(
       '@typescript-eslint/consistent-type-imports': ['error', { disallowTypeAnnotations: false }],
       '@typescript-eslint/no-empty-object-type': ['error', { allowInterfaces: 'always' }],
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', ignoreRestSiblings: true }],
-      // Widgets are named in one word where that is what they are: Amount, Avatar.
+      // One word is enough for widgets such as Amount or Avatar.
       'vue/multi-word-component-names': 'off',
       'vue/no-v-html': 'error',
       'vue/no-v-text-v-html-on-component': 'error',
@@ -99,7 +99,7 @@ export default tseslint.config(
     rules: {
       'no-restricted-imports': ['error', {
         paths: ['vitest', '@playwright/test'].map((name) => ({
-          name, allowTypeImports: true, message: 'Take test and expect from ./app.',
+          name, allowTypeImports: true, message: 'Import test and expect from ./app.',
         })),
       }],
     },
@@ -108,7 +108,7 @@ export default tseslint.config(
     files: ['{src,server}/**/*.test.ts'],
     rules: {
       'no-restricted-properties': ['error', ...['waitFor', 'waitUntil'].map((property) => ({
-        object: 'vi', property, message: 'It gives up after a second, which a busy machine may need: take expect.poll.',
+        object: 'vi', property, message: 'Its timeout of one second is too short for a busy machine: use expect.poll.',
       }))],
     },
   },

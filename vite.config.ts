@@ -15,7 +15,7 @@ import { vantGlyphs } from './build/vantGlyphs.ts'
 
 const vant = VantResolver()
 
-/** Straight from a widget's own folder: the library's index would tie every screen to all of it. */
+/** Imports a widget from its own folder. With the library's index, each screen would load the whole library. */
 function vantWidget(name: string) {
   const found = vant.resolve(name)
   return found && { ...found, from: found.sideEffects!.replace('/style/index', '') }
@@ -27,33 +27,33 @@ export default defineConfig(({ mode }) => ({
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   plugins: [
     vue(),
-    // Vant's widgets, our own kit and the pieces of lists are there in every template; a screen loads those it uses.
+    // Templates can use the widgets of Vant, of the shell and of lists without an import. Each screen loads only those it uses.
     Components({
       dirs: ['src/shell/widgets', 'src/components/list', 'src/components/cells'],
-      // Tests run beside the check of types, and one of them builds the app package: a list of widgets that is being written
-      // would fail it.
+      // Not during tests and builds of the app package: types may be checked at the same time, and would read a half-written
+      // file.
       dts: process.env.VITEST || mode === 'app' ? false : 'src/components.d.ts',
       resolvers: [vantWidget],
     }),
     vantGlyphs(),
     hostScript(),
     notices('echarts/NOTICE', 'echarts/licenses/LICENSE-d3'),
-    // The app package has its files on the phone.
+    // The app package does not need these, since its files are on the phone.
     mode !== 'app' && [firstScreens(), staleStart(), scriptHashes()],
     mode === 'app' && [appPackage(), notices('core-js/LICENSE', 'systemjs/LICENSE')],
   ],
   css: {
-    // Sizes are written for a screen 375 wide; one rem is 50 of them.
+    // Sizes are written for a screen that is 375px wide. 1rem is 50px.
     postcss: { plugins: [pxToRem({ rootValue: 50, propList: ['*'], minPixelValue: 2 })] },
   },
   build: {
     outDir: mode === 'app' ? 'dist-app' : 'dist',
     target: ['chrome87', 'safari14'],
     license: { fileName: LICENCES },
-    // Web views that know no such links take plain ones.
+    // Web views without `modulepreload` load modules in the normal way.
     modulePreload: { polyfill: false },
     rolldownOptions: { output: { codeSplitting: chunks() } },
-    // Charts are heavier, and come when the first one shows. `build/sizes.ts` watches the rest.
+    // Charts are larger, but load only with the first chart. `build/sizes.ts` checks the other files.
     chunkSizeWarningLimit: 700,
   },
 }))

@@ -1,18 +1,18 @@
 import { availableParallelism } from 'node:os'
 import { defineConfig } from 'vitest/config'
 
-// Tests see the warnings of the library, whatever the environment is for.
+// Show the library's warnings in all environments.
 process.env.NODE_ENV = 'test'
 
 const app = './vite.config.ts'
 
-/** Only what hangs is to be ended: a busy machine takes its time. */
-const PATIENCE = 10 * 60_000
-const patience = { testTimeout: PATIENCE, hookTimeout: PATIENCE, expect: { poll: { timeout: PATIENCE / 2, interval: 10 } } }
+/** Long, so that only hanging tests time out: a busy machine may be slow. */
+const TIMEOUT = 10 * 60_000
+const timeouts = { testTimeout: TIMEOUT, hookTimeout: TIMEOUT, expect: { poll: { timeout: TIMEOUT / 2, interval: 10 } } }
 
 export default defineConfig({
   test: {
-    // A single worker would run all files in one document.
+    // With a single worker, all files would run in the same document.
     maxWorkers: Math.max(2, availableParallelism() - 1),
     projects: [
       {
@@ -21,11 +21,11 @@ export default defineConfig({
           name: 'app',
           include: ['src/**/*.test.ts'],
           environment: 'happy-dom',
-          // A document for each file, but no thread of its own: that takes a fifth of the time.
+          // Gives each file its own document, but no thread of its own: the tests then take a fifth of the time.
           pool: 'vmThreads',
-          // Vant's modules bring their styles along.
+          // Vant's modules import styles, which only Vite can process.
           server: { deps: { inline: ['vant'] } },
-          ...patience,
+          ...timeouts,
         },
       },
       {
@@ -34,10 +34,10 @@ export default defineConfig({
           name: 'server',
           include: ['{server,build}/**/*.test.ts'],
           pool: 'threads',
-          // One test file after another shares a worker and its demo data, which it finds as it was at the start.
+          // Files run one after another in the same worker. The setup file resets the demo data for each of them.
           isolate: false,
           setupFiles: 'server/freshData.ts',
-          ...patience,
+          ...timeouts,
         },
       },
     ],

@@ -3,8 +3,8 @@ import type { Plugin } from 'vite'
 import project from '../package.json' with { type: 'json' }
 import { addressSettings } from '../src/shell/addressSettings.ts'
 
-/** What the HTML5+ runtime reads before it opens the page. */
-const declaration = (id: string) => ({
+/** The `manifest.json` for the HTML5+ runtime. */
+const manifest = (id: string) => ({
   id,
   name: 'Quorvel',
   version: { name: project.version, code: 110 },
@@ -27,15 +27,15 @@ const declaration = (id: string) => ({
 })
 
 /**
- * The package for the HTML5+ runtime. It starts from local files, from where browsers load neither module scripts nor
- * anything marked `crossorigin`: classic scripts take their place, still one for each screen.
+ * Builds the package for the HTML5+ runtime. The app then runs from local files, from which browsers load neither module scripts
+ * nor elements with `crossorigin`. So the legacy plugin creates classic scripts, still one for each screen.
  */
 export function appPackage(): Plugin[] {
   let appId = ''
   const packaging: Plugin = {
     name: 'app-package',
     configResolved({ env }) {
-      // No server of its own could answer the app's requests there.
+      // The package has no server of its own that could answer relative requests.
       if (!/^https?:\/\//.test(env.QUORVEL_API_ORIGIN ?? '')) {
         throw new Error('The app package needs the address of the business server: set QUORVEL_API_ORIGIN.')
       }
@@ -45,7 +45,7 @@ export function appPackage(): Plugin[] {
     },
     transformIndexHtml: { order: 'post', handler: (html) => html.replace(/ crossorigin/g, '') },
     generateBundle() {
-      this.emitFile({ type: 'asset', fileName: 'manifest.json', source: JSON.stringify(declaration(appId), null, 2) })
+      this.emitFile({ type: 'asset', fileName: 'manifest.json', source: JSON.stringify(manifest(appId), null, 2) })
     },
   }
   return [...legacy({ targets: ['chrome >= 87', 'ios_saf >= 14'], renderModernChunks: false }), packaging]

@@ -1,31 +1,31 @@
 import { resolve } from 'node:path'
 import type { Rolldown } from 'vite'
 
-/** All that must be there before any of these modules can run. */
-function neededBy(entries: string[], modules: Rolldown.ChunkingContext) {
+/** Returns all modules that the entries import, directly or indirectly, and the entries themselves. */
+function dependenciesOf(entries: string[], modules: Rolldown.ChunkingContext) {
   const found = new Set<string>()
-  const waiting = entries.map((entry) => resolve(entry))
-  for (let id = waiting.pop(); id; id = waiting.pop()) {
+  const queue = entries.map((entry) => resolve(entry))
+  for (let id = queue.pop(); id; id = queue.pop()) {
     if (found.has(id)) continue
     found.add(id)
-    waiting.push(...(modules.getModuleInfo(id)?.importedIds ?? []))
+    queue.push(...(modules.getModuleInfo(id)?.importedIds ?? []))
   }
   return found
 }
 
-function needs(...entries: string[]) {
+function isNeededBy(...entries: string[]) {
   let all: Set<string> | undefined
-  return (id: string, modules: Rolldown.ChunkingContext) => (all ??= neededBy(entries, modules)).has(id)
+  return (id: string, modules: Rolldown.ChunkingContext) => (all ??= dependenciesOf(entries, modules)).has(id)
 }
 
 /**
- * On a phone every file costs a trip, and left alone each small piece would be one. So the login screen comes with the start,
- * what Home shares with other screens comes in one file, and what many documents are made of in another. Everything else is
- * split by who uses it.
+ * Groups modules into files. Each file costs a round trip, which is slow on phones, and without groups each small module could
+ * become a file. The groups are: start-up with the login screen, modules that Home shares with other screens, and modules that
+ * many documents share. All other modules are split by the screens that use them.
  */
 export function chunks(): Rolldown.CodeSplittingOptions {
-  const start = needs('index.html', 'src/account/Login.vue')
-  const home = needs('src/home/Home.vue')
+  const start = isNeededBy('index.html', 'src/account/Login.vue')
+  const home = isNeededBy('src/home/Home.vue')
 
   return {
     groups: [

@@ -1,4 +1,4 @@
-// The app with live reload, and beside it the stand-in server that answers its requests.
+// Runs the app with live reload, and the stand-in server for its requests.
 import { spawn } from 'node:child_process'
 import { createInterface } from 'node:readline'
 import { setTimeout } from 'node:timers/promises'
@@ -6,7 +6,7 @@ import { installPackages } from './tools.mjs'
 
 installPackages()
 
-// Anything else would build the app as users get it, which no change reaches.
+// With any other value, Vite would build the app for production, without live reload.
 process.env.NODE_ENV = 'development'
 const { createServer } = await import('vite')
 
@@ -23,30 +23,30 @@ for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => p
 
 const vite = await createServer({
   mode: 'demo',
-  // Two of these may run side by side, and each keeps its own prepared libraries.
+  // Two dev servers can run side by side, so each has its own cache of prepared libraries.
   cacheDir: `node_modules/.vite/${port}`,
-  // Templates name its widgets where no scan finds them: preparing each one late would reload the page.
+  // Vite's scan does not find widgets that only templates name. Preparing each one on first use would reload the page.
   optimizeDeps: { exclude: ['vant'] },
   server: {
     host: '127.0.0.1',
     port,
     strictPort: true,
-    // Whatever is neither a source file nor one of Vite's own addresses belongs to the stand-in server.
+    // All addresses except source files and Vite's own ones are forwarded to the stand-in server.
     proxy: { '^/(?!$|\\?|@|src/|node_modules/|index\\.html)': standIn },
   },
 })
 await vite.listen()
 
-// Only a terminal is read: Vite takes the end of any other input for the end of its work.
+// Reads input only from a terminal, since Vite exits when any other input ends.
 if (process.stdin.isTTY) {
   createInterface({ input: process.stdin }).on('line', () => {
-    // However often Enter is pressed, one server follows.
+    // Starts only one server, even if Enter is pressed several times.
     server.removeAllListeners('exit').once('exit', () => (server = startServer()))
     if (!server.kill()) server = startServer()
   })
 }
 
-// The page asks the server at once, which takes a moment longer to start.
+// The page sends requests at once, so the server must be ready first.
 while (!(await fetch(standIn).catch(() => undefined))) await setTimeout(100)
 const page = `http://127.0.0.1:${port}`
 console.log(`\n  Quorvel      ${page}/\n  on a phone   ${page}/host\n\n  Enter restarts the server with fresh demo data.`)

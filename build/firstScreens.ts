@@ -1,23 +1,22 @@
 import type { Plugin, Rolldown } from 'vite'
 import { inline } from './inline.ts'
 
-/** Vite notes the styles of a chunk. */
+/** Vite records the styles of a chunk in its metadata. */
 type Chunk = Rolldown.OutputChunk & { viteMetadata?: { importedCss: Set<string> } }
 
 const HOME = 'src/home/Home.vue'
-/** Draws the charts of Home. */
+/** Loaded for the charts of Home. */
 const CHARTS = 'src/components/chart/library.ts'
-/** Has the browser compile all of a file while it loads, instead of each function when it is first called. */
+/** Makes the browser compile the whole file while it loads, instead of each function on its first call. */
 const COMPILE_WHOLE = '//# allFunctionsCalledOnLoad\n'
 
 /**
- * Runs in the head of the page, so it can use nothing of this file. Where somebody is signed in and opens Home, it asks for the
- * files of Home and for what Home needs of the server: see `src/shell/ahead.ts`.
+ * Runs in the page's head, so it cannot use anything else from this file. If a signed-in user opens Home, it prefetches Home's
+ * files and first requests: see `src/shell/ahead.ts`.
  */
 function beforeStart() {
   try {
-    // The router takes a missing record for a damaged one, and what the browser does for such an error costs as much as all the
-    // rest of the start code.
+    // Without this record, the router parses an invalid text. Handling that error takes as long as all other start-up code.
     sessionStorage['vue-router:scroll'] ??= '{}'
     window.ahead = {}
     const token = localStorage.getItem('token')
@@ -34,7 +33,7 @@ function beforeStart() {
     }
     for (const file of JSON.parse(document.getElementById('home-files')!.textContent) as string[]) {
       const link = document.createElement('link')
-      // Styles are only fetched here: they count in the order in which the app adds them, and the general ones come first.
+      // Styles are only prefetched, not added: their order matters, and the app adds the general ones first.
       const style = file.endsWith('css')
       link.rel = !style && link.relList.supports('modulepreload') ? 'modulepreload' : 'preload'
       if (link.rel === 'preload') link.as = style ? 'style' : 'script'
@@ -43,11 +42,11 @@ function beforeStart() {
       document.head.append(link)
     }
   } catch {
-    // A browser without a storage opens the app all the same.
+    // Without a storage, the app starts without prefetching.
   }
 }
 
-/** The files that must be there before a chunk can run, its own among them. */
+/** The files that a chunk needs to run, including its own. */
 function filesOf({ fileName, imports, viteMetadata }: Chunk, bundle: Rolldown.OutputBundle, files = new Set<string>()) {
   if (files.has(fileName)) return files
   for (const file of [fileName, ...(viteMetadata?.importedCss ?? [])]) files.add(file)
@@ -55,7 +54,7 @@ function filesOf({ fileName, imports, viteMetadata }: Chunk, bundle: Rolldown.Ou
   return files
 }
 
-/** The files of the start, which bring the login screen, too; those of Home; and those that draw its charts. */
+/** `home` lists the files that Home needs in addition to start-up, `all` the files of start-up, Home and its charts. */
 function firstFiles(bundle: Rolldown.OutputBundle) {
   const chunks = Object.values(bundle).filter((one) => one.type === 'chunk')
   const filesWhere = (wanted: (chunk: Chunk) => unknown) => [...filesOf(chunks.find(wanted)!, bundle)]
@@ -65,13 +64,13 @@ function firstFiles(bundle: Rolldown.OutputBundle) {
   return { home: home.filter((file) => !start.includes(file)), all: new Set([...start, ...home, ...charts]) }
 }
 
-/** The screens that people open many times a day come as quickly as the browser can bring them. */
+/** Speeds up start-up and Home, which users open many times a day. */
 export function firstScreens(): Plugin {
   return {
     name: 'first-screens',
     apply: 'build',
     generateBundle: {
-      // The comment counts only at the very beginning of a file.
+      // Browsers ignore the comment unless it is at the very beginning of the file.
       order: 'post',
       handler(_options, bundle) {
         for (const file of firstFiles(bundle).all) {
@@ -83,7 +82,7 @@ export function firstScreens(): Plugin {
     transformIndexHtml: {
       order: 'post',
       handler(html, { bundle }) {
-        // Before the style sheets: a script behind them would wait for them.
+        // Before the style sheets, since a script after them would wait for them.
         const files = `<script type="application/json" id="home-files">${JSON.stringify(firstFiles(bundle!).home)}</script>`
         return html.replace(/<meta charset[^>]*>/, (charset) => `${charset}\n    ${files}\n    ${inline(beforeStart)}`)
       },

@@ -1,6 +1,6 @@
 import type { Plugin } from 'vite'
 
-/** Has the page load the host's script, where a setting names it. The app never waits for it. */
+/** Adds the host's script to the page if a setting names it. It loads asynchronously: the app never waits for it. */
 export function hostScript(): Plugin {
   let address: string | undefined
   return {

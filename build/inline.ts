@@ -1,8 +1,8 @@
 import { minifySync } from 'vite'
 
 /**
- * A script for the head of the page that calls a function. It can use nothing of the file in which that stands. Where web
- * servers allow only scripts that they know by their hash, nothing in it may change from one release to the next.
+ * Returns an inline script for the page's head that calls `run`. This function cannot use anything else from its file. The script
+ * must not vary between releases, since web servers may allow only inline scripts with a known hash.
  */
 export const inline = (run: () => void) =>
   `<script>${minifySync('head.js', `(${run})()`, { compress: { target: ['chrome87', 'safari14'] } }).code}</script>`

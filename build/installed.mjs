@@ -1,7 +1,7 @@
-// npm runs this whenever it has changed the packages.
+// npm runs this script after it has changed the packages.
 import { rmSync } from 'node:fs'
-import { noteFiles } from './tools.mjs'
+import { saveFileCount } from './tools.mjs'
 
-noteFiles()
-// Other versions may find faults in what has passed already.
+saveFileCount()
+// New versions of the tools may report errors in files that have already passed.
 rmSync('node_modules/.cache', { force: true, recursive: true })

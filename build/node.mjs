@@ -1,4 +1,5 @@
-// Imported before anything else, so older versions must be able to read it: they would fail later, in words that help nobody.
+// Checks Node's version before anything else is imported: older versions would fail later, with unclear errors. So this file must
+// also run on them.
 const [major, minor] = process.versions.node.split('.').map(Number)
 
 if (major < 20 || major === 21 || (major === 20 && minor < 19) || (major === 22 && minor < 12)) {

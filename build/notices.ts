@@ -3,7 +3,7 @@ import type { Plugin, Rolldown } from 'vite'
 
 export const LICENCES = 'licences.md'
 
-/** Adds to the licences that the build gathers what it does not find: files of packages, by their names. */
+/** Adds files of packages, such as notices, to the licences that the build collects. */
 export const notices = (...files: string[]): Plugin => ({
   name: 'notices',
   generateBundle: {

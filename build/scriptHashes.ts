@@ -3,7 +3,7 @@ import type { Plugin, Rolldown } from 'vite'
 
 const hashOf = (script: string) => `'sha256-${createHash('sha256').update(script).digest('base64')}'`
 
-/** Prints what a strict content policy has to name, so that the scripts within the page run. */
+/** Prints the `Content-Security-Policy` that allows the page's inline scripts. */
 export const scriptHashes = (): Plugin => ({
   name: 'script-hashes',
   apply: 'build',

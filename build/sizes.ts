@@ -1,19 +1,20 @@
-// Holds what the screens may cost over the wire: `tsx build/sizes.ts <folder of a build with its manifest>`.
+// Limits how much the screens load over the network: `tsx build/sizes.ts <folder of a build with its manifest>`.
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { gzipSync } from 'node:zlib'
 import type { Manifest } from 'vite'
 
+/** Limits in kilobytes, compressed. */
 const LOGIN = 100
 const HOME = 60
 const SCREEN = 15
-/** A file that so many screens load is common ground, and no cost of one of them. */
+/** Files that at least this many screens load are shared, and do not count for a single screen. */
 const COMMON = 3
 
 const folder = process.argv[2]
 const manifest = JSON.parse(readFileSync(join(folder, '.vite/manifest.json'), 'utf8')) as Manifest
 
-/** The files that must be there before a chunk can run. What it loads later, when first shown, does not count. */
+/** The files that a chunk needs to run. Files that it loads later do not count. */
 function filesOf(key: string, seen = new Set<string>()): Set<string> {
   if (seen.has(key)) return new Set()
   seen.add(key)
@@ -31,7 +32,7 @@ const screens = new Map((manifest['index.html'].dynamicImports ?? []).map((key) 
 const uses = new Map<string, number>()
 for (const file of [...screens.values()].flatMap((files) => [...files])) uses.set(file, (uses.get(file) ?? 0) + 1)
 
-// The login screen comes with the start.
+// The login screen is part of start-up.
 const costs = [{ name: 'Login', size: kilobytes(start), limit: LOGIN }]
 for (const [name, files] of screens) {
   const home = name === 'src/home/Home.vue'

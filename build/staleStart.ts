@@ -2,8 +2,8 @@ import type { Plugin } from 'vite'
 import { inline } from './inline.ts'
 
 /**
- * A page that was kept since before the last release starts with a script that is gone: loaded afresh it knows the new one.
- * Where that does not help, the user is told.
+ * Handles a cached page of an earlier release, whose start script no longer exists. Reloads the page once to get the current one,
+ * and shows an error if the script still cannot be loaded.
  */
 function startAfresh() {
   addEventListener('error', ({ target }) => {
@@ -15,11 +15,11 @@ function startAfresh() {
         return
       }
     } catch {
-      // Without a storage nobody knows how often it was tried.
+      // Without a storage, reloads cannot be counted and could repeat endlessly: show the error at once.
     }
     document.body.innerHTML = '<p style="padding:30vh 9vw;font-size:16px">应用的启动文件加载失败，请检查网络或联系管理员。'
       + '<a href="">重试</a>'
-    // The link alone would lead to the app's first screen.
+    // Following the link would only open the app's first screen.
     document.querySelector('a')!.onclick = (event) => {
       event.preventDefault()
       location.reload()

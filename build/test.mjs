@@ -1,4 +1,4 @@
-// All that must hold before a change goes in. Each step says one line when it is well and everything when it is not.
+// Runs all checks for a change. Each step prints one line if it passes, and its whole output if it fails.
 import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -7,28 +7,28 @@ import { buildDemo, installChromium, installPackages, npx } from './tools.mjs'
 installPackages()
 const folder = mkdtempSync(join(tmpdir(), 'quorvel-test-'))
 const site = join(folder, 'site')
-/** Files are known by what is in them: a checkout gives all of them a new time. */
+/** Compares the contents of files, since a checkout changes all modification times. */
 const LINT_CACHE = ['--cache', '--cache-strategy=content', '--cache-location=node_modules/.cache/lint.json']
 const tests = { passed: 0, failed: 0 }
 
 async function step(name, run) {
   const start = Date.now()
   try {
-    const told = await run()
-    console.log(`✓ ${name}  ${((Date.now() - start) / 1000).toFixed(1)} s${told ? `  ${told}` : ''}`)
+    const info = await run()
+    console.log(`✓ ${name}  ${((Date.now() - start) / 1000).toFixed(1)} s${info ? `  ${info}` : ''}`)
   } catch (error) {
     console.log(`✗ ${name}\n\n${error.message}\n`)
     throw error
   }
 }
 
-/** Runs tests that leave a report, and adds up what it counts. */
+/** Runs tests that write a report, and adds its counts to the totals. */
 async function count(program, args, countsIn) {
   const report = join(folder, `${program}.json`)
   try {
     await npx(program, args, { env: { ...process.env, SITE: site, PLAYWRIGHT_JSON_OUTPUT_FILE: report } })
   } finally {
-    // There is none when the tests could not even begin.
+    // There is no report if the tests could not start.
     if (existsSync(report)) {
       const [passed, failed] = countsIn(JSON.parse(readFileSync(report, 'utf8')))
       tests.passed += passed
@@ -51,9 +51,9 @@ const chromium = step('Chromium', installChromium)
 const steps = await Promise.allSettled([
   built,
   chromium,
-  built.then(() => step('Sizes', () => npx('tsx', ['build/sizes.ts', site]).then((told) => told.trim()))),
+  built.then(() => step('Sizes', () => npx('tsx', ['build/sizes.ts', site]).then((info) => info.trim()))),
   Promise.all([built, chromium]).then(() => step('Browser tests', browserTests)),
-  // The build renews the types of the widgets.
+  // The build updates the types of the widgets.
   built.then(() => step('Types', () => npx('vue-tsc', ['--noEmit', '-p', '.']))),
   step('Linter', () => npx('eslint', ['.', '--max-warnings=0', ...LINT_CACHE])),
   step('Unit tests', unitTests),

@@ -1,4 +1,4 @@
-// What `npm start`, `npm run dev` and `npm test` need before anything is installed: only Node itself.
+// Tools for `npm start`, `npm run dev` and `npm test`. Uses only Node itself, since the packages may not be installed yet.
 import './node.mjs'
 import { spawn, spawnSync } from 'node:child_process'
 import { existsSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
@@ -7,81 +7,81 @@ import { delimiter, join } from 'node:path'
 const root = join(import.meta.dirname, '..')
 process.chdir(root)
 
-/** Runs one of Node's programs or an installed package's, and gives what it said once it has ended well. */
+/** Runs a program. Returns its output if the program succeeds. */
 function run(command, args, options) {
   return new Promise((resolve, reject) => {
     const child = spawn(command, args, { stdio: ['ignore', 'pipe', 'pipe'], ...options })
-    let said = ''
-    for (const stream of [child.stdout, child.stderr]) stream.on('data', (text) => (said += text))
+    let output = ''
+    for (const stream of [child.stdout, child.stderr]) stream.on('data', (text) => (output += text))
     child.on('error', reject)
-    // Without a code it was killed, as when the memory runs out.
+    // Without an exit code, the process was killed, for example for lack of memory.
     child.on('close', (code, signal) => {
-      if (code === 0) resolve(said)
-      else reject(new Error(said.trim() || `${command} ended with ${code ?? signal}`))
+      if (code === 0) resolve(output)
+      else reject(new Error(output.trim() || `${command} ended with ${code ?? signal}`))
     })
   })
 }
 
-/** A package's own program. */
+/** Runs a program of an installed package. */
 export const npx = (name, args, options) => run(join(root, 'node_modules/.bin', name), args, options)
 
-/** What npm writes when it is done: the packages that are there. */
+/** The list of installed packages, which npm writes at the end of an installation. */
 const INSTALLED = 'node_modules/.package-lock.json'
-/** How many files they had then. */
-const FILES = 'node_modules/.files'
-/** Where the former packages wait until the new ones are whole. */
-const FORMER = 'node_modules.former'
+/** Holds the number of installed files. */
+const FILE_COUNT = 'node_modules/.files'
+/** Holds the previous packages until the new ones are complete. */
+const BACKUP = 'node_modules.former'
 
-/** Other tools keep theirs in hidden folders beside the packages. */
+/** Hidden folders do not count, except for `.bin`: other tools use them as caches. */
 const countFiles = () => readdirSync('node_modules', { recursive: true }).filter((file) => !/^\.(?!bin)/.test(file)).length
 
-/** Whatever loses files later is no longer whole, though npm takes it for that. */
-export const noteFiles = () => writeFileSync(FILES, String(countFiles()))
+/** Saved after an installation, to detect files that are lost later. npm does not notice them. */
+export const saveFileCount = () => writeFileSync(FILE_COUNT, String(countFiles()))
 
-/** Whether all that the lock file names is there. */
+/** Whether all packages of the lock file are installed and complete. */
 function allInstalled() {
   try {
     const [wanted, there] = ['package-lock.json', INSTALLED].map((file) => JSON.parse(readFileSync(file, 'utf8')).packages)
-    // Optional ones are for other systems.
+    // Optional packages may be missing: they are for other systems.
     const complete = Object.entries(wanted).every(([folder, { version, optional }]) =>
       !folder || (there[folder] ? there[folder].version === version && existsSync(join(folder, 'package.json')) : optional))
-    // Whoever installs without scripts has no such note.
-    return complete && (!existsSync(FILES) || countFiles() >= Number(readFileSync(FILES)))
+    // The number of files is missing if the packages were installed without scripts.
+    return complete && (!existsSync(FILE_COUNT) || countFiles() >= Number(readFileSync(FILE_COUNT)))
   } catch {
     return false
   }
 }
 
-/** Installs everything anew. What was there goes only once the new packages are whole, also where somebody interrupts npm. */
+/** Installs all packages again. If npm fails or is interrupted, the previous packages are restored. */
 function install() {
   console.log('Installing packages …')
-  // After an install that was broken off they are still set aside.
-  if (existsSync(INSTALLED) && !existsSync(FORMER)) renameSync('node_modules', FORMER)
-  const stay = () => {}
-  process.on('SIGINT', stay)
+  // After an interrupted installation, the previous packages are still in the backup.
+  if (existsSync(INSTALLED) && !existsSync(BACKUP)) renameSync('node_modules', BACKUP)
+  const ignore = () => {}
+  process.on('SIGINT', ignore)
   const { status } = spawnSync('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'], { stdio: 'inherit' })
-  process.off('SIGINT', stay)
+  process.off('SIGINT', ignore)
   if (status === 0) return
-  if (existsSync(FORMER)) {
+  if (existsSync(BACKUP)) {
     rmSync('node_modules', { recursive: true, force: true })
-    renameSync(FORMER, 'node_modules')
+    renameSync(BACKUP, 'node_modules')
     console.error('The packages that were there before are back.')
   }
   process.exit(status ?? 1)
 }
 
-/** Installs what the lock file names, unless it is there. */
+/** Installs the packages of the lock file, unless they are already complete. */
 export function installPackages() {
   if (!allInstalled()) install()
-  rmSync(FORMER, { recursive: true, force: true })
+  rmSync(BACKUP, { recursive: true, force: true })
 }
 
-/** Builds the app with everything outside of it served by the stand-in server. Another build may run beside it. */
+/** Builds the app with the settings for the stand-in server. Several builds can run at the same time. */
 export const buildDemo = (folder, ...options) =>
   npx(
     'vite',
     ['build', '--mode', 'demo', '--outDir', folder, '--emptyOutDir', '--bypass-lock', '--logLevel', 'warn', ...options],
-    // Tests build it, too: in their own environment the library would give all fields of a page the same id.
+    // Tests build the app, too. With their `NODE_ENV`, the library would give all fields of a page the same id.
     { env: { ...process.env, NODE_ENV: 'production' } },
   )
 
@@ -91,13 +91,13 @@ const onPath = (...names) =>
     .flatMap((folder) => names.map((name) => join(folder, name)))
     .find((file) => existsSync(file))
 
-/** Without windows it takes half the time. */
+/** Runs the tests in half the time of a browser with windows. */
 const HEADLESS = 'chromium-headless-shell'
 
 export const chromiumPath = () =>
   process.env.CHROMIUM || onPath(HEADLESS, 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome')
 
-/** The browser that the tests drive. Debian's package is installed where that is allowed. */
+/** Installs Chromium for the browser tests. Uses Debian's package if this is allowed. */
 export async function installChromium() {
   if (process.env.CHROMIUM || onPath(HEADLESS)) return
   if (process.getuid?.() === 0 && onPath('apt-get')) {

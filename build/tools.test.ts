@@ -8,7 +8,7 @@ let folder: string
 const there = (file: string) => existsSync(join(folder, file))
 const write = (file: string, text: string) => writeFileSync(join(folder, file), text, { mode: 0o755 })
 
-/** Runs a function of the tools in the folder, where npm takes all packages away and fails. */
+/** Runs a function of the tools in the folder. npm is replaced by a script that deletes all packages and fails. */
 const run = (name: string) =>
   spawnSync(process.execPath, ['--input-type=module', '-e', `(await import('./build/tools.mjs')).${name}()`], {
     cwd: folder,
@@ -23,18 +23,18 @@ beforeEach(() => {
   const lock = JSON.stringify({ packages: { 'node_modules/one': { version: '1.0.0' } } })
   for (const file of ['package-lock.json', 'node_modules/.package-lock.json']) write(file, lock)
   for (const file of ['package.json', 'part.js']) write(`node_modules/one/${file}`, '{}')
-  run('noteFiles')
+  run('saveFileCount')
 })
 afterEach(() => rmSync(folder, { recursive: true }))
 
-test('packages that are whole are not installed again, also in a copy of the folder', () => {
+test('complete packages are not installed again, not even in a copy of the folder', () => {
   cpSync(join(folder, 'node_modules'), join(folder, 'copy'), { recursive: true })
   rmSync(join(folder, 'node_modules'), { recursive: true })
   cpSync(join(folder, 'copy'), join(folder, 'node_modules'), { recursive: true })
   expect(run('installPackages')).toBe(0)
 })
 
-test('a package that has lost a file is installed anew, and what is left of it stays where that fails', () => {
+test('a package that lacks a file is installed again; if that fails, its other files are restored', () => {
   rmSync(join(folder, 'node_modules/one/part.js'))
   expect(run('installPackages')).toBe(7)
   expect(there('node_modules/one/package.json')).toBe(true)

@@ -5,7 +5,7 @@ const photo = 'M4 5h16v14H4zM4 16l4.5-4.5 4 4 3-3 4.5 4.5M15.5 8.8v.1'
 const cross = 'M6 6l12 12M18 6L6 18'
 const star = 'M12 3.5l2.6 5.4 5.9.8-4.3 4.1 1.1 5.9L12 16.8l-5.3 2.9 1.1-5.9L3.5 9.7l5.9-.8z'
 
-/** What `<van-icon>` can show: 24 by 24, drawn as lines. */
+/** The icons of `<van-icon>`: line drawings in a view box of 24 × 24. */
 const glyphs: Record<string, string> = {
   arrow: 'M9 5l7 7-7 7',
   exchange: 'M7 4L3 8l4 4M3 8h14M17 12l4 4-4 4M21 16H7',
@@ -58,7 +58,7 @@ const sheet = () => `
   font-size: inherit; line-height: 1;
   --glyph: url('${picture(glyphs['question-o']!)}');
 }
-/* The empty text puts its middle at the height of the texts beside it, however large the phone shows them. */
+/* The invisible character centres the icon beside texts of any size. */
 .van-icon::before {
   display: inline-flex; align-items: center; width: 1em; height: 1em; content: "\\200b"; line-height: 0; background: currentColor;
   -webkit-mask: var(--glyph) center / contain no-repeat; mask: var(--glyph) center / contain no-repeat;
@@ -68,7 +68,7 @@ ${Object.entries(glyphs)
   .map(([name, path]) => `.van-icon-${name} { --glyph: url('${picture(path)}') }`)
   .join('\n')}`
 
-/** Vant's icon font weighs as much as the framework. These few lines take its place. */
+/** Replaces Vant's icon font, which is as large as the framework, with the icons above. */
 export function vantGlyphs(): Plugin {
   return {
     name: 'vant-glyphs',

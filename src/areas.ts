@@ -17,7 +17,7 @@ import type { PanelTable, RouteTable } from './shell/routeTable'
 import * as stock from './stock/routes'
 import * as stockcontrol from './stockcontrol/routes'
 
-/** The one place that knows every area: its routes and, where it has any, its panels. */
+/** The only file that imports all areas: their routes and, if they have any, their panels. */
 const areas = [
   account, home, components, masterdata, sales, purchase, settlement, expense, payments, invoice, funds, reports, delivery, stock,
   stockcontrol, production, projects,

@@ -1,35 +1,38 @@
 import { signedIn } from './session'
 import { device, storedRecord } from './storage'
 
-/** An answer that has come whole. */
-export interface Received {
+/** A response whose body has been read. */
+export interface TextResponse {
   status: number
   text: string
 }
 
-/** A request that the page itself has sent, long before this code was there. The build says how. */
-interface Early {
+/** A request that a script in the page's head has sent before the app's code was loaded: see `build/firstScreens.ts`. */
+interface Prefetched {
   request: string
-  answer: Promise<Received>
+  answer: Promise<TextResponse>
   controller: AbortController
 }
 
 declare global {
   interface Window {
-    /** By address. */
-    ahead?: Record<string, Early | undefined>
+    /** Prefetched requests by address. */
+    ahead?: Record<string, Prefetched | undefined>
   }
 }
 
-/** An answer that waits longer for its screen is no longer news. */
-const FRESH = 30_000
+/** Prefetched answers are stale this many milliseconds after the page has started to load. */
+const MAX_AGE = 30_000
 
-/** The same request, if it is already on its way. The next start will send it ahead, too, with the token of then. */
-export function sentAhead(address: string, request: RequestInit) {
+/**
+ * Returns the prefetched request if it equals `request`. Also stores `request` without its token, so that the next start
+ * prefetches it.
+ */
+export function takePrefetched(address: string, request: RequestInit) {
   if (!window.ahead || !signedIn()) return undefined
-  const { token: _secret, ...asked } = JSON.parse(request.body as string) as Record<string, unknown>
-  device.set('ahead', JSON.stringify({ ...storedRecord('ahead'), [address]: { ...request, body: JSON.stringify(asked) } }))
-  const early = window.ahead[address]
+  const { token: _secret, ...params } = JSON.parse(request.body as string) as Record<string, unknown>
+  device.set('ahead', JSON.stringify({ ...storedRecord('ahead'), [address]: { ...request, body: JSON.stringify(params) } }))
+  const prefetched = window.ahead[address]
   delete window.ahead[address]
-  return early?.request === JSON.stringify(request) && performance.now() < FRESH ? early : undefined
+  return prefetched?.request === JSON.stringify(request) && performance.now() < MAX_AGE ? prefetched : undefined
 }

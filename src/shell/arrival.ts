@@ -1,41 +1,41 @@
 import { tab } from './storage'
 
 /*
- * What is opened from outside: a shared link, a push, an address. It is kept until the server has answered in the session in
- * which it was opened. Where that had ended, Home opens it after the sign-in.
+ * Deep links: shared links, push messages and typed addresses. A link is stored until the server has accepted the session in
+ * which it was opened. If that session has expired, Home opens the link after the next sign-in.
  */
 const KEY = 'link'
-/** A reload elsewhere does not open it again; only the next session does. */
+/** Set once the link has been opened, so that a reload does not open it again. The end of the session clears it. */
 const OPENED = 'linkOpened'
 
-export function arrive(link: string, opened = false) {
+export function saveDeepLink(link: string, opened = false) {
   tab.set(KEY, link)
   if (opened) tab.set(OPENED, '1')
   else tab.remove(OPENED)
 }
 
-/** The page's own address forgets a shared link: a later step back to it opens nothing. */
-export function arriveByLink() {
+/** Moves a shared link out of the page's address, so that a later step back to that address does not open it again. */
+export function saveLinkOfPage() {
   const address = new URL(location.href)
   if (!address.searchParams.has('link')) return
-  arrive(address.search)
+  saveDeepLink(address.search)
   address.searchParams.delete('link')
   history.replaceState(history.state, '', address)
 }
 
-/** What is still to be opened. Whoever asks opens it. */
+/** Returns the link that still has to be opened, and marks it as opened. */
 export function takeArrival() {
   if (tab.get(OPENED)) return undefined
   tab.set(OPENED, '1')
   return tab.get(KEY)
 }
 
-/** The session lives, and what was opened in it has been seen. */
-export function settleArrival() {
+/** Called when the server has accepted the session: an opened link is no longer needed. */
+export function forgetOpenedLink() {
   if (tab.get(OPENED)) tab.remove(KEY)
 }
 
-/** Ends a session in this tab. What arrived belongs to nobody yet. */
+/** Clears this tab's storage at the end of a session, but keeps the deep link for the next sign-in. */
 export function clearTab() {
   const link = tab.get(KEY)
   tab.clear()

@@ -2,7 +2,10 @@ import { markRaw, nextTick, shallowReactive, type Component } from 'vue'
 import type { AnswerOf, Panel, PropsOf } from './panelTypes'
 import { currentVisit, openLayer, newId, topPlace, type Cover } from './visits'
 
-/** Whoever works by keyboard goes on where something was opened; on a phone a field would bring its own up again. */
+/**
+ * Remembers the focused element, and returns a function that focuses it again, for users with a keyboard. Text fields are not
+ * focused again, since a phone would open its on-screen keyboard.
+ */
 export function keepFocus() {
   const opener = document.activeElement as HTMLElement | null
   return () => {
@@ -11,19 +14,19 @@ export function keepFocus() {
 }
 
 /**
- * Opens a panel over the current screen and answers with what it chose, or with nothing when it was left. The
- * panel tells its choice by the event `done` and gives up by `cancel`; stepping back counts as giving up.
+ * Opens a panel over the current screen. Returns the choice that the panel emits as `done`, or undefined if the panel is
+ * cancelled (event `cancel`) or closed by a step back.
  */
-export const openCover = <P extends Panel>(panel: P, props: PropsOf<P>, title = '') => cover<AnswerOf<P>>(panel, props, title)
+export const openCover = <P extends Panel>(panel: P, props: PropsOf<P>, title = '') => addCover<AnswerOf<P>>(panel, props, title)
 
-/** The same for a small question: it stands at the foot of the screen, which shows dimmed behind it. */
+/** Opens a small panel at the bottom of the screen, which shows dimmed behind it. */
 export const openSheet = <P extends Panel>(panel: P, props: PropsOf<P>) =>
-  cover<AnswerOf<P>>(panel, props, topPlace.value?.title, true)
+  addCover<AnswerOf<P>>(panel, props, topPlace.value?.title, true)
 
-function cover<Choice>(panel: Panel, props: object, title = '', sheet = false): Promise<Choice | undefined> {
+function addCover<Choice>(panel: Panel, props: object, title = '', sheet = false): Promise<Choice | undefined> {
   const visit = currentVisit.value
   if (!visit) return Promise.resolve(undefined)
-  const goOn = keepFocus()
+  const restoreFocus = keepFocus()
   return new Promise((resolve) => {
     const cover: Cover = shallowReactive({
       id: newId(),
@@ -35,7 +38,7 @@ function cover<Choice>(panel: Panel, props: object, title = '', sheet = false): 
       close(choice?: unknown) {
         remove()
         resolve(choice as Choice | undefined)
-        goOn()
+        restoreFocus()
       },
     })
     const remove = openLayer(cover)

@@ -3,27 +3,27 @@ import type { RouteName } from './routeTable'
 import type { StockKind } from './stockKind'
 
 /**
- * The kinds of documents that app and server share, with the codes under which each service knows them: the approval
- * inbox, the messages, the trail of approvals and comments, and the flows that choose the approvers.
+ * Kinds of documents that app and server share, with their codes in each service: approval inbox, messages, approval history and
+ * comments (`trail`), and approval flows (`category`).
  */
 interface DocKind {
   name: string
-  /** Route of the detail, its id parameter where that is not `id`, and what else it is opened with. */
+  /** Route of the detail screen, its id parameter if that is not `id`, and further parameters. */
   route: RouteName
   idParam?: string
   params?: Record<string, unknown>
   list: RouteName
   inbox?: number
-  /** What the inbox passes in place of the parameter that makes a detail return to it. */
+  /** Replaces the parameter `billReturn`, with which the inbox makes the detail screen return to it. */
   inboxParams?: Record<string, unknown>
-  /** Source codes of its messages; new messages carry the first. */
+  /** Source codes of its messages. New messages use the first one. */
   sources?: readonly number[]
-  /** Where the sub-kinds of a document have trails of their own, one code for each. */
+  /** Code of the approval history: one for the whole kind, or one for each sub-kind. */
   trail?: number | Readonly<Record<number, number>>
   category?: number
-  /** How the inbox calls its statuses; without them it shows none. */
+  /** Status texts in the inbox. Without them, the inbox shows no status. */
   statuses?: Readonly<Record<number, string>>
-  /** The permission to see its amount in the inbox. */
+  /** Permission to see the amount in the inbox. */
   money?: Right
 }
 
@@ -39,7 +39,7 @@ const kinds = {
     list: 'Settlement',
     inbox: 1,
     sources: [1, 3],
-    // Receivables and refunds.
+    // Receivable settlements and refunds.
     trail: { 1: 1, 2: 2 },
     category: 1,
     statuses: {
@@ -222,7 +222,7 @@ interface Target {
 
 const all = Object.values(docKinds)
 
-/** The code under which a document's trail and comments are kept; its sub-kind matters for some. */
+/** The code under which the server stores a document's approval history and comments. */
 export function trailCode(kind: DocKindName, subKind?: unknown) {
   const { trail } = docKinds[kind]
   return typeof trail === 'object' ? trail[Number(subKind)] : trail
@@ -235,7 +235,7 @@ const detailOf = ({ route, idParam = 'id', params }: DocKind, id: unknown): Targ
 
 export const inboxKind = (code: unknown) => all.find((kind) => kind.inbox === Number(code))
 
-/** Where a row of the approval inbox leads; nowhere for a kind that it does not know. */
+/** The screen that a row of the approval inbox opens; undefined for unknown kinds. */
 export function inboxTarget(code: unknown, id: unknown): Target | undefined {
   const kind = inboxKind(code)
   if (!kind) return undefined
@@ -248,10 +248,10 @@ export function inboxStatus(code: unknown, status: unknown) {
   return statuses ? (statuses[Number(status)] ?? '其他') : ''
 }
 
-/** Messages about no single document. */
+/** Screens of messages that are not about a single document. */
 const messageScreens: Record<number, RouteName> = { 21: 'notification', 32: 'billDocument' }
 
-/** Where a business message leads, by its source code. */
+/** The screen that a business message opens, by its source code. */
 export function messageSource(source: unknown, id: unknown): Target | undefined {
   const screen = messageScreens[Number(source)]
   if (screen) return { route: screen, params: { id } }

@@ -1,11 +1,11 @@
 import { confirm, toast } from './notice'
-import { RELOAD, reloadApp, NEWER, outdated } from './release'
+import { RELOAD_TEXT, reloadApp, NEW_VERSION_TEXT, isOutdated } from './release'
 
-async function tellLost(name: string) {
-  if (!(await outdated())) toast(`${name}加载失败，请重试`)
-  else if (await confirm(NEWER, { confirm: RELOAD })) await reloadApp()
+async function reportFailure(name: string) {
+  if (!(await isOutdated())) toast(`${name}加载失败，请重试`)
+  else if (await confirm(NEW_VERSION_TEXT, { confirm: RELOAD_TEXT })) await reloadApp()
 }
 
-/** What a tap needs of the app's own files. Where it does not come, the user is told, and there is nothing. */
+/** Loads code or data of the app that a tap needs. If loading fails, tells the user and returns undefined. */
 export const fetched = <T>(part: Promise<T>, name: string): Promise<T | undefined> =>
-  part.catch(() => void tellLost(name))
+  part.catch(() => void reportFailure(name))

@@ -14,31 +14,31 @@ test.each([
   [null, '0.00'],
   ['null', '0.00'],
   ['未知', '0.00'],
-])('amount %s reads %s', (value, text) => expect(moneyFormat(value)).toBe(text))
+])('amount %s is shown as %s', (value, text) => expect(moneyFormat(value)).toBe(text))
 
 test.each([
   [9998.99, '9,998.99'],
   [9999, '1.00万'],
   [-25000, '-2.50万'],
   [1e8, '10,000.00万'],
-])('large amount %s reads %s', (value, text) => expect(moneyFormatNice(value)).toBe(text))
+])('large amount %s is shown as %s', (value, text) => expect(moneyFormatNice(value)).toBe(text))
 
 test.each([
   [0.125, '12.50%'],
   ['0.3', '30.00%'],
   ['', ''],
   ['未知', '未知'],
-])('ratio %s reads %s', (value, text) => expect(ratioFormat(value)).toBe(text))
+])('ratio %s is shown as %s', (value, text) => expect(ratioFormat(value)).toBe(text))
 
 test.each([
   [1.005, 1.01],
   [-1.005, -1.01],
   ['0.29', 0.29],
   [4e-7, 0],
-])('%s is %s in cents', (value, cents) => expect(centsOf(value)).toBe(cents))
+])('%s is rounded to %s', (value, cents) => expect(centsOf(value)).toBe(cents))
 
 describe('dates', () => {
-  test('a stored date reads by pattern, a missing one shows nothing, other texts stay', () => {
+  test('dates are formatted by pattern; missing ones are empty, other texts unchanged', () => {
     expect(dateFormat('2022-07-15 09:30:00')).toBe('2022-07-15')
     expect(dateFormat(undefined)).toBe('')
     expect(dateFormat('未知')).toBe('未知')
@@ -46,11 +46,11 @@ describe('dates', () => {
     expect(periodStart('2022年07月')?.format('YYYY-MM-DD')).toBe('2022-07-01')
   })
 
-  test('a source is named only by its number', () => {
+  test('a source has a name only if its code is a number', () => {
     expect([1, 2, '1'].map(sourceText)).toEqual(['人工', '导入', '1'])
   })
 })
 
-test('a unit price keeps its decimals', () => {
+test('unit prices keep their decimals', () => {
   expect([1234.5, 0.00125, '', 123456789.12].map(priceText)).toEqual(['1,234.50', '0.00125', '0.00', '123,456,789.12'])
 })

@@ -1,18 +1,18 @@
 import dayjs from 'dayjs'
 
-/** Exactly: 1.005 gives 100.5. */
+/** Multiplies by 100 without a rounding error: 1.005 gives 100.5. */
 function timesHundred(number: number) {
   const [digits, exponent = '0'] = String(number).split('e')
   return Number(`${digits}e${Number(exponent) + 2}`)
 }
 
-/** Missing values, the text "null" and anything that is no number count as 0. */
+/** Missing values and texts that are not numbers count as 0. */
 export function amountOf(value: unknown) {
   const number = value === '' || value === null || value === undefined ? 0 : Number(value)
   return Number.isFinite(number) ? number : 0
 }
 
-/** Half away from zero, as amounts are rounded everywhere: 1.005 gives 1.01. */
+/** Rounds an amount to cents, half away from zero: 1.005 gives 1.01. */
 export function centsOf(value: unknown) {
   const number = amountOf(value)
   return (Math.sign(number) * Math.round(timesHundred(Math.abs(number)))) / 100
@@ -23,7 +23,7 @@ const grouped = (number: number) => {
   return text === '-0.00' ? '0.00' : text
 }
 
-/** Texts in one line, without those that are missing. */
+/** Joins the texts with spaces and skips empty ones. */
 export const joined = (...texts: unknown[]) => texts.filter(Boolean).join(' ')
 
 /** 4567.891 gives 4,567.89. */
@@ -31,7 +31,7 @@ export function moneyFormat(value: unknown) {
   return grouped(amountOf(value))
 }
 
-/** Unit prices keep all their decimals; of 15 digits, more of which a number does not hold exactly. */
+/** Shows a unit price with 2 to 8 decimals, within the 15 digits that a number holds exactly. */
 export function priceText(value: unknown) {
   const number = amountOf(value) || 0
   const places = 15 - Math.trunc(Math.abs(number)).toString().length
@@ -40,13 +40,13 @@ export function priceText(value: unknown) {
     .replace(/\B(?=(\d{3})+\.)/g, ',')
 }
 
-/** From 9999 up in units of ten thousand: 25000 gives 2.50万. */
+/** Shows amounts from 9999 up in units of ten thousand: 25000 gives 2.50万. */
 export function moneyFormatNice(value: unknown) {
   const number = amountOf(value)
   return Math.abs(number) < 9999 ? grouped(number) : `${grouped(number / 10000)}万`
 }
 
-/** A fraction as percent: 0.125 gives 12.50%. What is no number stays as it is. */
+/** Shows a fraction as a percentage: 0.125 gives 12.50%. Values that are not numbers are returned unchanged. */
 export function ratioFormat(value: unknown) {
   if (value === '' || value === null || value === undefined || Number.isNaN(Number(value))) return value
   return `${timesHundred(Number(value)).toFixed(2)}%`
@@ -58,14 +58,14 @@ export const DATE_TIME = 'YYYY-MM-DD HH:mm:ss'
 const dateOf = (value: unknown) =>
   typeof value === 'string' || typeof value === 'number' || value instanceof Date ? dayjs(value) : undefined
 
-/** A date by pattern. A missing one shows nothing; a text that is no date stays as it is. */
+/** Formats a date. Missing values give an empty text, and texts that are not dates are returned unchanged. */
 export function dateFormat(value: unknown, pattern = DAY): string {
   if (value === null || value === undefined || value === '') return ''
   const date = dateOf(value)
   return date?.isValid() ? date.format(pattern) : String(value)
 }
 
-/** The present moment, as documents are sent with it. */
+/** The current time in the format that documents use. */
 export const timeNow = () => dateFormat(new Date(), DATE_TIME)
 
 /** 2022-07-15 gives 2022年07月. */
@@ -73,13 +73,13 @@ export function period(value: unknown) {
   return dateFormat(value, 'YYYY年MM月')
 }
 
-/** The texts "YYYY年MM月" of accounting periods, read as the first day of that month. */
+/** Parses an accounting period, such as 2022年07月, to the first day of that month. */
 export function periodStart(text: string) {
   const [, year, month] = /^(\d{4})年(\d{1,2})月$/.exec(text) ?? []
   return year ? dayjs(new Date(Number(year), Number(month) - 1, 1)) : undefined
 }
 
-/** How a record came about. */
+/** How a record was created: by hand or by an import. */
 export function sourceText(value: unknown) {
   return value === 1 ? '人工' : value === 2 ? '导入' : value
 }

@@ -8,7 +8,7 @@ vi.mock('./notice', () => ({ alert: vi.fn(), toast: vi.fn() }))
 const user = (token: string) =>
   ({ id: 5, token, orgId: 9, realName: '甲', roleName: 'xsry', permissions: [], customOptions: [] }) as LoginUser
 
-/** The next request gets this answer. */
+/** Mocks the answer to the next request. */
 function answer(body: unknown, status = 200) {
   const text = typeof body === 'string' ? body : JSON.stringify(body)
   return vi.spyOn(globalThis, 'fetch').mockResolvedValue(new Response(text, { status }))
@@ -25,7 +25,7 @@ afterEach(() => {
   vi.clearAllMocks()
 })
 
-test('a request carries token, company and time stamp', async () => {
+test('requests contain token, company and time stamp', async () => {
   const fetch = answer({ status: 200, message: '', data: 1 })
   await call('/api/om/x', { token: 'other', a: 1 })
   const [address, init] = fetch.mock.calls[0] as [string, RequestInit]
@@ -34,12 +34,12 @@ test('a request carries token, company and time stamp', async () => {
   expect(init.headers).toMatchObject({ orgId: '9' })
 })
 
-test('what the page has already asked for is not asked for again, unless it asks for something else', async () => {
+test('a prefetched answer is used only for the same request, and only while it is fresh', async () => {
   const period = (name: string) => call('/api/x', { period: name }, { ahead: true })
   window.ahead = {}
   const fetch = answer({ status: 200, message: '', data: 'late' })
   await period('一月')
-  // The next start sends what this one has asked for.
+  // Stored for the next start, which prefetches the request.
   expect(localStorage.ahead).not.toContain('token')
   const sent = JSON.parse(localStorage.ahead as string) as Record<string, RequestInit>
   const early = () => Object.fromEntries(Object.entries(sent).map(([address, request]) => [address, {
@@ -62,9 +62,9 @@ test('what the page has already asked for is not asked for again, unless it asks
 })
 
 test.each([
-  ['a refusal reaches the screen', { status: 500, message: '不行' }, 200, 500, 0],
-  ['a refusal under another HTTP status is alerted', { status: 500, message: '不行' }, 202, 0, 1],
-  ['a question reaches the screen under any HTTP status', { status: 308, message: '超预算' }, 202, 308, 0],
+  ['a rejection is returned', { status: 500, message: '不行' }, 200, 500, 0],
+  ['a rejection under another HTTP status is alerted', { status: 500, message: '不行' }, 202, 0, 1],
+  ['a question is returned under any successful HTTP status', { status: 308, message: '超预算' }, 202, 308, 0],
   ['HTML in place of JSON is alerted', '<html>', 200, 0, 1],
   ['null is alerted', 'null', 200, 0, 1],
   ['an HTTP error is alerted', '', 500, 0, 1],
@@ -76,7 +76,7 @@ test.each([
 
 test.each([
   ['a switched company', { status: 218 }, 200, '当前操作公司已切换,请重新登录'],
-  ['a dead token', { status: 500 }, 401, '登录已失效，请重新登录'],
+  ['an expired token', { status: 500 }, 401, '登录已失效，请重新登录'],
 ])('%s ends the session with one alert', async (_name, body, http, text) => {
   answer(body, http)
   await Promise.all([call('/api/a'), call('/api/b')])
@@ -85,7 +85,7 @@ test.each([
   expect(vi.mocked(alert).mock.calls).toEqual([[text]])
 })
 
-test('a company that another tab has switched to is taken up, and the user told why this screen goes', async () => {
+test('after a switch of the company in another tab, this tab follows and tells the user', async () => {
   localStorage.setItem('currentUser', JSON.stringify({ ...user('one'), orgId: 10 }))
   answer({ status: 218 })
   await Promise.all([call('/api/a'), call('/api/b')])
@@ -95,8 +95,8 @@ test('a company that another tab has switched to is taken up, and the user told 
 })
 
 test.each([
-  ['a refused sign-in is for its screen to tell', { status: 500, message: '密码错误' }, 500, 0],
-  ['a refusal without a word is alerted', '', 0, 1],
+  ['a rejected sign-in is returned', { status: 500, message: '密码错误' }, 500, 0],
+  ['a rejection without a message is alerted', '', 0, 1],
 ])('without a session, %s', async (_what, body, status, alerts) => {
   signOut()
   answer(body, 401)
@@ -108,7 +108,7 @@ test.each([
 test.each([
   ['sign-in', user('two')],
   ['company', { ...user('one'), orgId: 10 }],
-])('a late answer from before another %s changes nothing', async (_what, next) => {
+])('a late answer from before a new %s is ignored', async (_what, next) => {
   let arrive = (_response: Response) => {}
   vi.spyOn(globalThis, 'fetch').mockReturnValue(new Promise((resolve) => (arrive = resolve)))
   const late = call('/api/a')
@@ -119,13 +119,13 @@ test.each([
   expect(localStorage.getItem('token')).toBe(next.token)
 })
 
-test('a refused question shows the message and gives nothing', async () => {
+test('`ask` shows the message of a rejected request and returns undefined', async () => {
   answer({ status: 500, message: '不行', data: 3 })
   expect(await ask('/api/x')).toBeUndefined()
   expect(toast).toHaveBeenCalledWith('不行')
 })
 
-test('a lost answer is told once: by the request or, where that is quiet, by whoever needed it', async () => {
+test('a connection error is reported once: by the request or, if that is quiet, by the caller', async () => {
   vi.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError())
   refused(await call('/api/x'))
   expect(toast).not.toHaveBeenCalled()
@@ -134,17 +134,17 @@ test('a lost answer is told once: by the request or, where that is quiet, by who
   expect(alert).toHaveBeenCalledTimes(1)
 })
 
-test('an answer without a message has an empty one', async () => {
+test('the message of an answer defaults to an empty text', async () => {
   answer({ status: 500, message: null })
   expect((await call('/api/x')).message).toBe('')
 })
 
-test('a list that the server leaves out is an empty one, not a failure', async () => {
+test('a missing list is an empty list, not a failure', async () => {
   answer({ status: 200, message: '', data: null })
   expect(await askRows('/api/x')).toEqual([])
 })
 
-test('amounts and codes that come as texts are numbers; whatever else consists of digits stays as it is', async () => {
+test('amounts and codes are converted from texts to numbers; all other digits stay texts', async () => {
   const texts = {
     id: '7', userId: '7', mobile: '13800000003', bankAccount: '1001', inAccountAccount: '1001', postcode: '310000', taxCode: '91',
     orderNo: '12', invoiceNumber: '12', sellsOrderAbstract: '12', note: '12', note1: '1.50', code: '12', value: '12',
@@ -158,14 +158,14 @@ test('amounts and codes that come as texts are numbers; whatever else consists o
   ])
 })
 
-test('when the answer to a change is lost, nobody is told to just try again', async () => {
+test('the message about a lost answer suggests a retry only if the request changes no data', async () => {
   vi.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError())
   await call('/api/x', {}, { changes: true })
   await call('/api/x')
   expect(vi.mocked(alert).mock.calls).toEqual([[expect.stringContaining('避免重复操作')], [expect.stringContaining('重试')]])
 })
 
-test('what can wait does so until the last answer, and until that of a request which followed from it', async () => {
+test('`whenAnswered` waits for all pending requests and their follow-up requests', async () => {
   const answers: (() => void)[] = []
   vi.spyOn(globalThis, 'fetch').mockImplementation(() =>
     new Promise((done) => answers.push(() => done(new Response('{"status":200}')))))
@@ -180,7 +180,7 @@ test('what can wait does so until the last answer, and until that of a request w
   await expect.poll(() => settled).toHaveBeenCalled()
 })
 
-test('one answer that does not come holds up the rest for a moment only', async () => {
+test('`whenAnswered` has a timeout', async () => {
   vi.useFakeTimers()
   vi.spyOn(globalThis, 'fetch').mockReturnValue(new Promise(() => {}))
   const settled = vi.fn()

@@ -1,16 +1,16 @@
 import { computed, ref } from 'vue'
-import { sentAhead, type Received } from './ahead'
-import { settleArrival } from './arrival'
+import { takePrefetched, type TextResponse } from './ahead'
+import { forgetOpenedLink } from './arrival'
 import { alert, toast } from './notice'
 import { followOtherTab, sameId, useSession } from './session'
 import { API_ORIGIN } from './settings'
 
 export interface Envelope<T = unknown> {
-  /** 200 for success; 0 when no usable answer came. */
+  /** The server's status code, 200 for success; 0 if there is no usable answer. */
   status: number
   message: string
   data: T
-  /** No usable answer came, and the user knows nothing of it yet. */
+  /** There is no usable answer, and the user has not been told yet. */
   unreported?: boolean
 }
 
@@ -21,70 +21,70 @@ export interface PageList<T> {
 
 interface Options {
   method?: 'POST' | 'GET'
-  /** The caller shows failures in its own place: no alert, no loading bar. */
+  /** The caller shows failures itself: no alert, no loading bar. */
   quiet?: boolean
-  /** The first screen needs it: from the next start on the page asks before any code is there. */
+  /** Needed by the first screen: the next start prefetches it before the app's code is loaded. */
   ahead?: boolean
-  /** Milliseconds; uploads need longer. */
+  /** Timeout in milliseconds; uploads need longer. */
   timeout?: number
-  /** The answer tells whether something was changed: without it nobody knows, and a second try could do it twice. */
+  /** The request changes data. It locks the screen, and a lost answer shows a warning, since a retry could repeat the change. */
   changes?: boolean
-  /** Tells the user that such an answer was lost. */
+  /** Shows the warning about a lost answer, in place of `alert`. */
   lost?: (text: string) => unknown
 }
 
 const UNKNOWN = '未知错误，请联系系统管理员'
-/** Screens hear of these even where the HTTP status says that the request failed. */
-const PASSED_ON = [200, 1001, 201, 278, 2012, 2017, 308, 999]
+/** Answers with these statuses are returned to the caller under any successful HTTP status, others only under HTTP 200. */
+const RETURNED_STATUSES = [200, 1001, 201, 278, 2012, 2017, 308, 999]
 
-const open = ref(0)
-export const loading = computed(() => open.value > 0)
+const visibleRequests = ref(0)
+export const loading = computed(() => visibleRequests.value > 0)
 
-/** All requests that wait for their answer, those that show nothing of it too. */
-let waiting = 0
-const noneWaits = new Set<() => void>()
+/** Number of requests without an answer, including quiet ones. */
+let pendingRequests = 0
+const idleCallbacks = new Set<() => void>()
 
-let answers = 0
-/** Tells later on whether the server was asked, and has answered since. */
+let answerCount = 0
+/** Returns a function that returns true once any request has finished since this call. */
 export function trackAnswers() {
-  const before = answers
-  return () => answers !== before
+  const before = answerCount
+  return () => answerCount !== before
 }
 
 /**
- * Settles once every request has its answer and none has followed from it: for what can come after the figures. A slow answer
- * holds it up so long.
+ * Resolves once no request is pending, including follow-up requests, or after `timeout`. For work that can wait until the data is
+ * shown.
  */
-export const whenAnswered = (patience = 3000) =>
+export const whenAnswered = (timeout = 3000) =>
   new Promise<void>((resolve) => {
     setTimeout(() => {
-      noneWaits.add(resolve)
-      tellWaiting()
+      idleCallbacks.add(resolve)
+      notifyIfIdle()
     })
-    setTimeout(resolve, patience)
+    setTimeout(resolve, timeout)
   })
 
-function tellWaiting() {
-  if (waiting) return
-  noneWaits.forEach((go) => go())
-  noneWaits.clear()
+function notifyIfIdle() {
+  if (pendingRequests) return
+  idleCallbacks.forEach((run) => run())
+  idleCallbacks.clear()
 }
 
-const changes = ref(0)
-/** A change is on its way: until its answer the screen takes no input, and nobody leaves it by a step back. */
-export const sending = computed(() => changes.value > 0)
+const pendingChanges = ref(0)
+/** True while a change is pending: the screen takes no input, and a step back does not leave it. */
+export const sending = computed(() => pendingChanges.value > 0)
 
-/** The same for what has to be settled before a change can be sent. */
+/** Locks the screen like a pending change, for work that must finish before the change can be sent. */
 export async function lockWhile<T>(work: Promise<T>) {
-  changes.value++
+  pendingChanges.value++
   try {
     return await work
   } finally {
-    changes.value--
+    pendingChanges.value--
   }
 }
 
-/** The ways out of any screen, which two answers of the server take; start-up sets them. */
+/** Redirects that some answers trigger. Start-up sets them, since `nav.ts` already imports this file. */
 export const exits = {
   home: () => {},
   login: () => {},
@@ -103,39 +103,39 @@ function addressOf(path: string, query: Record<string, unknown>) {
   return `${API_ORIGIN}${path}${path.includes('?') ? '&' : '?'}${pairs.join('&')}`
 }
 
-/** A switch of the company keeps the token, but not the session. */
+/** Identifies a session. Switching the company keeps the token, but starts a new session. */
 interface Session {
   token?: string
   orgId?: unknown
 }
 
 const session = (): Session => ({ token: useSession().token, orgId: useSession().currentUser.orgId })
-const current = ({ token, orgId }: Session) => token === session().token && sameId(orgId || 0, session().orgId || 0)
+const isCurrentSession = ({ token, orgId }: Session) => token === session().token && sameId(orgId || 0, session().orgId || 0)
 
-/** What names of fields end with that hold an amount or a code. The server misspells some. */
-const ENDINGS = [
+/** Endings of the names of numeric fields: amounts and codes. The server misspells some. */
+const NUMERIC_ENDINGS = [
   'amount|acount|money|price|cost|profit|salary|budget|balance|total|tax|rate|ration?|receipt|writeoff|currentinvoice',
   'quantit?y|stock|transit|num|dcount|[drl]unit|dosage|user?time',
   'type|status|category|flag|source|system|direction|sequence|default|defalut|defa(ul|lu)taccount',
   'required|signed|received|settled|newtag|openattri|invoicebase',
 ].join('|')
 /**
- * The server sends amounts and codes as numbers or as texts; to the app they are numbers. What else may consist of digits stays
- * as it comes: ids, numbers of documents, accounts and phones, texts, a company's own fields.
+ * Names of numeric fields, including abbreviations such as `ysk`. The server sends their values as numbers or as texts. All other
+ * digits stay texts: ids, document, account and phone numbers, free texts, and fields that a company has defined.
  */
-const NUMBER = new RegExp(`^([a-z]*(${ENDINGS})|(is|auto)[a-z]*|[wy][bfjkrs][a-z]{0,2})$`, 'i')
-/** Without zeros in front, and of no more digits than a number holds. */
+const NUMERIC_FIELD = new RegExp(`^([a-z]*(${NUMERIC_ENDINGS})|(is|auto)[a-z]*|[wy][bfjkrs][a-z]{0,2})$`, 'i')
+/** No leading zeros, and at most 13 digits before the point, so that no precision is lost. */
 const DECIMAL = /^-?(0|[1-9]\d{0,12})(\.\d+)?$/
 
-/** The server may also leave a field empty or out: to the app that is the same, so that one default serves both. */
+/** Reviver for `JSON.parse`: parses numeric fields, and drops null fields, so that defaults apply to them as to missing ones. */
 function reviveField(this: unknown, key: string, value: unknown) {
   if (value === null && !Array.isArray(this)) return undefined
-  return typeof value === 'string' && DECIMAL.test(value) && NUMBER.test(key) ? Number(value) : value
+  return typeof value === 'string' && DECIMAL.test(value) && NUMERIC_FIELD.test(key) ? Number(value) : value
 }
 
-function read({ status, text }: Received, sender: Session): Envelope {
-  // Whatever belongs to a session that has ended meanwhile must not touch the present one.
-  if (!current(sender)) return failed('')
+function handleAnswer({ status, text }: TextResponse, sender: Session): Envelope {
+  // An answer to a request of a previous session must not affect the current one.
+  if (!isCurrentSession(sender)) return failed('')
 
   let answer: unknown
   try {
@@ -143,7 +143,7 @@ function read({ status, text }: Received, sender: Session): Envelope {
   } catch {
     answer = undefined
   }
-  // Some answers have none, or null.
+  // Some answers have no message.
   if (isEnvelope(answer)) answer.message ??= ''
   if (status === 401) {
     if (sender.token) return sessionOver('登录已失效，请重新登录')
@@ -153,13 +153,13 @@ function read({ status, text }: Received, sender: Session): Envelope {
   if (!isEnvelope(answer)) throw new Error(UNKNOWN)
 
   if (answer.status === 218) return sessionOver('当前操作公司已切换,请重新登录')
-  if (sender.token) settleArrival()
+  if (sender.token) forgetOpenedLink()
   if (answer.status === 2002) {
     exits.home()
     void alert(answer.message)
     return failed('')
   }
-  if (PASSED_ON.includes(answer.status) || status === 200) return answer
+  if (RETURNED_STATUSES.includes(answer.status) || status === 200) return answer
   throw new Error(answer.message || UNKNOWN)
 }
 
@@ -174,46 +174,46 @@ function sessionOver(text: string) {
   return failed('')
 }
 
-async function receive(request: Promise<Response>): Promise<Received> {
+async function receive(request: Promise<Response>): Promise<TextResponse> {
   const response = await request
   return { status: response.status, text: await response.text() }
 }
 
 async function send(address: string, init: RequestInit, options: Options): Promise<Envelope> {
   const sender = session()
-  const doubtful = options.changes && navigator.onLine
+  const mayHaveChanged = options.changes && navigator.onLine
   const request = { ...init, headers: { ...init.headers, ...(sender.orgId ? { orgId: String(sender.orgId) } : undefined) } }
-  const early = options.ahead ? sentAhead(address.split('?')[0], request) : undefined
-  const controller = early?.controller ?? new AbortController()
+  const prefetched = options.ahead ? takePrefetched(address.split('?')[0], request) : undefined
+  const controller = prefetched?.controller ?? new AbortController()
   const timer = setTimeout(() => controller.abort(), options.timeout ?? 15_000)
-  if (!options.quiet) open.value++
-  if (options.changes) changes.value++
-  waiting++
+  if (!options.quiet) visibleRequests.value++
+  if (options.changes) pendingChanges.value++
+  pendingRequests++
   try {
-    return read(await (early?.answer ?? receive(fetch(address, { ...request, signal: controller.signal }))), sender)
+    return handleAnswer(await (prefetched?.answer ?? receive(fetch(address, { ...request, signal: controller.signal }))), sender)
   } catch (error) {
     const text = !controller.signal.aborted && !(error instanceof TypeError)
       ? (error as Error).message
-      : doubtful
+      : mayHaveChanged
         ? '网络中断，不确定操作是否成功。请先查看最新数据，避免重复操作'
         : controller.signal.aborted
           ? '请求超时，请检查网络后重试'
           : '网络连接失败，请检查网络后重试'
-    if (!options.quiet && current(sender)) void (doubtful && options.lost ? options.lost : alert)(text)
-    return { ...failed(text), unreported: options.quiet && current(sender) }
+    if (!options.quiet && isCurrentSession(sender)) void (mayHaveChanged && options.lost ? options.lost : alert)(text)
+    return { ...failed(text), unreported: options.quiet && isCurrentSession(sender) }
   } finally {
     clearTimeout(timer)
-    if (!options.quiet) open.value--
-    if (options.changes) changes.value--
-    waiting--
-    answers++
-    setTimeout(tellWaiting)
+    if (!options.quiet) visibleRequests.value--
+    if (options.changes) pendingChanges.value--
+    pendingRequests--
+    answerCount++
+    setTimeout(notifyIfIdle)
   }
 }
 
 /**
- * Asks the server. Never rejects: when no usable answer came, the user has been told and the status is 0.
- * The session's token travels with every request.
+ * Sends a request with the session's token. Never rejects: if there is no usable answer, the status is 0 and the user has already
+ * been told, unless the request is quiet.
  */
 export function call<T = unknown>(path: string, body: object = {}, options: Options = {}): Promise<Envelope<T>> {
   const payload = useSession().token ? { ...body, token: useSession().token } : { ...body }
@@ -228,12 +228,12 @@ export function call<T = unknown>(path: string, body: object = {}, options: Opti
   return answer as Promise<Envelope<T>>
 }
 
-/** A refusal's message as a toast; a request without a usable answer has already been reported, unless it was a quiet one. */
+/** Shows the message of a rejected request as a toast. Missing answers have already been reported, except for quiet requests. */
 export function refused(answer: Pick<Envelope, 'status' | 'message' | 'unreported'>) {
   if (answer.status || answer.unreported) toast(answer.message || UNKNOWN)
 }
 
-/** The data of a successful answer; any other is shown to the user and gives nothing. */
+/** Returns the data of a successful answer. Shows any other answer to the user and returns undefined. */
 export async function ask<T = unknown>(path: string, body?: object, options?: Options): Promise<T | undefined> {
   const answer = await call<T>(path, body, options)
   if (answer.status === 200) return answer.data
@@ -241,36 +241,36 @@ export async function ask<T = unknown>(path: string, body?: object, options?: Op
   return undefined
 }
 
-/** The same for a proposal, which only makes a form more convenient: where it cannot be had, nothing has to be tapped away. */
+/** Like `ask`, for requests that only fill in defaults: a connection error shows a toast, not an alert that has to be closed. */
 export const askQuietly = <T = unknown>(path: string, body?: object) => ask<T>(path, body, { quiet: true })
 
-/** Under which names operations answer with their rows, or with the page that holds them. */
-const HOLDERS = ['list', 'pageInfo', 'dataList', 'data']
+/** Fields in which answers hold their rows, or the page object that contains the rows. */
+const LIST_FIELDS = ['list', 'pageInfo', 'dataList', 'data']
 
-/** The rows of an answer, however deep they lie in it, and whether more follow where the server says so. */
+/** Returns the rows of an answer, also from nested objects. `isLastPage` is undefined if the server does not send it. */
 export function pageOf<T>(data: unknown): { rows: T[]; isLastPage?: boolean } {
   if (Array.isArray(data)) return { rows: data as T[] }
   const record = recordOf<Record<string, unknown>>(data) ?? {}
-  const holder = HOLDERS.find((key) => record[key] && typeof record[key] === 'object')
-  const page = holder ? pageOf<T>(record[holder]) : { rows: [] }
+  const field = LIST_FIELDS.find((key) => record[key] && typeof record[key] === 'object')
+  const page = field ? pageOf<T>(record[field]) : { rows: [] }
   return { isLastPage: record.isLastPage as boolean | undefined, ...page }
 }
 
-/** The same where only the rows count. Anything else counts as an empty list. */
+/** Returns the rows of an answer, or an empty list if there are none. */
 export const listOf = <T>(data: unknown) => pageOf<T>(data).rows
 
-/** The rows of a successful answer: none where it holds no list. Any other is shown to the user and gives nothing. */
+/** Returns the rows of a successful answer. Shows any other answer to the user and returns undefined. */
 export async function askRows<T>(path: string, body?: object, options?: Options): Promise<T[] | undefined> {
   const answer = await call(path, body, options)
   return answer.status === 200 ? listOf<T>(answer.data) : void refused(answer)
 }
 
-/** A record, or nothing where the server sent something else in its place. */
+/** Returns `data` if it is a record, or undefined if the server sent something else. */
 export function recordOf<T extends object>(data: unknown): T | undefined {
   return data && typeof data === 'object' && !Array.isArray(data) ? (data as T) : undefined
 }
 
-/** Stores files and answers their addresses, in the same order. */
+/** Uploads files. The answer holds their addresses in the same order. */
 export function upload(files: { content: Blob; name?: string }[]) {
   const form = new FormData()
   for (const { content, name } of files) {

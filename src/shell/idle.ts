@@ -1,6 +1,6 @@
-/** Settles once the browser has drawn what there is and nothing else is to be done: taps come first. Not every phone can tell. */
-export const whenIdle = (patience = 500) =>
+/** Resolves once the browser is idle, so that taps are handled first. Some phones lack `requestIdleCallback`. */
+export const whenIdle = (timeout = 500) =>
   new Promise<void>((resolve) => {
-    if ('requestIdleCallback' in window) requestIdleCallback(() => resolve(), { timeout: patience })
+    if ('requestIdleCallback' in window) requestIdleCallback(() => resolve(), { timeout })
     else requestAnimationFrame(() => setTimeout(resolve))
   })

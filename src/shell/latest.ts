@@ -1,16 +1,16 @@
 import { getCurrentScope, onScopeDispose } from 'vue'
 
 /**
- * Guards against late answers: gives what was asked for last and, for everything asked for before it, nothing. Nobody gets an
- * answer once the screen that asks has been left for good.
+ * Guards against late answers: the returned function resolves with the answer to the latest request. For earlier requests, and
+ * once the calling screen has been left for good, it resolves with undefined.
  * `const answer = await latest(call(…)); if (!answer) return`
  */
 export function onlyLatest() {
-  let newest = 0
-  if (getCurrentScope()) onScopeDispose(() => newest++)
+  let latestRequest = 0
+  if (getCurrentScope()) onScopeDispose(() => latestRequest++)
   return async <T>(answer: Promise<T>): Promise<T | undefined> => {
-    const mine = ++newest
-    const given = await answer
-    return mine === newest ? given : undefined
+    const request = ++latestRequest
+    const result = await answer
+    return request === latestRequest ? result : undefined
   }
 }

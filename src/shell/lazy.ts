@@ -3,24 +3,24 @@ import type { ScreenLoader } from './routeTable'
 import ScreenFailed from './ScreenFailed.vue'
 import SkeletonRows from './widgets/SkeletonRows.vue'
 
-const known = new WeakMap<ScreenLoader, Component>()
+const components = new WeakMap<ScreenLoader, Component>()
 
-/** A screen whose code is there before it first shows is drawn whole. */
+/** Loads a screen's code in advance, so that `lazy` renders the screen without a skeleton. */
 export async function preload(load: ScreenLoader) {
   const { default: screen } = await load()
-  if (!known.has(load)) known.set(load, screen as Component)
+  if (!components.has(load)) components.set(load, screen as Component)
 }
 
-/** A screen or panel whose code comes when it first shows. */
+/** Returns a component that loads the code of a screen or panel when it is first shown. */
 export function lazy<Screen extends object>(load: () => Promise<{ default: Screen }>) {
   const component =
-    known.get(load) ??
+    components.get(load) ??
     defineAsyncComponent({
       loader: load as () => Promise<Component>,
       loadingComponent: SkeletonRows,
       errorComponent: ScreenFailed,
       onError: (_error, retry, fail, attempts) => (attempts < 2 ? retry() : fail()),
     })
-  known.set(load, component)
+  components.set(load, component)
   return component as Screen
 }

@@ -1,13 +1,13 @@
-/** A long document must not ask for everything at once. */
-const AT_ONCE = 4
+/** Limits the concurrent requests of long documents. */
+const MAX_CONCURRENT = 4
 
-/** Works through the items, a few at a time, and answers with the results in their order. */
+/** Runs `work` on all items, a few at a time. Returns the results in the order of the items. */
 export async function mapLimited<Item, Result>(items: Item[], work: (item: Item) => Promise<Result>) {
   const results: Result[] = []
   const next = items.entries()
   const worker = async () => {
     for (const [at, item] of next) results[at] = await work(item)
   }
-  await Promise.all(Array.from({ length: AT_ONCE }, worker))
+  await Promise.all(Array.from({ length: MAX_CONCURRENT }, worker))
   return results
 }

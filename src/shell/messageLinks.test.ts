@@ -24,12 +24,12 @@ test.each([
   expect(go).toHaveBeenCalledWith(route, params)
 })
 
-test('a link without a screen leads Home, which asks first where something is typed', async () => {
+test('a link without a screen opens Home after asking about unsaved changes', async () => {
   await goMessageLink('no keys')
   expect(leaveFor).toHaveBeenCalledWith('Home', { id: undefined })
 })
 
-test('a message with an id is marked read first, and opens nothing when that is refused', async () => {
+test('a message with an id opens its screen only after it has been marked as read', async () => {
   vi.mocked(call).mockResolvedValueOnce({ status: 500, message: '', data: null })
   await goMessageLink('x?link=regist/5&msgId=88')
   expect(go).not.toHaveBeenCalled()
@@ -39,7 +39,7 @@ test('a message with an id is marked read first, and opens nothing when that is 
   expect(go).toHaveBeenCalledWith('regist', { invoiceId: '5', show: false })
 })
 
-test('a message that is marked read late opens nothing over what the user has opened meanwhile', async () => {
+test('a late answer does not cover a layer that the user has opened since', async () => {
   vi.mocked(call).mockImplementationOnce(async () => {
     openLayer({ close() {} })
     return { status: 200, message: '', data: null }
@@ -53,7 +53,7 @@ test('a link to a route that does not exist opens nothing', async () => {
   expect(go).not.toHaveBeenCalled()
 })
 
-test('a message opens its document, by an id of its own where the kind has one', () => {
+test('messages open documents with the parameters of the detail screen', () => {
   goMessageSource({ source: '10', targetId: 4 })
   goMessageSource({ source: 88, targetId: 9 })
   goMessageSource({ source: 999, targetId: 9 })
@@ -63,7 +63,7 @@ test('a message opens its document, by an id of its own where the kind has one',
   ])
 })
 
-test('the inbox is told which message has opened it', async () => {
+test('the inbox receives the id of the message that opens it', async () => {
   vi.mocked(call).mockResolvedValueOnce({ status: 200, message: '', data: null })
   await goMessageLink('x?link=billDocument/9&msgId=88')
   goMessageSource({ source: 32, targetId: 9, msgId: 88 })

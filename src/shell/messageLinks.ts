@@ -4,8 +4,8 @@ import { go, hasRoute, leaveFor, type Params } from './nav'
 import type { RouteName } from './routeTable'
 import { staleGuard } from './visits'
 
-/** The part of a link behind the first "?": the first value of a key counts, an empty one as none. */
-function keysOf(link: string) {
+/** Parses the query of a link. The first value of each key counts; empty values are ignored. */
+function parseQuery(link: string) {
   const keys = new Map<string, string>()
   for (const pair of link.slice(link.indexOf('?') + 1).split('&')) {
     const [key, value] = pair.split('=')
@@ -22,7 +22,7 @@ interface Target {
 const advance = (valueId: number, typeName: string): Target =>
   ({ route: 'otherSellOrderAdd', params: { title: `新建${typeName}`, valueId } })
 
-/** New documents and lists that a link names by the code of their kind. */
+/** New documents and lists that a link opens by its parameter `type`. */
 const messageLinkTypeRoutes: Record<number, (status?: string) => Target> = {
   16: () => ({ route: 'processingAdd', params: { type: '1', title: '内部加工单' } }),
   2: () => ({ route: 'processingAdd', params: { type: '2', title: ' 来料加工单' } }),
@@ -41,7 +41,7 @@ const messageLinkTypeRoutes: Record<number, (status?: string) => Target> = {
 }
 
 function targetOf(link: string): Target {
-  const keys = keysOf(link)
+  const keys = parseQuery(link)
   const [route = 'Home', id] = (keys.get('link') ?? 'Home').split('/')
   const [index, date, status] = [keys.get('index'), keys.get('date'), keys.get('status')]
 
@@ -60,14 +60,14 @@ function targetOf(link: string): Target {
   return { route, params: { id } }
 }
 
-/** The inbox asks the server about the message: some documents can only be approved on a computer. */
-const show = (route: RouteName, params: Params | undefined, msgId: unknown) =>
+/** Passes the message id to the inbox, which asks the server about it: some documents can only be approved on a computer. */
+const openScreen = (route: RouteName, params: Params | undefined, msgId: unknown) =>
   go(route, route === 'billDocument' ? { ...params, msgId } : params)
 
-/** Opens the screen that a push message is about; a message with an id is marked read first. */
+/** Opens the screen of a push message. A message with an id is marked as read first. */
 export async function goMessageLink(link: string) {
   if (!link) return
-  const msgId = keysOf(link).get('msgId')
+  const msgId = parseQuery(link).get('msgId')
   if (msgId) {
     const isCurrent = staleGuard()
     const answer = await call('/api/sys/readMessage', { delList: [msgId] })
@@ -76,9 +76,9 @@ export async function goMessageLink(link: string) {
   }
   const { route, params } = targetOf(link)
   if (!hasRoute(route)) return
-  // Home ends whatever is open.
+  // Opening Home ends all open screens, so this may ask about unsaved changes.
   if (route === 'Home') await leaveFor(route, params)
-  else show(route, params, msgId)
+  else openScreen(route, params, msgId)
 }
 
 interface BusinessMessage {
@@ -87,8 +87,8 @@ interface BusinessMessage {
   msgId?: unknown
 }
 
-/** Opens the document that a message of the message centre is about. */
+/** Opens the document of a message in the message centre. */
 export function goMessageSource({ source, targetId, msgId }: BusinessMessage) {
   const target = messageSource(Number(source), targetId)
-  if (target && hasRoute(target.route)) show(target.route, target.params, msgId)
+  if (target && hasRoute(target.route)) openScreen(target.route, target.params, msgId)
 }

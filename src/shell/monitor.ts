@@ -2,15 +2,15 @@ import type { Router } from 'vue-router'
 import { whenIdle } from './idle'
 import { settings } from './settings'
 
-/** Addresses are reported without their query: it may name companies and messages. */
-const here = () => `${location.origin}${location.pathname}${location.hash.split('?')[0]}`
+/** Omits the query, which can contain companies and messages. */
+const pageAddress = () => `${location.origin}${location.pathname}${location.hash.split('?')[0]}`
 
-/** Page views and uncaught errors go to the monitoring service, when the build names one. */
+/** Reports page views and uncaught errors to the monitoring service, if the build sets one. */
 export function frontEndMonitor(router: Router) {
   const { monitorSite, monitorBeacon } = settings
   if (!monitorSite || !monitorBeacon) return
   const report = (kind: string, detail = '') => {
-    navigator.sendBeacon?.(monitorBeacon, JSON.stringify({ site: monitorSite, kind, page: here(), detail }))
+    navigator.sendBeacon?.(monitorBeacon, JSON.stringify({ site: monitorSite, kind, page: pageAddress(), detail }))
   }
   router.afterEach(() => void whenIdle().then(() => report('view')))
   addEventListener('error', ({ message }) => report('error', message))
@@ -21,7 +21,7 @@ type ErrorReporter = new (options: { site: string }) => { installAll: () => void
 
 let reporting = false
 
-/** The outside error reporter loads after the page, and only when the build names its script. */
+/** Loads the external error reporter, if the build sets its script. */
 export function errorReportLoader() {
   const { errorScript, errorSite, errorSiteOther, webDomain } = settings
   const site = webDomain && location.hostname.endsWith(webDomain) ? errorSite : errorSiteOther

@@ -3,7 +3,7 @@ import {
   createRouter, createWebHashHistory, isNavigationFailure, NavigationFailureType, type HistoryState, type RouteLocationNormalized,
   type Router,
 } from 'vue-router'
-import { arrive } from './arrival'
+import { saveDeepLink } from './arrival'
 import { sending } from './http'
 import { lazy } from './lazy'
 import { tellUploading, confirmDiscard } from './notice'
@@ -19,95 +19,96 @@ export type Params = Record<string, unknown>
 let router: Router
 let table: RouteTable
 
-/** The move that the app itself has begun. Without one the user steps through the history or has typed an address. */
-let ownMove: { name: string; params: Params } | undefined
+/** The navigation that the app itself has started. Undefined while the user steps through the history or opens an address. */
+let appNavigation: { name: string; params: Params } | undefined
 
 const pathOf = (name: string) => table[name].path ?? (name.startsWith('/') ? name : `/${name}`)
 
-/** The route of an address, if there is one. Where two share a path it is the one that the app is on its way to. */
+/** The route name of an address. If two routes share a path, the one that the app is navigating to comes first. */
 const nameAt = ({ path }: RouteLocationNormalized) =>
-  [ownMove?.name, ...Object.keys(table)].find((name) => name && readAddress(pathOf(name), path))
+  [appNavigation?.name, ...Object.keys(table)].find((name) => name && readAddress(pathOf(name), path))
 
 export const hasRoute = (name: string): name is RouteName => !name.startsWith('/') && Object.keys(table).includes(name)
 
 /**
- * Numbers, texts and marks stay with the history entry, so that a reload and a step back or forward find the same document
- * again. What a screen does on arrival is done, and what is typed before the sign-in is nobody else's.
+ * The parameters that the history entry stores, so that a reload or a step through the history opens the same document: numbers,
+ * texts and booleans. Not `action`, which the screen performs only once, and nothing from before the sign-in, since another user
+ * may sign in.
  */
-function kept(name: string, { action: _done, ...params }: Params) {
+function storableParams(name: string, { action: _done, ...params }: Params) {
   if (!signedIn() || table[name].ignoreAuth) return {}
   return Object.fromEntries(Object.entries(params).filter(([, value]) => /number|string|boolean/.test(typeof value)))
 }
 
 /**
- * Opens a screen by its route name. Parameters arrive as they were sent: records and callbacks too, for that one visit. A
- * route whose path needs a parameter that is missing does not open.
+ * Opens a screen by its route name. Its parameters may include records and callbacks, which exist for this visit only. Does
+ * nothing if a parameter of the route's path is missing.
  */
 export function go(name: RouteName, params: Params = {}, { replace = false } = {}) {
   const path = addressOf(pathOf(name), params)
   if (!path) return
   const here = currentVisit.value
-  const again = here?.name === name && Object.keys(params).some((key) => here.params[key] !== params[key])
-  ownMove = { name, params }
-  const state = { params: kept(name, params) as HistoryState }
-  void router.push({ path, replace, force: again, state }).catch(() => undefined)
+  const paramsChanged = here?.name === name && Object.keys(params).some((key) => here.params[key] !== params[key])
+  appNavigation = { name, params }
+  const state = { params: storableParams(name, params) as HistoryState }
+  void router.push({ path, replace, force: paramsChanged, state }).catch(() => undefined)
 }
 
 export const replace = (name: RouteName, params?: Params) => go(name, params, { replace: true })
 
-/** Back to the screen of that route with these parameters; without one it takes this screen's place. */
+/** Steps back to the nearest screen of a route and passes it `params`. If there is none, replaces the current screen. */
 export function returnTo(name: RouteName, params: Params = {}) {
   const steps = stepsTo(name)
   if (!steps) return replace(name, params)
-  ownMove = { name, params }
+  appNavigation = { name, params }
   router.go(-steps)
 }
 
-/** Turns to the other one of two lists: where it was opened from there, a step back finds it as it was left. */
+/** Switches between two lists. If the other list opened this one, steps back to it, which keeps its state. */
 export const turnTo = (name: RouteName) => (historyState()?.back === pathOf(name) ? back() : go(name))
 
-const arrival = () =>
+const nextNavigation = () =>
   new Promise<void>((done) => {
-    const arrived = router.afterEach(() => {
-      arrived()
+    const removeHook = router.afterEach(() => {
+      removeHook()
       done()
     })
   })
 
 /**
- * Ends a form of several screens, the first of which stands so many steps back. The list takes its place, so that a step back
- * leads to where it was opened.
+ * Ends a form of several screens, `steps` entries after its first one. The list replaces the form in the history, so that a step
+ * back leads to the screen from which the form was opened.
  */
 export async function endSteps(steps: number, list: RouteName, params?: Params) {
   if (stepsTo(list)) returnTo(list, params)
   else {
-    ownMove = { name: '', params: {} }
+    appNavigation = { name: '', params: {} }
     router.go(-steps)
-    await arrival()
+    await nextNavigation()
     replace(list, params)
   }
-  await arrival()
+  await nextNavigation()
 }
 
-/** Where in the page's history the app was opened. */
-let first = 0
+/** History position at which the app was opened. */
+let firstPosition = 0
 
 /**
- * Home takes the place of all that came before the sign-in: a step back from there leaves the app, as it does on any other day,
- * instead of passing by what somebody else had open.
+ * Replaces all history entries from before the sign-in with Home. A step back from Home then leaves the app instead of showing
+ * screens of a previous user.
  */
 export async function beginAtHome() {
-  const steps = historyPosition() - first
+  const steps = historyPosition() - firstPosition
   if (steps > 0) {
-    ownMove = { name: 'Home', params: {} }
+    appNavigation = { name: 'Home', params: {} }
     router.go(-steps)
-    // A browser forgets its oldest entries, and then goes nowhere.
-    await Promise.race([arrival(), new Promise((done) => setTimeout(done, 500))])
+    // The browser does not navigate if it has already dropped that entry.
+    await Promise.race([nextNavigation(), new Promise((done) => setTimeout(done, 500))])
   }
   if (currentVisit.value?.name !== 'Home') replace('Home')
 }
 
-function closeTop() {
+function closeTopLayer() {
   const top = topLayer()
   if (top?.coming) tellUploading()
   else top?.close()
@@ -115,53 +116,53 @@ function closeTop() {
 }
 
 /**
- * Whether the user's step back ends here: it has closed what lay on top, or something is being sent. Then a panel stays, too,
- * which waits for the answer; a question can be closed.
+ * Handles a step back without leaving the screen: closes the top layer, or blocks the step while a change is pending. Panels stay
+ * open during a change, message boxes can be closed. Returns false if the step may leave the screen.
  */
-function staysHere() {
-  return (sending.value && !!topLayer()?.visit) || closeTop() || sending.value
+function handlesStepBack() {
+  return (sending.value && !!topLayer()?.visit) || closeTopLayer() || sending.value
 }
 
-/** The app was opened on this very screen. The tab may have shown other pages before. */
-const isFirst = () => !historyState()?.back
+/** True if the app was opened at this history entry. The tab may have entries of other pages before it. */
+const isFirstEntry = () => !historyState()?.back
 
-/** One step back: out of what lies on top, or to the screen before. */
+/** Closes the top layer, or returns to a previous screen. */
 export function back(steps = 1) {
-  if (closeTop()) return
-  // A step of the user's own has closed what lay on top, and the browser is still on its way back to this screen.
+  if (closeTopLayer()) return
+  // The user's own step back has just closed a layer, and the browser is still returning to this screen's entry.
   if (historyPosition() !== currentPosition()) return addEventListener('popstate', () => back(steps), { once: true })
-  if (isFirst() || currentPosition() < steps) return replace('Home')
-  ownMove = { name: '', params: {} }
+  if (isFirstEntry() || currentPosition() < steps) return replace('Home')
+  appNavigation = { name: '', params: {} }
   router.go(-steps)
 }
 
-/** What the user's own 返回 does: the same as the phone's. */
+/** Handles 返回 in the title bar like the phone's back button. */
 export async function stepBack() {
-  if (!isFirst()) history.back()
+  if (!isFirstEntry()) history.back()
   else if (topLayer() || !losesChanges(0, 'Home') || (await confirmDiscard())) back()
 }
 
-/** What the title bar and the tabs do: they lead away from any screen, once it has written. */
+/** Opens a screen from the title bar or the tab bar. Asks about unsaved changes first, and does nothing during a change. */
 export async function leaveFor(name: RouteName, params?: Params) {
   if (sending.value) return
   if (!losesChanges(currentPosition() + 1, name) || (await confirmDiscard())) go(name, params)
 }
 
-/** The parameters of this visit; a kept screen sees new ones when it is returned to with some. */
+/** The parameters of the calling screen's visit. They are reactive: returning to a screen that was kept alive can change them. */
 export function useParams<T extends object = Params>() {
   const visit = inject(visitKey)
   if (!visit) throw new Error('outside of a screen')
   return visit.params as Partial<T>
 }
 
-/** Changes parameters of the present visit: a reload finds it as the user left it. */
+/** Changes parameters of the current visit, also in its history entry, so that a reload restores them. */
 export function keepParams(params: Params) {
   Object.assign(currentVisit.value?.params ?? {}, params)
   const state = historyState()
   window.history.replaceState({ ...state, params: { ...state?.params, ...params } }, '')
 }
 
-/** The frame shows at once; the screen's own code follows into it. */
+/** Renders the frame at once and loads the screen's code into it. */
 function frameOf(id: number, load: ScreenLoader) {
   return defineComponent({
     name: frameName(id),
@@ -176,7 +177,7 @@ interface Entry {
   back?: string
   position?: number
   params?: Params
-  /** Whose it is. */
+  /** The user and company that created the entry. */
   owner?: string
   first?: number
 }
@@ -184,29 +185,31 @@ interface Entry {
 const historyState = () => window.history.state as Entry | null
 const historyPosition = () => historyState()?.position ?? 0
 
-/** Texts of an address as the app itself would have sent them. With a nought in front it is a name, not a number. */
-const typed = (text: unknown) => (/^(0|-?[1-9]\d{0,14})$/.test(String(text)) ? Number(text) : text)
+/** Converts a text from an address to the value that the app itself would pass. Numbers with leading zeros stay texts. */
+const parseValue = (text: unknown) => (/^(0|-?[1-9]\d{0,14})$/.test(String(text)) ? Number(text) : text)
 
-/** An address hands over what stands in its path and what the screen's row allows, nothing else. */
-function addressed(name: string, { path, query }: RouteLocationNormalized) {
+/** Returns the parameters in the path of an address, and those of its query that the route allows. */
+function paramsInAddress(name: string, { path, query }: RouteLocationNormalized) {
   const allowed = (table[name].query ?? []).filter((key) => key in query).map((key) => [key, query[key]] as const)
   const given = [...Object.entries(readAddress(pathOf(name), path) ?? {}), ...allowed]
-  return Object.fromEntries(given.map(([key, value]) => [key, typed(value)]))
+  return Object.fromEntries(given.map(([key, value]) => [key, parseValue(value)]))
 }
 
 function enter(name: string, to: RouteLocationNormalized, returning: boolean) {
   const route = table[name]
-  const given = ownMove?.name === name ? ownMove.params : undefined
+  const given = appNavigation?.name === name ? appNavigation.params : undefined
   const visit = moveTo(historyPosition(), name, open, returning)
   if (returning && given) Object.assign(visit.params, given)
-  // A reload finds the new ones, too.
-  const changed = returning && given && { params: kept(name, visit.params) }
-  first = historyState()?.first ?? (isFirst() ? historyPosition() : first)
-  window.history.replaceState({ ...window.history.state, ...changed, first, owner: signedIn() ? owner() : undefined }, '')
+  // A reload must find the new parameters, too.
+  const changed = returning && given && { params: storableParams(name, visit.params) }
+  firstPosition = historyState()?.first ?? (isFirstEntry() ? historyPosition() : firstPosition)
+  window.history.replaceState(
+    { ...window.history.state, ...changed, first: firstPosition, owner: signedIn() ? owner() : undefined }, '',
+  )
 
   function open(): Visit {
     const id = newId()
-    const params = shallowReactive<Params>({ ...addressed(name, to), ...historyState()?.params, ...given })
+    const params = shallowReactive<Params>({ ...paramsInAddress(name, to), ...historyState()?.params, ...given })
     return { id, name, route, params, title: route.title ?? '', frame: frameOf(id, route.screen) }
   }
 }
@@ -214,14 +217,14 @@ function enter(name: string, to: RouteLocationNormalized, returning: boolean) {
 function guard(to: RouteLocationNormalized) {
   const name = nameAt(to)
   if (!name) return { path: '/', replace: true }
-  // While the user steps back, the browser already stands at the earlier entry.
-  const steps = ownMove ? 0 : historyPosition() - currentPosition()
+  // On a step back, the browser is already at the earlier entry.
+  const steps = appNavigation ? 0 : historyPosition() - currentPosition()
   if (steps < 0) {
-    if (staysHere()) return false
+    if (handlesStepBack()) return false
     if (losesChanges(historyPosition(), name)) {
       void confirmDiscard().then((sure) => {
         if (!sure) return
-        ownMove = { name: '', params: {} }
+        appNavigation = { name: '', params: {} }
         router.go(steps)
       })
       return false
@@ -229,39 +232,41 @@ function guard(to: RouteLocationNormalized) {
   }
   const login = { path: pathOf('Login'), replace: true }
   const home = { path: pathOf('Home'), state: { params: {} } }
-  const { params, owner: former } = historyState() ?? {}
+  const { params, owner: previousOwner } = historyState() ?? {}
   const open = table[name].ignoreAuth || name === 'Login'
-  // An address that somebody has typed or followed. Home follows the sign-in anyway.
-  if (!ownMove && steps >= 0 && !params && !open && name !== 'Home') arrive(`#${to.fullPath}`, signedIn())
+  // A typed or external address is a deep link: if the session has expired, Home opens the link after the sign-in.
+  if (!appNavigation && steps >= 0 && !params && !open && name !== 'Home') saveDeepLink(`#${to.fullPath}`, signedIn())
   if (!signedIn()) return open || login
-  // Another tab has signed in since this one came to the login screen.
+  // Another tab has signed in while this one showed the login screen.
   if (!useSession().token) restoreSession()
-  // The browser already stands at the entry that it steps to or loads.
-  const entered = !currentVisit.value || historyPosition() !== currentPosition()
-  if (entered && former && former !== owner() && name !== 'Home') return { ...home, replace: true }
-  const leadsHome = name === 'Login' || (ownMove ? ownMove.name === 'Home' && name !== 'Home' : table[name].entrance)
+  // On a reload or a step through the history, the browser is already at the target entry.
+  const existingEntry = !currentVisit.value || historyPosition() !== currentPosition()
+  if (existingEntry && previousOwner && previousOwner !== owner() && name !== 'Home') return { ...home, replace: true }
+  const leadsHome = name === 'Login' || (appNavigation ? appNavigation.name === 'Home' && name !== 'Home' : table[name].entrance)
   if (leadsHome) return { ...home, replace: true }
   const from = currentVisit.value
-  // Whoever taps something gets there, back to what it was tapped in, and forward again.
-  // An address that was typed is a new entry, too, but brings nothing along.
+  // Always allowed: the app's own navigations, steps forward, and steps back to a screen that was kept alive. Other steps depend
+  // on `backPaths`. A typed address is a step forward, too, but its new entry has no stored parameters.
   const forward = steps > 0 && !!params
-  const expected = !!ownMove || forward || name === from?.name || visitAt(historyPosition())?.staysAlive
-  return expected || from?.route.backPaths?.includes(name) !== false || home
+  const allowed = !!appNavigation || forward || name === from?.name || visitAt(historyPosition())?.staysAlive
+  return allowed || from?.route.backPaths?.includes(name) !== false || home
 }
 
 /**
- * A step back from the first entry of a tab leaves the app, whatever lies on its screen. So that screen moves one entry on as
- * soon as something lies on it, and a step back into the entry before closes that. The router knows nothing of it.
+ * A step back from the app's first history entry would leave the app even while a layer is open. So that entry is duplicated when
+ * a layer opens: the first copy becomes a spare entry (`room`), and a step back to it closes the layer. The router does not see
+ * these steps.
  */
-function makeRoomBeforeFirst() {
+function closeLayersBeforeLeaving() {
   let room = false
   let returning = false
-  // The app may be opened at that entry again: from another page, or by its host.
+  // The app may be opened at its spare entry again, by another page or by its host. Then it is an ordinary entry.
   if (window.history.state?.room) window.history.replaceState({ ...window.history.state, room: false }, '')
 
-  watch(() => !!topLayer(), (laid) => {
-    // A question about a step back is put while the browser already stands at the earlier entry.
-    if (!laid || room || !isFirst() || historyPosition() !== currentPosition()) return
+  watch(() => !!topLayer(), (hasLayer) => {
+    // The question about unsaved changes opens after a step back, while the browser is at the earlier entry: do not duplicate
+    // that one.
+    if (!hasLayer || room || !isFirstEntry() || historyPosition() !== currentPosition()) return
     const { state } = window.history
     room = true
     window.history.replaceState({ ...state, room }, '')
@@ -269,15 +274,15 @@ function makeRoomBeforeFirst() {
   })
 
   addEventListener('popstate', (event) => {
-    const inRoom = !!(event.state as { room?: true } | null)?.room
-    if (!inRoom && !returning) return
+    const onSpareEntry = !!(event.state as { room?: true } | null)?.room
+    if (!onSpareEntry && !returning) return
     event.stopImmediatePropagation()
-    // Whoever comes from a later screen at once means the first one.
-    if (inRoom && historyPosition() !== currentPosition()) return window.history.forward()
-    returning = inRoom && staysHere()
+    // A step from a later screen to the spare entry leads to the first screen.
+    if (onSpareEntry && historyPosition() !== currentPosition()) return window.history.forward()
+    returning = onSpareEntry && handlesStepBack()
     if (returning) return window.history.forward()
-    if (!inRoom) return
-    // Where nothing comes before the app, the screen stands here again.
+    if (!onSpareEntry) return
+    // No layer is open: leave the app. If there is no earlier page, the user stays at this entry, which shows the screen again.
     room = false
     window.history.replaceState(router.options.history.state, '', `#${router.currentRoute.value.fullPath}`)
     window.history.back()
@@ -286,20 +291,20 @@ function makeRoomBeforeFirst() {
 
 export function createAppRouter(routes: RouteTable) {
   table = routes
-  // It hears of a step before the router does.
-  makeRoomBeforeFirst()
+  // Before the router, so that its `popstate` listener runs first.
+  closeLayersBeforeLeaving()
   router = createRouter({
     history: createWebHashHistory(),
-    // Visits draw the screens, and reading the table is quicker than having it compiled at each start.
+    // `RootScreen.vue` renders visits, not router views, and `readAddress` is faster than compiling all routes at start-up.
     routes: [{ path: '/:any(.*)', component: {} }],
   })
   router.beforeEach(guard)
   router.afterEach((to, _from, failure) => {
-    // The next navigation has begun, and what is kept for it stays.
+    // A newer navigation has cancelled this one and still needs `appNavigation`.
     if (isNavigationFailure(failure, NavigationFailureType.cancelled)) return
     const name = nameAt(to)
     if (!failure && name) enter(name, to, historyPosition() < currentPosition() && !to.redirectedFrom)
-    ownMove = undefined
+    appNavigation = undefined
   })
   return router
 }

@@ -8,7 +8,7 @@ const tap = async (text: string) => {
   button()!.click()
 }
 
-test('every way out of a question answers it', async () => {
+test('every way of closing a question settles it', async () => {
   const yes = confirm('一')
   await tap('确定')
   expect(await yes).toBe(true)
@@ -19,14 +19,14 @@ test('every way out of a question answers it', async () => {
   expect(await steppedBack).toBe(false)
   expect(topLayer()).toBeUndefined()
 
-  const pushedAside = confirm('三')
+  const replaced = confirm('三')
   const last = confirm('四')
-  expect(await pushedAside).toBe(false)
+  expect(await replaced).toBe(false)
   await tap('确定')
   expect(await last).toBe(true)
 })
 
-test('a message that comes again while it still shows stays for its whole time', async () => {
+test('repeating a toast that is still visible restarts its timer', async () => {
   vi.useFakeTimers()
   const shows = () => document.querySelector<HTMLElement>('.van-toast')?.style.display !== 'none'
   toast('请填写金额')

@@ -4,48 +4,48 @@ import { showToast } from 'vant/es/toast'
 import 'vant/es/toast/style'
 import { openLayer } from './visits'
 
-let told = 0
+let toastCount = 0
 
 export function toast(text: string) {
   if (!text) return
-  // A text that still shows gets its time anew only if something else changes, too.
-  const duration = 2000 + (told++ % 2)
-  // Nobody has to answer it, so it is no dialog.
+  // If a toast with the same text is still visible, the library restarts its timer only if another option changes.
+  const duration = 2000 + (toastCount++ % 2)
+  // Not a dialog, since it needs no response.
   const options = { message: text, wordBreak: 'break-word', duration, role: 'status' } as const
   showToast(options)
 }
 
-/** What a file on its way belongs to can be neither sent nor left by a step back. */
+/** Shown when the user sends or leaves a form during an upload. */
 export const tellUploading = () => toast('附件正在上传，请稍候')
 
-/** What a message box is called: the library looks for an element that does not exist. */
+/** Names a message box for screen readers. By default, the library refers to an element that does not exist. */
 export const dialogLabel = (title?: string) => ({ 'aria-label': title || '提示', 'aria-labelledby': undefined })
 
-let leave: (() => void) | undefined
+let cancelOpenBox: (() => void) | undefined
 
-/** Whether the user confirmed. A box that is closed in any other way, or gives way to the next one, counts as left. */
+/** Resolves with true if the user has confirmed. Closing the box otherwise, or opening another one, counts as cancelled. */
 function ask(options: DialogOptions) {
-  leave?.()
-  const gone = openLayer({ close: closeDialog })
+  cancelOpenBox?.()
+  const removeLayer = openLayer({ close: closeDialog })
   return new Promise<boolean>((resolve) => {
     const settle = (confirmed: boolean) => {
-      if (leave === left) leave = undefined
-      gone()
+      if (cancelOpenBox === cancel) cancelOpenBox = undefined
+      removeLayer()
       resolve(confirmed)
     }
-    const left = () => settle(false)
-    leave = left
-    // Where a tap beside the box closes it, that place is a button, too.
+    const cancel = () => settle(false)
+    cancelOpenBox = cancel
+    // If a tap on the overlay closes the box, the overlay needs a name like any button.
     const overlayProps = options.closeOnClickOverlay ? { 'aria-label': '取消' } : undefined
-    // Only the buttons settle what `showDialog` returns.
+    // `showDialog` settles only on a tap on a button; `onClosed` covers all other ways.
     const box = {
-      ...options, ...dialogLabel(options.title), overlayProps, closeOnPopstate: false, onClosed: left,
+      ...options, ...dialogLabel(options.title), overlayProps, closeOnPopstate: false, onClosed: cancel,
     } as DialogOptions
-    showDialog(box).then(() => settle(true), left)
+    showDialog(box).then(() => settle(true), cancel)
   })
 }
 
-/** A message with one button. Several requests that fail together show it once. A text with marks comes as for `confirm`. */
+/** Message with one button. Requests that fail together share one box. `text` can be a render function, as for `confirm`. */
 export async function alert(text: DialogOptions['message'], title = '提示') {
   const lines = typeof text === 'string' && /\n|.{40}/.test(text)
   await ask({ title, message: text, messageAlign: lines ? 'left' : undefined, confirmButtonText: '确定' })
@@ -55,11 +55,11 @@ interface Question {
   title?: string
   confirm?: string
   cancel?: string
-  /** A tap beside the box counts as a cancel unless this is off. */
+  /** A tap on the overlay cancels. Off by default. */
   closeOnShade?: boolean
 }
 
-/** A text with marks in it comes as a function that draws it. */
+/** Formatted texts are passed as a render function. */
 export function confirm(text: DialogOptions['message'], question: Question = {}) {
   return ask({
     title: question.title ?? '提示',
@@ -71,5 +71,4 @@ export function confirm(text: DialogOptions['message'], question: Question = {})
   })
 }
 
-/** Asks before something typed is lost. */
 export const confirmDiscard = () => confirm('内容尚未保存，确定离开吗？')

@@ -1,4 +1,4 @@
-/** A component as TypeScript sees it; one with type parameters of its own is a function. */
+/** The type of a component. Generic components are functions. */
 export type Panel = (new (...given: never) => { $props: object }) | ((props: never, ...rest: never) => unknown)
 
 export type PropsOf<P> =
@@ -6,5 +6,5 @@ export type PropsOf<P> =
   : P extends (props: infer Props, ...rest: never) => unknown ? Props
   : object
 
-/** What its event `done` tells. */
+/** Type of the panel's choice, which it emits as `done`. */
 export type AnswerOf<P> = PropsOf<P> extends { onDone?: (answer: infer Answer) => unknown } ? Answer : void

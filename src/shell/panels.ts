@@ -4,12 +4,12 @@ import { lazy } from './lazy'
 import type { AnswerOf, Panel, PropsOf } from './panelTypes'
 import type { PanelTable } from './routeTable'
 
-/** Every panel with its row; `src/areas.ts` fills it from the tables of all areas. */
+/** All panels by name. `src/areas.ts` adds the panels of all areas. */
 export interface Panels {}
 
 type Name = keyof Panels
 type ScreenOf<N extends Name> = Panels[N] extends { screen: () => Promise<{ default: infer Screen }> } ? Screen : unknown
-/** What its row hands over already can be left out. */
+/** Props that the panel's table row already sets are optional. */
 type Given<N extends Name> = Panels[N] extends { props: object } ? Partial<PropsOf<ScreenOf<N>>> : PropsOf<ScreenOf<N>>
 
 let panels: PanelTable = {}
@@ -18,7 +18,7 @@ export function registerPanels(all: PanelTable) {
   panels = all
 }
 
-/** For what is better missing than shown half. */
+/** Loads a panel that its screen can do without: returns undefined if the code cannot be loaded. */
 export const loadPanel = (name: Name) =>
   panels[name]!.screen().then((module) => module.default as Component, () => undefined)
 

@@ -2,15 +2,15 @@ import { ref, watch } from 'vue'
 import { fetched } from './fetched'
 import { currentVisit, openLayerWhile, staleGuard } from './visits'
 
-/** There is one viewer, however often it is called for. */
+/** All calls share the library's only viewer. */
 let viewer: { close(): void } | undefined
 const shown = ref(false)
 const close = () => viewer?.close()
 openLayerWhile(shown, close)
-// It lies over the whole app, and would hide what a push opens.
+// The viewer covers the whole app, so it has to close when a push message opens another screen.
 watch(currentVisit, close)
 
-/** The full-screen picture viewer; its code loads with the first picture. */
+/** Opens the full-screen picture viewer. Its code is loaded on first use. */
 export async function showPictures(addresses: string[], start = 0) {
   const isCurrent = staleGuard()
   const viewing = Promise.all([import('vant/es/image-preview'), import('vant/es/image-preview/style')])

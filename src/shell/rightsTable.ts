@@ -1,4 +1,4 @@
-/** What may be done, by object: `om:sale` with `view` is the right `om:sale:view`. */
+/** Permissions by object: `om:sale` with `view` is the permission `om:sale:view`. */
 export const rightsTable = {
   'aa:aa': 'delete modify sort view',
   'bg:bg': 'add change pause view',
@@ -85,10 +85,9 @@ export const rightsTable = {
 type Words<Text> = Text extends `${infer First} ${infer Rest}` ? First | Words<Rest> : Text
 type Table = typeof rightsTable
 
-/** What may be done to an object. */
 export type ActionOn<On extends keyof Table> = Words<Table[On]>
 
 export type Right = { [On in keyof Table]: `${On}:${ActionOn<On>}` }[keyof Table]
 
-/** What something needs that may be free: everybody has "-1". */
+/** The permission that a feature requires; "-1" if it requires none. */
 export type Need = Right | '-1'

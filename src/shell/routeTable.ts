@@ -1,39 +1,39 @@
 export type ScreenLoader = () => Promise<{ default: object }>
 
-/** What a row of an area's route table says. */
+/** A row of an area's route table. */
 export interface Route {
-  /** '/' and the name unless given. */
+  /** Defaults to "/" and the route's name. */
   path?: string
   title?: string
   screen: ScreenLoader
-  /** What this route hands to its screen: several may share one, as stock that comes in and stock that goes out do. */
+  /** Props for the screen. They allow several routes to share one screen, such as stock-in and stock-out. */
   props?: object
-  /** What an address may hand to the screen besides the parameters in its path. */
+  /** Query parameters that an address may pass to the screen, besides those in its path. */
   query?: string[]
   /** Opens without a sign-in. */
   ignoreAuth?: boolean
-  /** For those who have not signed in yet: whoever has comes Home instead. */
+  /** Only for users who have not signed in. All others are redirected to Home. */
   entrance?: boolean
-  /** The tab bar stands below it. */
+  /** Shows the tab bar. */
   showNavBar?: boolean
-  /** No title bar stands above it. */
+  /** Hides the title bar. */
   bare?: boolean
   /** The screen sets the host's title-bar button itself. */
   ignoreTitle?: boolean
-  /** Stepping back from here to any other route lands on Home. */
+  /** The only routes to which a step back from here may lead. All others are redirected to Home. */
   backPaths?: string[]
-  /** The tips for new users show over it. */
+  /** Shows the guide for new users over the screen. */
   guide?: boolean
 }
 
 export type RouteTable = Record<string, Route>
 
-/** Every route name; `src/areas.ts` fills it from the tables of all areas. */
+/** All route names. `src/areas.ts` adds the routes of all areas. */
 export interface RouteNames {}
 
 export type RouteName = Exclude<keyof RouteNames, `/${string}`>
 
-/** A screen or part of one that other areas and the shared layers open by its name. */
+/** A screen, or a part of one, that other areas and the shared layers open by its name. */
 interface Panel {
   title?: string
   screen: ScreenLoader
@@ -42,16 +42,16 @@ interface Panel {
 
 export type PanelTable = Record<string, Panel>
 
-/** The address of a route with its parameters in it. Without one that its path needs there is none. */
+/** Fills the parameters into a route's path. Returns undefined if a required parameter is missing. */
 export function addressOf(path: string, params: Record<string, unknown>) {
-  const words: string[] = []
-  for (const word of path.split('/')) {
-    const [, key, optional] = /^:(\w+)(\?)?$/.exec(word) ?? []
-    const value = String((key ? params[key] : word) ?? '')
+  const segments: string[] = []
+  for (const segment of path.split('/')) {
+    const [, key, optional] = /^:(\w+)(\?)?$/.exec(segment) ?? []
+    const value = String((key ? params[key] : segment) ?? '')
     if (key && !value && !optional) return undefined
-    if (value || !key) words.push(encodeURIComponent(value))
+    if (value || !key) segments.push(encodeURIComponent(value))
   }
-  return words.join('/')
+  return segments.join('/')
 }
 
 function decode(text: string) {
@@ -62,18 +62,18 @@ function decode(text: string) {
   }
 }
 
-/** What an address holds in the places of a path's parameters, if it is one of that path. */
+/** Returns the path parameters of an address, or undefined if the address does not match the path. */
 export function readAddress(path: string, address: string) {
   const given = address.split('/').filter(Boolean)
-  const words = path.split('/').filter(Boolean)
-  if (given.length > words.length) return undefined
+  const segments = path.split('/').filter(Boolean)
+  if (given.length > segments.length) return undefined
   const found: Record<string, string> = {}
-  for (const [at, word] of words.entries()) {
+  for (const [at, segment] of segments.entries()) {
     const text = given[at]
-    if (word.startsWith(':')) {
-      if (text) found[word.replace(/\W/g, '')] = decode(text)
-      else if (!word.endsWith('?')) return undefined
-    } else if (text?.toLowerCase() !== word.toLowerCase()) return undefined
+    if (segment.startsWith(':')) {
+      if (text) found[segment.replace(/\W/g, '')] = decode(text)
+      else if (!segment.endsWith('?')) return undefined
+    } else if (text?.toLowerCase() !== segment.toLowerCase()) return undefined
   }
   return found
 }

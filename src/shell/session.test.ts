@@ -20,7 +20,7 @@ const user: LoginUser = {
 
 beforeEach(signOut)
 
-test('options become flags; one that the answer lacks leaves no key behind', () => {
+test('options are stored as flags; a missing option removes its key', () => {
   localStorage.setItem('zdjf', '0')
   applySession(user)
   for (const storage of [localStorage, sessionStorage]) {
@@ -29,7 +29,7 @@ test('options become flags; one that the answer lacks leaves no key behind', () 
   expect([flagOn('project'), flagOn('isAutoProject'), stockOn()]).toEqual([true, false, true])
 })
 
-test('a reload takes up the stored session, whatever this tab kept of another one', () => {
+test('a reload restores the stored session, not flags of a previous one in this tab', () => {
   applySession(user)
   updateUser({ realName: '乙' })
   sessionStorage.clear()
@@ -41,7 +41,7 @@ test('a reload takes up the stored session, whatever this tab kept of another on
   expect(flagOn('zdjf')).toBe(false)
 })
 
-test('a tab whose session another one has replaced leaves the stored user alone', () => {
+test('a tab with a replaced session does not overwrite the stored user', () => {
   applySession(user)
   const other = JSON.stringify({ ...user, id: 6, token: 'two' })
   localStorage.setItem('token', 'two')
@@ -55,7 +55,7 @@ test.each([
   [7, '7', true], [0, '0', true], [7, 8, false], [undefined, undefined, false], [null, 'null', false], ['', '', false],
 ])('the ids %j and %j are the same: %s', (one, other, same) => expect(sameId(one, other)).toBe(same))
 
-test('signing out leaves nothing of the user, only the markers of the device', () => {
+test('signing out removes all data of the user and keeps the keys of the device', () => {
   const [letter, guide] = [useLetter(), useGuide()]
   applySession(user)
   letter.letter = '草稿'

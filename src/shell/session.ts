@@ -3,13 +3,13 @@ import { clearTab } from './arrival'
 import { toast } from './notice'
 import type { Need } from './rightsTable'
 import { entriesOf, FLAGS, type LoginUser, type SessionFlag } from './sessionEntries'
-import { device, storedRecord, tab, type Lasting } from './storage'
+import { device, storedRecord, tab, type SafeStorage } from './storage'
 import { emptyStores } from './store'
 
 export type { LoginUser }
 
 const flagKeys = Object.keys(FLAGS) as SessionFlag[]
-/** What belongs to the device, not to the user. */
+/** Storage keys that survive signing out, since they belong to the device: finished guides, for example. */
 const DEVICE_KEYS = ['cid', 'newerStep', 'newerListStep', 'closeTips', 'deliverCT']
 
 export const useSession = defineStore('session', {
@@ -21,41 +21,41 @@ export const useSession = defineStore('session', {
   }),
 })
 
-function keep(storage: Lasting, key: string, text?: string | null) {
+function setOrRemove(storage: SafeStorage, key: string, text?: string | null) {
   if (text === undefined || text === null) storage.remove(key)
   else storage.set(key, text)
 }
 
-/** Signing in and switching the company both end here: the one place that writes a session. */
+/** Stores the session after signing in or switching the company. Nothing else writes a whole session. */
 export function applySession(user: LoginUser) {
-  for (const [key, text] of entriesOf(user)) keep(device, key, text)
+  for (const [key, text] of entriesOf(user)) setOrRemove(device, key, text)
   restoreSession()
 }
 
 export const signedIn = () => !!device.get('token')
 
-/** Who works here, and for which company: what belongs to them is shown to nobody else. */
+/** Identifies user and company. Data stored under another owner is never shown. */
 export const owner = () => `${useSession().userId} ${useSession().currentUser.orgId}`
 
-/** Whether the session that is stored is this tab's. Another tab may have signed in or switched the company meanwhile. */
-function isOwn() {
+/** Whether this tab's session is the stored one. Another tab may have signed in or switched the company since. */
+function ownsStoredSession() {
   const { token, currentUser } = useSession()
   return device.get('token') === token && sameId(storedRecord<LoginUser>('currentUser')?.orgId || 0, currentUser.orgId || 0)
 }
 
-/** Changes the signed-in user's own record, also for the next start. */
+/** Updates the user's record in this tab and in the storage. */
 export function updateUser(fields: Partial<LoginUser>) {
   const session = useSession()
-  const own = isOwn()
+  const own = ownsStoredSession()
   session.currentUser = { ...session.currentUser, ...fields }
-  if (own) keep(device, 'currentUser', JSON.stringify(session.currentUser))
+  if (own) setOrRemove(device, 'currentUser', JSON.stringify(session.currentUser))
 }
 
-/** Takes up the stored session, so that a reload on any screen keeps user and company. */
+/** Loads the stored session, so that a reload on any screen keeps user and company. */
 export function restoreSession() {
   const token = device.get('token')
   if (!token) return
-  for (const key of ['token', 'userpermissions', ...flagKeys]) keep(tab, key, device.get(key))
+  for (const key of ['token', 'userpermissions', ...flagKeys]) setOrRemove(tab, key, device.get(key))
   const session = useSession()
   session.token = token
   const user = storedRecord<LoginUser>('currentUser')
@@ -65,25 +65,24 @@ export function restoreSession() {
   session.corpId = user.mainCorpId ?? ''
 }
 
-/** Takes up the session that another tab has begun meanwhile, if there is one. */
+/** Switches to the session that another tab has started since. Returns false if there is none. */
 export function followOtherTab() {
-  if (!signedIn() || isOwn()) return false
+  if (!signedIn() || ownsStoredSession()) return false
   emptyStores()
   restoreSession()
   return true
 }
 
-/** Ends the session on this device: nothing stays for the next user but these keys. */
+/** Ends the session on this device and clears its storage, except for the keys in `kept`. */
 export function clearSession(kept: string[] = []) {
   const entries = kept.map((key) => [key, device.get(key)] as const)
   device.clear()
   clearTab()
-  for (const [key, text] of entries) keep(device, key, text)
-  // Some begin with what the device knows.
+  for (const [key, text] of entries) setOrRemove(device, key, text)
+  // After the storage, since some stores read their initial state from it.
   emptyStores()
 }
 
-/** Guides that were finished stay so. */
 export const signOut = () => clearSession(DEVICE_KEYS)
 
 export function can(permission: Need) {
@@ -92,7 +91,7 @@ export function can(permission: Need) {
   return Array.isArray(permissions) && permissions.includes(permission)
 }
 
-/** Whether the user may; says so when not. */
+/** Returns whether the user has a permission, and shows a toast if not. */
 export function allowed(permission: Need) {
   const may = can(permission)
   if (!may) toast('您无此权限')
@@ -107,14 +106,14 @@ export function stockOn() {
   return tab.get('stock') === '0'
 }
 
-/** Administrators and accountants: whoever may know what the company has. */
+/** Administrators and accountants, who may see the company's funds. */
 export function inFinance() {
   return ['cjgly', 'cwry'].includes(useSession().currentUser.roleName ?? '')
 }
 
 /**
- * Ids arrive as numbers and as texts. Where there is none, nothing is the same; where that is a choice of its own, as no project
- * is, both sides name it: `sameId(one || 0, other || 0)`.
+ * Compares ids, which arrive as numbers or as texts. Missing ids are never the same. Where "none" is a valid choice, for example
+ * no project, pass 0 for it: `sameId(one || 0, other || 0)`.
  */
 export const sameId = (one: unknown, other: unknown) =>
   one !== undefined && one !== null && one !== '' && String(one) === String(other)

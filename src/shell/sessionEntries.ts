@@ -21,17 +21,17 @@ export interface LoginUser {
   customOptions: CustomOption[]
 }
 
-/** Options that screens ask for, each kept under its name here: the type of the option. */
+/** Company options that screens read: storage key and option type. */
 export const FLAGS = {
   /** Partners have sub-accounts. */
   showSub: 8,
-  /** Documents have to name a project. */
+  /** Documents require a project. */
   project: 9,
-  /** Contracts are delivered by themselves. */
+  /** Contracts are delivered automatically. */
   zdjf: 4,
-  /** Nobody adds approvers to those of the flow. */
+  /** Users cannot add approvers to those of the approval flow. */
   isAddsp: 16,
-  /** A sales contract can get a project of its own. */
+  /** A new sales contract can create its own project. */
   isAutoProject: 15,
   /** Contracts without tax can be invoiced. */
   isOpenInvoice: 10,
@@ -41,17 +41,17 @@ export const FLAGS = {
 
 export type SessionFlag = keyof typeof FLAGS
 
-/** Further copies of the user's record that belong to what is stored. No screen reads them. */
+/** Storage keys with further copies of the user's record. They are part of the stored data, though no screen reads them. */
 const COPY_KEYS = ['otherSOCustomer', 'expenseOrderBxr', 'expenseOrderReciver']
 
-/** The text of a flag: "0" for on, empty for off; the stock module's is its action, "1" for off. */
+/** Stored value of an option: "0" for on, "" for off. For the stock module, "1" is off. */
 function flagText(flag: SessionFlag, user: LoginUser) {
   const action = user.customOptions?.find((option) => option.type === FLAGS[flag])?.action
   if (action === undefined || action === null) return undefined
   return flag !== 'stock' && String(action) === '1' ? '' : String(action)
 }
 
-/** What the device keeps of whoever has signed in. What has no text is not kept. */
+/** Storage entries of the signed-in user. Entries without a text are removed. */
 export const entriesOf = (user: LoginUser): [key: string, text: string | undefined][] => [
   ['token', user.token],
   ['userpermissions', JSON.stringify(user.permissions ?? [])],

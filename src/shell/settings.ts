@@ -2,26 +2,26 @@ import type { addressSettings } from './addressSettings'
 
 const env = import.meta.env as unknown as Record<string, string | undefined>
 const setting = (name: string) => env[`QUORVEL_${name}`] ?? ''
-/** An address may also be given relative to the page, for what is served beside the app. */
+/** Addresses can be relative to the page, for files that are served beside the app. */
 const address = (name: (typeof addressSettings)[number]) => setting(name) && new URL(setting(name), location.href).href
 
-/** Settings of the build. What needs an empty one is not offered to the user. */
+/** Settings of the build. Features whose setting is empty are hidden. */
 export const settings = {
-  /** Outside monitoring: site and the address that takes its reports. */
+  /** Usage monitoring: site id, and the address that receives the reports. */
   monitorSite: setting('MONITOR_SITE'),
   monitorBeacon: address('MONITOR_BEACON'),
-  /** Outside error reporting: its script and the site ids on and off the product's own domain. */
+  /** Error reporting: its script, and the site ids on the product's own domain and elsewhere. */
   errorScript: address('ERROR_SCRIPT'),
   errorSite: setting('ERROR_SITE'),
   errorSiteOther: setting('ERROR_SITE_OTHER'),
   webDomain: setting('WEB_DOMAIN'),
-  /** Where the app stands on the server, with a slash at both ends: links to documents begin there. */
+  /** Path of the app on the server, with a slash at both ends. Links to documents start with it. */
   webPath: setting('WEB_PATH') || '/',
   ddScript: setting('DD_SCRIPT'),
   sharePicture: address('SHARE_PICTURE'),
-  /** Stands for an approver slot that holds several people. */
+  /** Shown for an approval step with several approvers. */
   approversPicture: address('APPROVERS_PICTURE'),
-  /** Stands for an attachment without an address of its own. */
+  /** Shown for an attachment without an address. */
   filePicture: address('FILE_PICTURE'),
   serviceLink: address('SERVICE_LINK'),
   serviceToken: setting('SERVICE_TOKEN'),
@@ -37,5 +37,5 @@ export const settings = {
   demoPassword: setting('DEMO_PASSWORD'),
 }
 
-/** The business server. Without a setting the page's own server answers. */
+/** The business server. By default, the server that delivers the page. */
 export const API_ORIGIN = setting('API_ORIGIN').replace(/\/+$/, '') || location.origin

@@ -1,6 +1,6 @@
 import { createApp } from 'vue'
 import type { Router } from 'vue-router'
-import { arriveByLink } from './arrival'
+import { saveLinkOfPage } from './arrival'
 import { ddDisableBounce } from './host/dd'
 import { startRuntime, whenRuntimeReady } from './host/plus'
 import { exits } from './http'
@@ -14,49 +14,52 @@ import { clearSession, restoreSession } from './session'
 import { currentVisit } from './visits'
 import './theme.css'
 
-const TYPED = 'textarea, input:not([type=checkbox]):not([type=radio])'
+const TEXT_FIELDS = 'textarea, input:not([type=checkbox]):not([type=radio])'
 
-/** The keyboard covers half the screen: the field that it types into moves into view once it is up. */
-function showTypedField() {
+/** Scrolls the focused text field into view, since the on-screen keyboard covers half the screen. */
+function showFocusedField() {
   setTimeout(() => {
     const field = document.activeElement
-    if (field?.matches(TYPED)) field.scrollIntoView({ block: 'nearest' })
+    if (field?.matches(TEXT_FIELDS)) field.scrollIntoView({ block: 'nearest' })
   }, 200)
 }
 
 const BY_ROLE = ['button', 'checkbox', 'radio', 'switch', 'tab', 'option']
   .map((role) => `[role=${role}]:not(button):not(input)`).join()
 
-/** The library's cells, ticks and tabs are reached by keyboard, but take no keys. The arrows lead from tab to tab. */
-function pressByKey(event: KeyboardEvent) {
+/**
+ * Makes Enter and Space work on the library's cells, checkboxes and tabs, which can be focused but ignore keys. The arrow keys
+ * move between tabs.
+ */
+function clickByKey(event: KeyboardEvent) {
   const { key } = event
   const target = event.target as HTMLElement
   if (!target.matches(BY_ROLE)) return
-  const beside = { ArrowLeft: target.previousElementSibling, ArrowRight: target.nextElementSibling }[key]
-  const goal = ['Enter', ' '].includes(key) ? target : beside?.matches('[role=tab]') ? (beside as HTMLElement) : undefined
+  const neighbour = { ArrowLeft: target.previousElementSibling, ArrowRight: target.nextElementSibling }[key]
+  const goal = ['Enter', ' '].includes(key) ? target : neighbour?.matches('[role=tab]') ? (neighbour as HTMLElement) : undefined
   if (!goal) return
   event.preventDefault()
   goal.focus()
   goal.click()
 }
 
-/** So long the page stays empty while the code of its first screen comes; then the bars show around an empty place. */
-const A_MOMENT = 300
+/** Milliseconds to wait for the code of the first screen. After that, the title bar and the tab bar are rendered without it. */
+const MAX_WAIT = 300
 
-async function firstScreen(router: Router) {
+async function firstScreenLoaded(router: Router) {
   await router.isReady().catch(() => undefined)
   const { route } = currentVisit.value ?? {}
-  if (route) await Promise.race([preload(route.screen).catch(() => undefined), new Promise((go) => setTimeout(go, A_MOMENT))])
+  if (route) await Promise.race([preload(route.screen).catch(() => undefined), new Promise((go) => setTimeout(go, MAX_WAIT))])
 }
 
 export function start(routes: RouteTable, panels: PanelTable) {
-  document.addEventListener('click', showTypedField, true)
-  // Slow keyboards come up later than that.
-  addEventListener('resize', showTypedField)
-  document.addEventListener('keydown', pressByKey)
+  document.addEventListener('click', showFocusedField, true)
+  // Slow keyboards open only after the timeout in `showFocusedField`.
+  addEventListener('resize', showFocusedField)
+  document.addEventListener('keydown', clickByKey)
 
   restoreSession()
-  arriveByLink()
+  saveLinkOfPage()
   registerPanels(panels)
   const router = createAppRouter(routes)
   exits.home = () => replace('Home')
@@ -66,7 +69,7 @@ export function start(routes: RouteTable, panels: PanelTable) {
   }
   frontEndMonitor(router)
   const app = createApp(RootScreen).use(router)
-  void firstScreen(router).then(() => app.mount('#app'))
+  void firstScreenLoaded(router).then(() => app.mount('#app'))
 
   ddDisableBounce()
   whenRuntimeReady(startRuntime)

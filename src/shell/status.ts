@@ -1,19 +1,19 @@
-/** What a status means for the user; each meaning has one colour everywhere. */
+/** The meaning of a document's status. Each meaning has the same colour in the whole app. */
 export type StatusMeaning = 'waiting' | 'running' | 'done' | 'refused' | 'stopped'
 
-/** A status as cards and headers take it, by `v-bind`. */
+/** Props of cards and headers, passed with `v-bind`. */
 export interface Status {
   status: string
   meaning?: StatusMeaning
 }
 
-/** The text and meaning of every code of a kind of document. */
+/** The status texts and meanings of a kind of document, by code. */
 export type Statuses<Code extends number> = Record<Code, Status>
 
-/** Reads such a table. A code that is not in it shows as itself, or as `other`. */
+/** Looks up a status code. Unknown codes are shown as `other`, by default as the code itself. */
 export const statusOf = <Code extends number>(
   statuses: { [C in Code]?: Status }, code: NoInfer<Code> | undefined, other = String(code ?? ''),
 ): Status => statuses[code as Code] ?? { status: other }
 
-/** Whether `code` is one of `codes`. Unlike `includes`, it does not compile with a code of another enum. */
+/** Like `includes`, but does not compile with a code of another enum. */
 export const isOneOf = <Code>(code: Code, ...codes: NoInfer<Code>[]) => codes.includes(code)

@@ -1,4 +1,4 @@
-/** Kinds of stock documents, in both directions. */
+/** Kinds of stock-in and stock-out documents. */
 export enum StockKind {
   PURCHASE = 1,
   SALE = 2,

@@ -3,7 +3,7 @@ import { device } from './storage'
 
 afterEach(() => vi.unstubAllGlobals())
 
-test('where the storage is full or forbidden the newest text counts until the page is left', () => {
+test('new values are kept in memory if the storage is full or disabled', () => {
   const stored = new Map([['token', 'old']])
   vi.stubGlobal('localStorage', {
     getItem: (key: string) => stored.get(key) ?? null,

@@ -1,5 +1,5 @@
-/** A storage that works from memory where the browser's is full or forbidden. */
-function lasting(open: () => Storage) {
+/** A browser storage with a fallback to memory, for when the storage is full or disabled. */
+function safeStorage(open: () => Storage) {
   const memory = new Map<string, string>()
 
   function attempt<T>(use: (storage: Storage) => T) {
@@ -19,7 +19,7 @@ function lasting(open: () => Storage) {
         return true
       })
       if (stored) return
-      // An older text that cannot be replaced must not come back.
+      // Remove the old value, so that it cannot reappear after the failed write.
       attempt((storage) => storage.removeItem(key))
       memory.set(key, text)
     },
@@ -34,14 +34,14 @@ function lasting(open: () => Storage) {
   }
 }
 
-export type Lasting = ReturnType<typeof lasting>
+export type SafeStorage = ReturnType<typeof safeStorage>
 
-/** What outlives the page: the session and a few preferences. */
-export const device = lasting(() => localStorage)
-/** What belongs to this tab. */
-export const tab = lasting(() => sessionStorage)
+/** Shared by all tabs and kept after they are closed: the session and a few preferences. */
+export const device = safeStorage(() => localStorage)
+/** Belongs to this tab and ends with it. */
+export const tab = safeStorage(() => sessionStorage)
 
-/** A record kept as JSON, or nothing when it is missing or damaged. */
+/** Returns a record that is stored as JSON, or undefined if it is missing or damaged. */
 export function storedRecord<T extends object>(key: string, storage = device): T | undefined {
   try {
     const value: unknown = JSON.parse(storage.get(key) ?? 'null')

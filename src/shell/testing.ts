@@ -1,8 +1,8 @@
 import { createApp, effectScope, h, nextTick, reactive, ref, type Component } from 'vue'
 
 /**
- * Mounts a widget for a test. What it reports as its new value becomes its value, as with `v-model`; `props` may be
- * changed later, and `widget` is the mounted instance.
+ * Mounts a widget for a test and binds its value as `v-model` does. `props` can be changed later; `widget` is the mounted
+ * instance.
  */
 export async function mount<Exposed = unknown>(component: Component, given: Record<string, unknown>, content?: () => unknown) {
   const props: Record<string, unknown> = reactive({ ...given })
@@ -18,13 +18,13 @@ export async function mount<Exposed = unknown>(component: Component, given: Reco
 }
 
 /**
- * Taps a row of a list, or what stands in one. A list hears of taps before its rows do, and then Vue drops those of the very
- * millisecond in which the row was drawn.
+ * Taps a row of a list, or an element in it. Waits first: once a listener of the list has handled an event, Vue skips listeners
+ * of rows that were rendered in the same millisecond.
  */
 export async function tapRow(element: HTMLElement | null | undefined) {
   await new Promise((next) => setTimeout(next, 2))
   element!.click()
 }
 
-/** Runs what a screen calls in its setup, such as `useDocForm`. */
+/** Runs composables that need a component's setup, such as `useDocForm`. */
 export const inSetup = <T>(run: () => T) => createApp({}).runWithContext(() => effectScope().run(run)!)

@@ -1,7 +1,7 @@
 import { onScopeDispose, toValue, watchEffect, type MaybeRefOrGetter } from 'vue'
 import { usePlace, type TitleButton } from './visits'
 
-/** The title of the screen or panel that calls it, in place of its route's. */
+/** Replaces the route's title while the calling screen or panel is shown. */
 export function useTitle(title: MaybeRefOrGetter<string | undefined>) {
   const place = usePlace()
   watchEffect(() => {
@@ -9,7 +9,7 @@ export function useTitle(title: MaybeRefOrGetter<string | undefined>) {
   })
 }
 
-/** The title-bar button of the screen or panel that calls it; the one beneath comes back afterwards. */
+/** Sets the title-bar button of the calling screen or panel, until the calling component is unmounted. */
 export function useTitleButton(button: MaybeRefOrGetter<TitleButton | undefined>) {
   const place = usePlace()
   watchEffect(() => {

@@ -2,7 +2,7 @@ import { ref, type Ref } from 'vue'
 import { recordOf, type Envelope } from './http'
 import { onlyLatest } from './latest'
 
-/** A record on its way: `Loaded` shows it or what stands in its place. */
+/** A record that is being loaded, for the widget `Loaded`. */
 export interface Loading<T> {
   record: Ref<T | undefined>
   failure: Ref<string>
@@ -10,8 +10,8 @@ export interface Loading<T> {
 }
 
 /**
- * The one record that a screen is about. Without it there is nothing to show or to save, only why. `read` turns the answer into
- * it, where it is not the record itself.
+ * Loads the one record that a screen is about. If there is none, `failure` says why. `read` extracts the record from the answer's
+ * data; by default, the data is the record itself.
  */
 export function useRecord<T extends object>(ask: () => Promise<Envelope<T>>): Loading<T>
 export function useRecord<T extends object>(ask: () => Promise<Envelope>, read: (data: unknown) => T | undefined): Loading<T>

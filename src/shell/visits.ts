@@ -1,13 +1,13 @@
 /*
- * Where the user is.
+ * The screens that the user has open.
  *
- * A *visit* is one stay on a route, from entering it until it is left for good. Those that `stayAlive` (lists, details, forms)
- * are found again as they were when the user steps back to them; the others are built afresh.
- * On a visit's screen lie *layers*, one stack of all that a step back closes first: panels and sheets, which the frame of the
- * screen draws (*covers*), and wheels, boxes and pictures, which draw themselves.
- * Visit and cover are both a *place*: a component in one of them sets the title and its button there.
+ * A *visit* is one stay on a route, from entering the route until it is left for good. Visits that call `stayAlive` (lists,
+ * details, forms) keep their state while later screens are open; all others are rendered again after a step back.
+ * Each visit has a stack of *layers*, which a step back closes first. The visit's frame renders panels and sheets (*covers*);
+ * pickers, message boxes and pictures render themselves.
+ * Visits and covers are both a *place*: a component can set the title and the title-bar button of the place that contains it.
  *
- * `nav.ts` moves between visits, `covers.ts` opens panels and sheets, `ScreenFrame.vue` draws a visit.
+ * `nav.ts` navigates between visits, `covers.ts` opens panels and sheets, `ScreenFrame.vue` renders a visit.
  */
 import {
   computed, inject, markRaw, onScopeDispose, shallowReactive, shallowRef, watch, type Component, type InjectionKey, type Ref,
@@ -23,9 +23,9 @@ interface Place {
   id: number
   title: string
   button?: TitleButton
-  /** How often the user had its code loaded again. */
+  /** Number of retries after the code could not be loaded. Used as a `key`, so that each retry renders again. */
   tries?: number
-  /** Files on their way into its forms. */
+  /** Number of running file uploads. */
   coming?: number
 }
 
@@ -33,23 +33,23 @@ export interface Visit extends Place {
   name: string
   route: Route
   params: Record<string, unknown>
-  /** The screen in its frame, under a name of its own by which it is kept alive or let go. */
+  /** Renders the screen. Each frame has its own component name, by which `KeepAlive` keeps or drops it. */
   frame: Component
   staysAlive?: boolean
-  /** Each tells whether something would be lost with it. */
+  /** Checks of the visit's forms for unsaved changes. */
   unsaved?: Set<() => boolean>
 }
 
 interface Layer extends Pick<Place, 'coming'> {
   close(): void
-  /** The visit that it lies on. A message box has none: it lies on whatever is shown. */
+  /** The visit that the layer belongs to. Message boxes have none, since they cover any screen. */
   visit?: Visit
 }
 
 export interface Cover extends Place, Layer {
   component: Component
   props: object
-  /** Stands at the foot of the screen and leaves the rest to be seen. */
+  /** Covers only the lower part of the screen, which shows dimmed behind it. */
   sheet: boolean
   close(choice?: unknown): void
 }
@@ -60,10 +60,10 @@ export const visitKey: InjectionKey<Visit> = Symbol('visit')
 let lastId = 0
 export const newId = () => ++lastId
 
-/** The visits by their position in the page's history; where one has ended there is none. */
+/** Visits by history position; undefined where a visit has ended. */
 const visits = shallowReactive<(Visit | undefined)[]>([])
-/** The routes of all of them. */
-const names: string[] = []
+/** Route names by history position, also of visits that have ended. */
+const routeNames: string[] = []
 const position = shallowRef(0)
 const layers = shallowReactive<Layer[]>([])
 
@@ -74,25 +74,25 @@ export const livingVisits = computed(() => visits.filter((visit) => !!visit))
 const isCover = (layer: Layer): layer is Cover => 'component' in layer
 export const coversOf = (visit?: Visit) => layers.filter(isCover).filter((cover) => cover.visit === visit)
 export const topLayer = () => layers.filter(({ visit }) => !visit || visit === currentVisit.value).pop()
-/** Whether something of the current screen's own lies on it. */
-export const overlaid = computed(() => layers.some(({ visit }) => visit && visit === currentVisit.value))
+/** Whether the current visit has open layers. Message boxes do not count. */
+export const hasOpenLayer = computed(() => layers.some(({ visit }) => visit && visit === currentVisit.value))
 export const topPlace = computed<Place | undefined>(() => coversOf(currentVisit.value).pop() ?? currentVisit.value)
 
-/** How often something was laid on top. */
-let laid = 0
+/** Counts all layers that have ever been opened. */
+let openedLayers = 0
 
 /**
- * Tells later on whether the user is still there and has opened nothing else since: what comes late must not cover that, nor
- * build on what was chosen anew.
+ * Guards against late answers: returns a function that returns false once the user has left the screen, or has opened or closed a
+ * layer. A late answer must neither cover that layer nor overwrite a newer choice.
  */
 export function staleGuard() {
-  const [visit, top, before] = [currentVisit.value, topLayer(), laid]
-  return () => visit === currentVisit.value && top === topLayer() && before === laid
+  const [visit, top, before] = [currentVisit.value, topLayer(), openedLayers]
+  return () => visit === currentVisit.value && top === topLayer() && before === openedLayers
 }
 
-/** Puts something on top. Call what comes back once it is gone. */
+/** Adds a layer on top. Returns a function that removes the layer. */
 export function openLayer(layer: Layer) {
-  laid++
+  openedLayers++
   layers.push(layer)
   return () => {
     const at = layers.indexOf(layer)
@@ -100,10 +100,10 @@ export function openLayer(layer: Layer) {
   }
 }
 
-/** Lays something on the current screen that draws itself. */
+/** Adds a layer to the current visit, for components that render themselves. */
 export const openLayerHere = (close: () => void) => openLayer({ close, visit: currentVisit.value })
 
-/** Lays there what a component shows while `open` is true. */
+/** Adds such a layer while `open` is true. */
 export function openLayerWhile(open: Ref<boolean>, close: () => void = () => (open.value = false)) {
   watch(open, (now, _before, onGone) => {
     if (now) onGone(openLayerHere(close))
@@ -114,46 +114,46 @@ export function visitAt(at: number) {
   return visits[at]
 }
 
-/** Whoever goes here has left everything else. */
+/** Opening these routes ends all other visits. */
 const ENDS_ALL = ['Home', 'Login']
 
-/** How many steps back the nearest screen of a route stands, if there is one since the user was last on Home. */
+/** Number of steps back to the nearest screen of a route; undefined if there is none since the user was last on Home. */
 export function stepsTo(name: string) {
   for (let at = position.value - 1; at >= 0; at--) {
-    if (names[at] === name) return position.value - at
-    if (ENDS_ALL.includes(names[at])) return undefined
+    if (routeNames[at] === name) return position.value - at
+    if (ENDS_ALL.includes(routeNames[at])) return undefined
   }
   return undefined
 }
 
-/** The visits that end when the user goes to this place in the history, besides the one that stands there. */
-const endedBy = (at: number, name: string) =>
+/** The visits that end when the user navigates to history position `at`, except the one at that position. */
+const visitsEndedBy = (at: number, name: string) =>
   visits.filter((visit, index): visit is Visit =>
     !!visit && index !== at && (index > at || ENDS_ALL.includes(name) || !visit.staysAlive))
 
-/** Whether something that was typed, or a file on its way, would be lost with a visit. */
+/** Whether unsaved changes or a running upload would be lost if the visit ended. */
 export const hasUnsavedChanges = (visit: Visit) =>
   [visit, ...coversOf(visit)].some(({ coming }) => coming) || [...(visit.unsaved ?? [])].some((lost) => lost())
 
-/** Whether something that was typed would be lost by going to this place in the history. */
-export const losesChanges = (at: number, name: string) => endedBy(at, name).some(hasUnsavedChanges)
+/** Whether navigating to history position `at` would lose unsaved changes. */
+export const losesChanges = (at: number, name: string) => visitsEndedBy(at, name).some(hasUnsavedChanges)
 
-function end(visit: Visit) {
+function endVisit(visit: Visit) {
   visits[visits.indexOf(visit)] = undefined
   for (const layer of layers.filter((one) => one.visit === visit)) layers.splice(layers.indexOf(layer), 1)
 }
 
-/** Follows the router to a place in the history: back to a visit that still lives, or into a new one. */
+/** Sets the current visit after a navigation: the one at that history position if it is still alive, otherwise a new one. */
 export function moveTo(at: number, name: string, open: () => Visit, returning: boolean) {
-  endedBy(at, name).forEach(end)
-  names.length = at
-  names[at] = name
-  const living = visits[at]
-  if (living && returning) {
+  visitsEndedBy(at, name).forEach(endVisit)
+  routeNames.length = at
+  routeNames[at] = name
+  const existingVisit = visits[at]
+  if (existingVisit && returning) {
     position.value = at
-    return living
+    return existingVisit
   }
-  if (living) end(living)
+  if (existingVisit) endVisit(existingVisit)
   const visit = shallowReactive(open())
   markRaw(visit.frame)
   visits[at] = visit
@@ -163,25 +163,25 @@ export function moveTo(at: number, name: string, open: () => Visit, returning: b
 
 export const frameName = (id: number) => `visit-${id}`
 
-/** The screen or panel that a component stands in. */
+/** The screen or panel that contains the calling component. */
 export function usePlace() {
   const place = inject(placeKey)
   if (!place) throw new Error('outside of a screen')
   return place
 }
 
-/** Lets the screen that calls it survive whatever is opened above it. In a panel, which ends with its choice, it does nothing. */
+/** Keeps the calling screen alive while later screens are open. No effect in panels, which end with their choice. */
 export function stayAlive() {
   const place = inject(placeKey, undefined)
   if (place && 'params' in place) (place as Visit).staysAlive = true
 }
 
-/** Has the user asked before the screen is left for good while this is true. */
+/** Asks the user before the screen is left for good while `unsaved` returns true. */
 export function askBeforeLeaving(unsaved: () => boolean) {
   const visit = inject(visitKey, undefined)
   if (!visit) return
   visit.unsaved ??= new Set()
   visit.unsaved.add(unsaved)
-  // What a panel held is settled once that has closed.
+  // The input of a panel is settled once the panel has closed.
   onScopeDispose(() => visit.unsaved?.delete(unsaved))
 }

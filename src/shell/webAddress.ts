@@ -1,5 +1,5 @@
-/** Whether an address from outside may be opened or shown: anything but a web page's could run as code. */
+/** Whether an external address may be opened or shown. Only web addresses are safe: others could run code. */
 export const isWebAddress = (url?: string): url is string => /^https?:\/\//i.test(url ?? '')
 
-/** Others may look at a picture on a secure page, which shows none from a plain address. */
+/** Replaces http with https, since other users may open a picture on a secure page, which blocks plain http. */
 export const secured = (url: string) => url.replace(/^http:/, 'https:')

@@ -2,7 +2,7 @@ const coin = 'M9.5 5a6 6 0 1 0 0 12 6 6 0 0 0 0-12zM7.5 9l2 2.5 2-2.5M9.5 11.5V1
 const page = 'M6 3.5h8.5L18 7v13.5H6z'
 const crate = 'M4 9.5h16V20H4zM4 9.5L6.5 5M20 9.5L17.5 5'
 
-/** Line drawings, 24 by 24. */
+/** Line drawings in a view box of 24 × 24. */
 const drawings = {
   bars: 'M4 20h16M6.5 16.5v-4M12 16.5V5M17.5 16.5v-8',
   camera: 'M4 8h3.5L9 5.5h6L16.5 8H20v11H4zM12 10a3.2 3.2 0 1 0 0 6.4 3.2 3.2 0 0 0 0-6.4z',
@@ -39,8 +39,8 @@ const drawings = {
 }
 
 /**
- * The server names its icons in pinyin. The first word found in a name decides, so what is more telling stands
- * first: a purchase return is a return before it is a purchase.
+ * Finds a drawing for the server's icon names, which are in pinyin. The first match counts, so specific words come first: a
+ * purchase return is shown as a return.
  */
 const words: [word: RegExp, drawing: keyof typeof drawings][] = [
   [/more|gengduo/, 'more'],

@@ -3,7 +3,7 @@ import { call } from '../http'
 import { settings } from '../settings'
 import { isWebAddress } from '../webAddress'
 
-/** What the app calls of the host's script; `callbacks` travel in the options, as the host wants them. */
+/** A function of the host's script. Callbacks are part of its options. */
 type HostCall = (options: Record<string, unknown>) => void
 
 interface HostScript {
@@ -26,56 +26,59 @@ interface HostError {
 
 const script = () => (window as { dd?: HostScript }).dd
 
-/** Whether a host has answered. Until then, as in a plain browser, the app offers what the host would. */
+/** True once the host has responded. Until then, and in a plain browser, the app renders the host's controls itself. */
 export const hosted = ref(false)
 
-/** The script loads beside the app; calls made before it has arrived wait for it. */
-const arrived = new Promise<HostScript>((resolve) => {
+/** The script is loaded in parallel with the app. Host calls wait for it. */
+const scriptLoaded = new Promise<HostScript>((resolve) => {
   if (!settings.ddScript) return
-  const look = () => {
+  const check = () => {
     const dd = script()
     if (dd) resolve(dd)
     return !!dd
   }
-  if (look()) return
-  const timer = setInterval(() => look() && clearInterval(timer), 100)
+  if (check()) return
+  const timer = setInterval(() => check() && clearInterval(timer), 100)
   addEventListener('load', () => setTimeout(() => clearInterval(timer), 30_000))
 })
 
-const ready = () => arrived.then((dd) => new Promise<HostScript>((resolve) => dd.ready(() => resolve(dd))))
+const ready = () => scriptLoaded.then((dd) => new Promise<HostScript>((resolve) => dd.ready(() => resolve(dd))))
 void ready().then(() => (hosted.value = true))
 
-/** One host call inside the host's ready signal; never answered when there is no host. */
+/** Calls a function of the host once it is ready. Never settles without a host. */
 async function ask<T = unknown>(pick: (dd: HostScript) => HostCall, options: object) {
   const dd = await ready()
   return new Promise<T>((onSuccess, onFail) => pick(dd)({ ...options, onSuccess, onFail }))
 }
 
-type Word = (dd: HostScript) => void
+type Message = (dd: HostScript) => void
 
-/** Tells the host something. Until it listens, the latest word of each kind waits and no other: most phones have no host. */
-function teller(listens: Promise<HostScript>) {
-  const waiting = new Map<string, Word>()
+/**
+ * Returns a function that sends messages to the host. Until the host is available, only the latest message of each kind is
+ * queued, since most phones have no host.
+ */
+function createSender(available: Promise<HostScript>) {
+  const queue = new Map<string, Message>()
   let host: HostScript | undefined
-  function say(word: Word) {
+  function send(message: Message) {
     try {
-      word(host!)
+      message(host!)
     } catch {
-      // An older host does not know it.
+      // Older hosts lack some functions.
     }
   }
-  void listens.then((dd) => {
+  void available.then((dd) => {
     host = dd
-    waiting.forEach(say)
-    waiting.clear()
+    queue.forEach(send)
+    queue.clear()
   })
-  return (kind: string, word: Word) => (host ? say(word) : void waiting.set(kind, word))
+  return (kind: string, message: Message) => (host ? send(message) : void queue.set(kind, message))
 }
-const tell = teller(ready())
-const tellEarly = teller(arrived)
+const sendToHost = createSender(ready())
+const sendEarly = createSender(scriptLoaded)
 
 export const ddSetTitle = ({ title }: { title?: string }) =>
-  tell('title', (dd) => dd.biz.navigation.setTitle({ title }))
+  sendToHost('title', (dd) => dd.biz.navigation.setTitle({ title }))
 
 export const ddPreviewImage = (pictures: { urls: string[]; current: string }) =>
   ask((dd) => dd.biz.util.previewImage, pictures)
@@ -105,7 +108,7 @@ interface SavedFile {
   fileType: string
 }
 
-/** Saves a file into the user's space at the host and opens the host's preview of it. */
+/** Saves a file to the user's space at the host and opens the host's preview. */
 export async function ddSaveFile(corpId: string, url: string, name: string) {
   const saved = await ask<{ data: SavedFile[] }>((dd) => dd.biz.cspace.saveFile, { corpId, url, name })
   const { spaceId, fileId, fileName, fileSize, fileType } = saved.data[0]
@@ -119,15 +122,15 @@ export const ddShowCallMenu = (options: { phoneNumber: string }) =>
   ask((dd) => dd.biz.telephone.showCallMenu, { code: '+86', showDingCall: true, ...options })
 
 export function ddSetRight(button: { text: string; onSuccess: () => void; show?: boolean; control?: boolean }) {
-  tell('right', (dd) => dd.biz.navigation.setRight({ show: true, control: true, ...button }))
+  sendToHost('right', (dd) => dd.biz.navigation.setRight({ show: true, control: true, ...button }))
 }
 
 export function ddSetIcon(icon: { onSuccess: () => void }) {
-  tellEarly('icon', (dd) => dd.biz.navigation.setIcon({ showIcon: true, iconIndex: 1, ...icon }))
+  sendEarly('icon', (dd) => dd.biz.navigation.setIcon({ showIcon: true, iconIndex: 1, ...icon }))
 }
 
 export function ddDisableBounce() {
-  tell('bounce', (dd) => dd.ui.webViewBounce.disable())
+  sendToHost('bounce', (dd) => dd.ui.webViewBounce.disable())
 }
 
 /** Leaves the app for another address. */
@@ -144,14 +147,14 @@ interface Signature {
   signature: string
 }
 
-/** Lets the host accept the named calls: the server signs the page's address for it. */
+/** Authorises the app to call the listed host functions. The server signs the page's address for the host. */
 export async function ddConfig(options: { jsApiList?: string[]; corpId?: string; fwurl?: string }) {
   const page = new URLSearchParams(location.search)
   const corpId = options.corpId ?? page.get('corpId')
   const fwurl = options.fwurl ?? location.href.split('#')[0]
   const { status, message, data } = await call<Signature>('/api/tb/isvddconfig', { corpId, fwurl })
   if (status !== 200 || !data) throw new Error(message)
-  const dd = await arrived
+  const dd = await scriptLoaded
   const { timeStamp, nonceStr, signature } = data
   dd.config({
     agentId: data.agentId ?? page.get('agentId'),

@@ -1,7 +1,7 @@
-import { arrive } from '../arrival'
+import { saveDeepLink } from '../arrival'
 import { device } from '../storage'
 
-/** What the app calls of the HTML5+ runtime. */
+/** The parts of the HTML5+ runtime that the app uses. */
 interface Runtime {
   navigator?: { setStatusBarBackground?: (colour: string) => void }
   push?: {
@@ -26,10 +26,10 @@ export const runtime = () => (window as { plus?: Runtime }).plus
 
 let pushClient = device.get('cid')
 
-/** The id under which this device gets pushes. It outlives a cleared storage. */
+/** The push id of this device. It survives clearing the storage. */
 export const appCid = () => device.get('cid') ?? pushClient
 
-/** Runs once the runtime is there, which outside of the package is never. */
+/** Calls `run` once the runtime is ready. Outside the app package, it never is. */
 export function whenRuntimeReady(run: () => void) {
   if (runtime()) run()
   else document.addEventListener('plusready', run, { once: true })
@@ -44,8 +44,8 @@ export function startRuntime() {
     device.set('cid', clientId)
   }
   plus?.push?.addEventListener?.('click', ({ payload }) => {
-    if (typeof payload === 'string') arrive(payload)
+    if (typeof payload === 'string') saveDeepLink(payload)
   })
-  // Silent pushes carry nothing for the user.
+  // Silent pushes contain nothing for the user.
   plus?.push?.addEventListener?.('receive', (message) => console.log(message))
 }

@@ -4,12 +4,12 @@ import FormInput from './FormInput.vue'
 
 test.each([
   ['number', true], ['digit', true], ['tel', false], [undefined, false],
-])('what is typed takes the place of a %s: %s', async (type, replaced) => {
+])('focusing a field of type %s selects its text: %s', async (type, selected) => {
   const { host } = await mount(FormInput, { label: '用时', modelValue: 0, type, inputmode: type ? undefined : 'numeric' })
   document.body.append(host)
   const box = host.querySelector<HTMLInputElement>('input, textarea')!
   const select = vi.spyOn(box, 'select')
   box.focus()
   await new Promise((done) => setTimeout(done))
-  expect(select.mock.calls.length > 0).toBe(replaced)
+  expect(select.mock.calls.length > 0).toBe(selected)
 })

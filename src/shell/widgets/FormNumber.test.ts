@@ -20,25 +20,25 @@ async function edit(given: Record<string, unknown>, ...typed: string[]) {
   return { values, left: props.modelValue, shown: host.querySelector('.text')!.textContent }
 }
 
-test('a number is reported as typed and limited when the field is left', async () => {
+test('numbers are emitted as typed, and limited to the valid range on blur', async () => {
   expect(await edit({ max: 100 }, '150')).toEqual({ values: [150], left: 100, shown: '100.00' })
   expect(await edit({ min: 1, max: 0 }, '5')).toMatchObject({ left: 1 })
   expect(await edit({ modelValue: 8 }, '1.0', '1.05')).toMatchObject({ values: [1, 1.05], left: 1.05 })
 })
 
-test('an amount is left in cents; what is no amount keeps its decimals', async () => {
+test('on blur, amounts are rounded to cents; other numbers keep their decimals', async () => {
   expect(await edit({}, '1.005')).toMatchObject({ left: 1.01, shown: '1.01' })
   expect(await edit({ format: false }, '1.005')).toMatchObject({ left: 1.005 })
   expect(await edit({ modelValue: 1.005 })).toMatchObject({ left: 1.005 })
 })
 
-test('emptied gives 0, unless that says something else; untouched stays empty', async () => {
+test('clearing a field gives 0, unless it is optional; an untouched field stays empty', async () => {
   expect(await edit({ modelValue: 8 }, '')).toEqual({ values: [0], left: 0, shown: '0.00' })
   expect(await edit({ modelValue: 8, optional: true }, '')).toMatchObject({ values: [''], left: '' })
   expect(await edit({ modelValue: '' })).toEqual({ values: [], left: '', shown: '0.00' })
 })
 
-test('what is typed takes the place of the number', async () => {
+test('focusing a field selects its number', async () => {
   const { host } = await mount(FormNumber, { modelValue: 1 })
   document.body.append(host)
   const box = host.querySelector('input')!

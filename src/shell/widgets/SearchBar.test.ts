@@ -26,7 +26,7 @@ async function searchBar(props = {}) {
   }
 }
 
-test('searches once, after the pause that follows the last keystroke', async () => {
+test('typing is debounced: one search after the last keystroke', async () => {
   const { onSearch, type } = await searchBar()
   await type('合')
   vi.advanceTimersByTime(900)
@@ -37,7 +37,7 @@ test('searches once, after the pause that follows the last keystroke', async () 
   expect(onSearch.mock.calls).toEqual([[{ keyword: '合同' }]])
 })
 
-test('取消 on a keyword searches for everything at once, and only once', async () => {
+test('取消 clears the keyword and searches at once, and only once', async () => {
   const { onSearch, type, cancel } = await searchBar()
   await type('合同')
   await cancel()
@@ -45,7 +45,7 @@ test('取消 on a keyword searches for everything at once, and only once', async
   expect(onSearch.mock.calls).toEqual([[{ keyword: '' }]])
 })
 
-test('取消 on a box just emptied by hand leaves the search for everything to come', async () => {
+test('取消 after clearing the field by hand keeps the pending search', async () => {
   const { onSearch, type, cancel } = await searchBar({ modelValue: '合同', interval: 10 })
   await type('')
   await cancel()

@@ -3,7 +3,7 @@ import { h, nextTick, ref } from 'vue'
 import { mount } from '@/shell/testing'
 import TickBox from './TickBox.vue'
 
-test('a tick that the screen refuses does not show', async () => {
+test('a change that the parent rejects is not shown', async () => {
   const ticked = ref(false)
   const accepted = ref(false)
   const box = () => h(TickBox, { modelValue: ticked.value, onChange: (on: boolean) => (ticked.value = on && accepted.value) })

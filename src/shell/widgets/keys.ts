@@ -1,12 +1,12 @@
 import { computed, inject, type InjectionKey, type Ref } from 'vue'
 
-/** Whether a button of the bar is at work. */
+/** True while an action of the button bar is running. */
 export const busyKey: InjectionKey<Ref<boolean>> = Symbol('')
 
-/** The labels of the fields that are marked, since the form cannot be sent without them. */
+/** Labels of the required fields that the user has to fill in before sending the form. */
 export const missingKey: InjectionKey<Ref<string[]>> = Symbol('')
 
-/** What such a field says. */
+/** The error message of a field whose label is in `missingKey`. */
 export function useMark(label: () => string | undefined) {
   const missing = inject(missingKey, undefined)
   return computed(() => (missing?.value.includes(label() ?? '') ? '必填' : undefined))

@@ -7,7 +7,7 @@ import FormNote from './FormNote.vue'
 test.each([
   [FormInput, 14, { label: '事由', maxlength: 14 }],
   [FormNote, 140, { placeholder: '备注' }],
-])('a text that was stored longer than can be typed stays whole', async (field, limit, given) => {
+])('a stored text that exceeds the maximum length is not cut off', async (field, limit, given) => {
   const stored = '长'.repeat(limit + 3)
   const { host, props } = await mount(field, { modelValue: stored, ...given })
   const box = host.querySelector<HTMLInputElement>('input, textarea')!
@@ -22,7 +22,7 @@ test.each([
   expect(await type(`${stored}更长`)).toHaveLength(limit + 3)
 })
 
-test.each([{ label: '备注' }, { long: true }])('the note of a document is as long as it gets: %j', async (given) => {
+test.each([{ label: '备注' }, { long: true }])('a note with %j has no length limit', async (given) => {
   const { host } = await mount(FormNote, given)
   expect(host.querySelector('textarea')!.maxLength).toBe(-1)
 })

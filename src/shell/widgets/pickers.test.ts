@@ -37,7 +37,7 @@ async function openPicker(component: object, given: object) {
 beforeEach(() => void (document.body.innerHTML = ''))
 afterEach(() => void vi.useRealTimers())
 
-test('WheelPicker opens on what is chosen, also when the choices come late, and answers on 确定 only', async () => {
+test('WheelPicker starts at the chosen item, even if the items load late, and emits only on 确定', async () => {
   const first = await openPicker(WheelPicker, { items: kinds, chosen: kinds[1] })
   await first.turn(0, '客户')
   await first.tap('cancel')
@@ -54,7 +54,7 @@ test('WheelPicker opens on what is chosen, also when the choices come late, and 
   expect(late.props.onConfirm).toHaveBeenCalledWith(kinds[2])
 })
 
-test('a sheet gives the tab bar back when it closes and when its screen is left', async () => {
+test('a sheet removes its layer when it closes and when its screen is unmounted', async () => {
   const { widget, tap, unmount } = await openPicker(WheelPicker, { items: kinds })
   expect(topLayer()).toBeDefined()
   await tap('cancel')
@@ -66,7 +66,7 @@ test('a sheet gives the tab bar back when it closes and when its screen is left'
   expect(topLayer()).toBeUndefined()
 })
 
-test('MonthPicker: this year up to this month, then ten whole years', async () => {
+test('MonthPicker offers this year up to the current month, and ten full years before', async () => {
   vi.useFakeTimers({ now: new Date(2022, 6, 20), toFake: ['Date'] })
   const { props, offered, turn, tap } = await openPicker(MonthPicker, {})
   const [years, months] = offered()
@@ -82,7 +82,7 @@ test('MonthPicker: this year up to this month, then ten whole years', async () =
   expect(props.modelValue).toEqual(new Date(2021, 2, 1))
 })
 
-test('DatePicker: starts from its own date, keeps within its bounds and the length of the month', async () => {
+test('DatePicker starts at its value and respects `max` and the length of the month', async () => {
   const { props, offered, turn, tap } = await openPicker(DatePicker, { modelValue: '2023-01-31', max: '2024-02-10' })
   await turn(1, '02月')
   expect(offered()[2]).toHaveLength(28)
@@ -96,7 +96,7 @@ test('DatePicker: starts from its own date, keeps within its bounds and the leng
   expect(props.modelValue).toBe('2024-02-10')
 })
 
-test('DatePicker: with a time, an end without one includes its whole day', async () => {
+test('DatePicker with a time includes the whole day of a `max` without a time', async () => {
   const { props, tap } = await openPicker(DatePicker, { time: true, modelValue: '2024-05-01 18:30:00', max: '2024-05-01' })
   await tap('confirm')
   expect(props.modelValue).toBe('2024-05-01 18:30:00')

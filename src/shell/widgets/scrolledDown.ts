@@ -1,26 +1,26 @@
 import { onBeforeUnmount, onMounted, ref, type Ref } from 'vue'
 
-/** True after the user has scrolled down, until the way up again: what floats over a list then makes room for it. */
+/** True after the user has scrolled down, until they scroll up. Floating buttons are hidden then, to show more of the list. */
 export function useScrolledDown(root: Readonly<Ref<HTMLElement | null>>) {
   const down = ref(false)
   let area: Element | null | undefined
   let last = 0
-  let wait: ReturnType<typeof setTimeout> | undefined
+  let timer: ReturnType<typeof setTimeout> | undefined
 
-  function look() {
+  function update() {
     const now = area?.scrollTop ?? 0
-    // A screen that is shown again is put back to its place: that is no movement.
+    // Restoring the scroll position of a screen does not count.
     if (now === last) return
     down.value = now > last
     last = now
   }
 
-  /** At most one look in 200 ms, and one after the last movement. */
+  /** Throttled to one update in 200 ms, with a last one after the final movement. */
   function scrolled() {
-    if (wait) return
-    look()
-    wait = setTimeout(() => {
-      wait = undefined
+    if (timer) return
+    update()
+    timer = setTimeout(() => {
+      timer = undefined
       if (area && area.scrollTop !== last) scrolled()
     }, 200)
   }
@@ -31,7 +31,7 @@ export function useScrolledDown(root: Readonly<Ref<HTMLElement | null>>) {
   })
   onBeforeUnmount(() => {
     area?.removeEventListener('scroll', scrolled)
-    clearTimeout(wait)
+    clearTimeout(timer)
   })
   return down
 }

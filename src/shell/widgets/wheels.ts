@@ -1,6 +1,6 @@
 import type { VNode } from 'vue'
 
-/** Wheels are lists to choose from; the library calls their rows buttons. For `@vue:mounted` and `@vue:updated` of a picker. */
+/** Sets ARIA roles, since the library marks a wheel's options as buttons. For `@vue:mounted` and `@vue:updated` of a picker. */
 export function nameWheels({ el }: VNode) {
   for (const wheel of (el as HTMLElement).querySelectorAll('ul')) {
     wheel.setAttribute('role', 'listbox')
