@@ -1,6 +1,7 @@
 import { ensureRateList } from '@/masterdata/rates'
 import { round, sum } from '@/components/decimal'
 import { editedFile, editedIn } from '@/components/document/conflicts'
+import type { Attachment } from '@/components/files/attachment'
 import { listOf, recordOf, type Envelope } from '@/shell/http'
 import { inTurns } from '@/shell/inTurns'
 import type { onlyLatest } from '@/shell/latest'
@@ -14,7 +15,7 @@ import { fixedFields, proposed, stored } from './header'
 import type { ContractDraft, ContractKind, Mode } from './kind'
 import { shareOut, termFromWire, unsettled } from './plan'
 import {
-  editedLine, editedTerm, PURCHASES, RUNNING, TEXT, WAITING, type ContractForm, type DefinedField, type FormField, type
+  editedLine, editedTerm, PICTURES, PURCHASES, RUNNING, TEXT, WAITING, type ContractForm, type DefinedField, type FormField, type
   LineField, type SellsOrder, type SellsOrderDetail,
 } from './records'
 
@@ -142,14 +143,26 @@ export function draftOf(kind: ContractKind, mode: Mode, { fields, order, replace
   }
 }
 
-/** What fields hold: the id of what was chosen, or the text. */
-const editedFields = (fields: FormField[]) => Object.fromEntries(fields.map(({ name, code, value }) => [name, value || code]))
-const editedParts = editedIn<ContractDraft>(['bz'], { sevo: editedTerm, fjList: editedFile })
+/** What fields hold: the id of what was chosen, or the text. The company's own fields are edited as texts only. */
+const editedFields = (fields: FormField[]) => Object.fromEntries(fields.map(({ name, system, code, value, defaultValue }) =>
+  [name, (system && value) || code || defaultValue]))
+const editedParts = editedIn<ContractDraft>(['autoCreateProject', 'bz'], { sevo: editedTerm, fjList: editedFile })
 
-export const editedContract = (form: ContractDraft) => ({
-  ...editedParts(form), ...editedFields([...Object.values(form.header), ...form.own]),
-  devo: form.devo.map((line) => ({ ...editedLine(line), ...editedFields(ownFields(form.lineFields, listOf(line.moreList))) })),
-})
+const picturesOf = ({ moreList }: SellsOrderDetail) =>
+  listOf<Attachment>(listOf<LineField>(moreList).find(({ name }) => name === PICTURES)?.code)
+
+export const editedContract = ({ docType }: ContractKind) => (form: ContractDraft) => {
+  const { amount, taxRate, ...header } = form.header
+  return {
+    ...editedParts(form),
+    // With lines, both follow from them.
+    ...editedFields([...Object.values(header), ...(form.withLines ? [] : [amount, taxRate]), ...form.own]),
+    devo: form.devo.map((line) => ({
+      ...editedLine[docType](line), [PICTURES]: picturesOf(line).map(editedFile),
+      ...editedFields(ownFields(form.lineFields, listOf(line.moreList))),
+    })),
+  }
+}
 
 /** What the form holds until the company's definition is there. */
 export const blankDraft = (kind: ContractKind) => draftOf(kind, 'new', { fields: [] })
