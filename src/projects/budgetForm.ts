@@ -52,9 +52,9 @@ export function emptyBudget(): BudgetForm {
 /** Stored budgets say it in more than one way. */
 export const isOn = (value: unknown) => value === true || String(value) === '1'
 
-/** What stored periods are called. */
+/** Stored periods in their order, with what they are called. */
 const named = (kind: PeriodKind, periods?: Period[]) =>
-  listOf<Period>(periods).map((period, at) => {
+  [...listOf<Period>(periods)].sort((a, b) => a.index - b.index).map((period, at) => {
     const whole = divisionOf(kind).months === 12
     const label = periodsOf(kind, 2000)[at]?.label ?? '金额'
     return { ...period, index: whole ? at : at + 1, label: Number(kind) === MONTHS ? `第${label}` : label }
