@@ -25,7 +25,7 @@ export interface Line extends GoodsLine, Omit<DeliveryLine, Figures | 'attribute
   whNum?: number
 }
 
-export const editedLine = editedIn<Line>(['quantity', 'amount'], {}, 'id')
+export const editedLine = editedIn<Line>(['detailId', 'quantity', 'amount'], {}, 'id')
 
 /** The quantity is the sum of the attribute rows. */
 const isTracked = ({ openAttri }: Pick<GoodsLine, 'openAttri'>) => stockOn() && Number(openAttri) === 1

@@ -52,9 +52,7 @@ export function emptyBudget(): BudgetForm {
 /** Stored budgets have `true`, 1 or "1". */
 export const isOn = (value: unknown) => value === true || String(value) === '1'
 
-/** Adds labels and indexes to stored periods. */
-const withLabels = (kind: PeriodKind, periods?: Period[]) =>
-  listOf<Period>(periods).map((period, at) => {
+/** Sorts stored periods, and adds their labels and indexes. */
     const whole = divisionOf(kind).months === 12
     const label = periodsOf(kind, 2000)[at]?.label ?? '金额'
     return { ...period, index: whole ? at : at + 1, label: Number(kind) === MONTHS ? `第${label}` : label }

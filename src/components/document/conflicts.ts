@@ -45,9 +45,10 @@ export const withoutFileIds = (version: object): object =>
   JSON.parse(JSON.stringify(version, (key, value) => (['attachmentId', 'invoiceId'].includes(key) ? undefined : value)))
 
 const DAY = /^\d{4}-\d\d-\d\d$/
-/** Without zeros at the end of a decimal. */
+/** Without zeros at the end of a decimal. 0 equals an empty field, and midnight a date without time. */
 const plain = (value: unknown) =>
-  String(typeof value === 'boolean' ? Number(value) : value ?? '').replace(/^(-?\d+)(\.0+|(\.\d+?)0+)$/, '$1$3')
+  String(typeof value === 'boolean' ? Number(value) : value ?? '')
+    .replace(/^(-?\d+)(\.0+|(\.\d+?)0+)$/, '$1$3').replace(/^0$| 00:00:00$/, '')
 
 /** A date equals a time on that day, since some clients send only the date. */
 function isSameValue(one: unknown, other: unknown) {

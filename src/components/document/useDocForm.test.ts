@@ -85,11 +85,13 @@ interface Doc {
   subject: string
   amount: number
   note?: string
+  day?: string
+  discount?: number
   detail: Line[]
   files: Attachment[]
 }
 const document: Doc = {
-  subject: '差旅', amount: 100, note: undefined,
+  subject: '差旅', amount: 100, note: undefined, day: '2027-01-05 09:30:00', discount: undefined,
   detail: [{ id: 1, content: '车票', quantity: 2 }, { id: 2, content: '住宿', quantity: 1 }],
   files: [{ attachmentId: 5, attaName: '发票.pdf', url: '/5?signed=1' }],
 }
@@ -99,7 +101,7 @@ const openStored = (read: () => Doc & { status?: number }) => openForm({
   blank: () => ({ ...document, detail: [] }),
   from: async () => ({ status: 200, message: '', data: deepClone(read()) }),
   changes: true,
-  edited: editedIn<Doc>(['subject', 'amount', 'note'], { detail: editedLine, files: editedFile }),
+  edited: editedIn<Doc>(['subject', 'amount', 'note', 'day', 'discount'], { detail: editedLine, files: editedFile }),
   path: '/save',
   body: (form) => form,
 })
@@ -109,12 +111,13 @@ const [ticket, hotel] = document.detail
 const meal = { id: 3, content: '餐费', quantity: 1 }
 const corrected = { attaName: '发票.pdf', url: '/new' }
 const reworded = {
-  ...document, amount: '100.00' as never, note: '', updateTime: '今天', files: [{ ...document.files[0], url: '/5?signed=2' }],
+  ...document, amount: '100.00' as never, note: '', day: '2027-01-05 00:00:00', discount: 0, updateTime: '今天',
+  files: [{ ...document.files[0], url: '/5?signed=2' }],
   detail: [{ ...hotel, id: 8, settled: 50 }, { ...ticket, id: 9 }],
 }
 
 test.each<[change: string, mine: Partial<Doc>, now: Partial<Doc>, questions: number]>([
-  ['no change but ids, order, derived fields and addresses', { subject: '出差' }, reworded, 0],
+  ['no change but ids, order, derived fields and wording', { subject: '出差' }, reworded, 0],
   ['the same change', { subject: '出差' }, { subject: '出差' }, 0],
   ['a change of another field', { subject: '出差' }, { amount: 150 }, 1],
   ['another change of the same field', { amount: 120 }, { amount: 150 }, 1],

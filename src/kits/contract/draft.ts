@@ -1,6 +1,7 @@
 import { ensureRateList } from '@/masterdata/rates'
 import { round, sum } from '@/components/decimal'
 import { editedFile, editedIn } from '@/components/document/conflicts'
+import type { Attachment } from '@/components/files/attachment'
 import { listOf, recordOf, type Envelope } from '@/shell/http'
 import { mapLimited } from '@/shell/mapLimited'
 import type { onlyLatest } from '@/shell/latest'
@@ -14,7 +15,7 @@ import { fixedFields, proposed, stored } from './header'
 import type { ContractDraft, ContractKind, Mode } from './kind'
 import { copyTerm, shareOut, termFromWire } from './plan'
 import {
-  editedLine, editedTerm, PURCHASES, RUNNING, TEXT, WAITING, type ContractForm, type DefinedField, type FormField, type
+  editedLine, editedTerm, PICTURES, PURCHASES, RUNNING, TEXT, WAITING, type ContractForm, type DefinedField, type FormField, type
   LineField, type SellsOrder, type SellsOrderDetail,
 } from './records'
 
@@ -143,14 +144,26 @@ export function draftOf(kind: ContractKind, mode: Mode, { fields, order, replace
   }
 }
 
-/** The contents of fields by name: the id of the chosen record or, without one, the text. */
-const editedFields = (fields: FormField[]) => Object.fromEntries(fields.map(({ name, code, value }) => [name, value || code]))
-const editedParts = editedIn<ContractDraft>(['bz'], { sevo: editedTerm, fjList: editedFile })
+/** The contents of fields by name: the id of the chosen record or, for typed and custom fields, the text. */
+const editedFields = (fields: FormField[]) => Object.fromEntries(fields.map(({ name, system, code, value, defaultValue }) =>
+  [name, (system && value) || code || defaultValue]))
+const editedParts = editedIn<ContractDraft>(['autoCreateProject', 'bz'], { sevo: editedTerm, fjList: editedFile })
 
-export const editedContract = (form: ContractDraft) => ({
-  ...editedParts(form), ...editedFields([...Object.values(form.header), ...form.own]),
-  devo: form.devo.map((line) => ({ ...editedLine(line), ...editedFields(ownFields(form.lineFields, listOf(line.moreList))) })),
-})
+const picturesOf = ({ moreList }: SellsOrderDetail) =>
+  listOf<Attachment>(listOf<LineField>(moreList).find(({ name }) => name === PICTURES)?.code)
+
+export const editedContract = ({ docType }: ContractKind) => (form: ContractDraft) => {
+  const { amount, taxRate, ...header } = form.header
+  return {
+    ...editedParts(form),
+    // With lines, amount and tax rate are calculated from them.
+    ...editedFields([...Object.values(header), ...(form.withLines ? [] : [amount, taxRate]), ...form.own]),
+    devo: form.devo.map((line) => ({
+      ...editedLine[docType](line), [PICTURES]: picturesOf(line).map(editedFile),
+      ...editedFields(ownFields(form.lineFields, listOf(line.moreList))),
+    })),
+  }
+}
 
 /** The form while the contract and its field definitions are loading. */
 export const blankDraft = (kind: ContractKind) => draftOf(kind, 'new', { fields: [] })

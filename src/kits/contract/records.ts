@@ -107,6 +107,9 @@ export interface DefinedField {
 export const definedValue = (fields: readonly DefinedField[] | undefined, name: string) =>
   fields?.find((field) => field.name === name)
 
+/** Name of the line field that contains the pictures. */
+export const PICTURES = 'tupian'
+
 /** A field of a contract line, as stored and as sent. */
 export interface LineField extends Partial<Omit<FormField, 'code'>> {
   name: string
@@ -170,9 +173,11 @@ export interface SellsOrderDetail {
   settlementAmount?: number
 }
 
-export const editedLine = editedIn<SellsOrderDetail>([
-  'serviceId', 'quantity', 'price', 'discountRate', 'taxRate', 'createTime', 'endTime', 'yjr', 'note1', 'note2',
-], {}, 'detailId')
+const editedAlways = ['serviceId', 'quantity', 'price', 'taxRate', 'createTime', 'note1'] as const
+export const editedLine = {
+  [SALES]: editedIn<SellsOrderDetail>([...editedAlways, 'discountRate', 'yjr', 'note2'], {}, 'detailId'),
+  [PURCHASES]: editedIn<SellsOrderDetail>([...editedAlways, 'endTime'], {}, 'detailId'),
+}
 
 /** A term of a contract's payment plan. */
 export interface SettlementCondition {

@@ -43,7 +43,7 @@ export function useContract({ kind, mode, approvers, soId }: Settings) {
     },
     take: (opened) => draftOf(kind, mode, opened),
     changes: !['new', 'copy'].includes(mode),
-    edited: editedContract,
+    edited: editedContract(kind),
     status: ({ order }) => order?.status,
     waiting: ({ order }) => order?.status === WAITING,
     again: () => contractNow(kind, soId ?? '', opened!),
