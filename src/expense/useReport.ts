@@ -73,7 +73,7 @@ export function useReport({ kind, params, blank, contract, check, handOver, leav
     // A stored report already has a payee, so the current user is not the default.
     blank: blank ?? (() => blankReport(isNew ? kind : { ...kind, forMe: false })),
     from: isNew ? contract : () => readReport(id),
-    take(from) {
+    toForm(from) {
       if ('draft' in from) {
         void presetAccount(from.draft.payee!)
         return { ...from.draft, erSubject: from.subject }
@@ -82,7 +82,7 @@ export function useReport({ kind, params, blank, contract, check, handOver, leav
     },
     changes: !isNew && !copy,
     edited: editedReport,
-    async again(): Promise<Envelope<ExpenseReport>> {
+    async reload(): Promise<Envelope<ExpenseReport>> {
       const answer = await readReport(id)
       if (answer.status === 200) doc.form.details = matchStoredLines(doc.form.details, answer.data)
       return answer

@@ -53,6 +53,8 @@ export function emptyBudget(): BudgetForm {
 export const isOn = (value: unknown) => value === true || String(value) === '1'
 
 /** Sorts stored periods, and adds their labels and indexes. */
+const withLabels = (kind: PeriodKind, periods?: Period[]) =>
+  [...listOf<Period>(periods)].sort((a, b) => a.index - b.index).map((period, at) => {
     const whole = divisionOf(kind).months === 12
     const label = periodsOf(kind, 2000)[at]?.label ?? '金额'
     return { ...period, index: whole ? at : at + 1, label: Number(kind) === MONTHS ? `第${label}` : label }

@@ -37,7 +37,9 @@ export interface CheckDraft extends Pick<StockCheck, Held>, Partial<Omit<StockCh
   lines: CountLine[]
 }
 
-const editedParts = editedIn<CheckDraft>(['checkNo', 'whId', 'userId', 'memo'], { lines: editedGoods, fjList: editedFile })
+// A count of 0 differs from no count.
+const editedLine = (line: CountLine) => ({ ...editedGoods(line), counted: isCounted(line) })
+const editedParts = editedIn<CheckDraft>(['checkNo', 'whId', 'userId', 'memo'], { lines: editedLine, fjList: editedFile })
 export const editedCheck = (form: CheckDraft) => ({ ...editedParts(form), time: dateFormat(form.inventoryCheckTime, DATE_TIME) })
 
 const now = () => new Date().toISOString()

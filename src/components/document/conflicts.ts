@@ -1,32 +1,32 @@
 /*
- * Conflicts between the user and colleagues who save the same record while it is open in a form. Every comparison has three
- * versions: `then` as the form was loaded, `now` as it is stored, `mine` as the user leaves it.
+ * Three-way comparison of a record that several people edit: `base` is the version that the form has loaded, `stored` the current
+ * version on the server, and `mine` the user's version.
  */
 import type { Attachment } from '../files/attachment'
 import { mergeRows, type Row } from './mergeRows'
 
-/** The key under which a row keeps its id. */
-const ROW_ID = 'rowId'
-
 const isRecord = (value: unknown): value is Row => !!value && typeof value === 'object' && !Array.isArray(value)
 const textOf = (value: unknown) => JSON.stringify(value)
 
-/** Merges a record field by field, and its lists row by row: what the user has not changed is taken from `now`. */
-export function mergeRecord<Form extends object>(mine: Form, then: Form, now: Form): Form {
+/** Merges a record field by field, and its lists row by row. Fields that the user has not changed are taken from `stored`. */
+export function mergeRecord<Form extends object>(mine: Form, base: Form, stored: Form): Form {
   const fields = Object.entries(mine).map(([key, own]) => {
-    const [former, stored] = [then, now].map((form) => form[key as keyof Form])
-    if (textOf(own) === textOf(former)) return [key, stored]
-    const lists = [own, former, stored].every((list) => Array.isArray(list) && list.every(isRecord))
-    return [key, lists ? mergeRows(own, former as Row[], stored as Row[]) : own]
+    const [before, now] = [base, stored].map((form) => form[key as keyof Form])
+    if (textOf(own) === textOf(before)) return [key, now]
+    const lists = [own, before, now].every((list) => Array.isArray(list) && list.every(isRecord))
+    return [key, lists ? mergeRows(own, before as Row[], now as Row[]) : own]
   })
-  return { ...now, ...Object.fromEntries(fields) }
+  return { ...stored, ...Object.fromEntries(fields) }
 }
+
+/** Under this key `editedIn` returns the id of a row. */
+const ROW_ID = 'rowId'
 
 type Item<Value> = NonNullable<Value> extends readonly (infer Row)[] ? Row : NonNullable<Value>
 
 /**
- * Lists what users edit in a record, for comparing its versions: fields by their names, the rows of its lists and the records
- * within it by lists of their own. `id` is the field that tells a stored row from others.
+ * Declares the fields that users edit, for `undoes`. Returns a function that picks them from a record. `names` lists plain
+ * fields, `parts` has such a function for each list or nested record, and `id` is the id field of a row.
  */
 export const editedIn = <Fields extends object>(
   names: (keyof Fields)[], parts: { [Key in keyof Fields]?: (item: Item<Fields[Key]>) => object } = {}, id?: keyof Fields,
@@ -37,20 +37,21 @@ export const editedIn = <Fields extends object>(
   ...(id && { [ROW_ID]: record[id] }),
 })
 
-/** Files count by their ids: their addresses may be signed anew at each reading. */
+/** Files are compared by id, since the server may sign their URLs again for each response. */
 export const editedFile = editedIn<Attachment>(['attachmentId', 'attaName'], {}, 'attachmentId')
 
-/** For versions of which one holds new files or invoices: those get their ids when they are saved. */
+/** Removes ids that the server assigns on saving, to compare new files and invoices with stored ones. */
 export const withoutFileIds = (version: object): object =>
   JSON.parse(JSON.stringify(version, (key, value) => (['attachmentId', 'invoiceId'].includes(key) ? undefined : value)))
 
 const DAY = /^\d{4}-\d\d-\d\d$/
-/** Without zeros at the end of a decimal. 0 equals an empty field, and midnight a date without time. */
+
+/** Normalises a value: "1.50" equals 1.5, 0 equals an empty field, and midnight equals a date without time. */
 const plain = (value: unknown) =>
   String(typeof value === 'boolean' ? Number(value) : value ?? '')
     .replace(/^(-?\d+)(\.0+|(\.\d+?)0+)$/, '$1$3').replace(/^0$| 00:00:00$/, '')
 
-/** A date equals a time on that day, since some clients send only the date. */
+/** A date equals any time on that day, since some clients send only the date. */
 function isSameValue(one: unknown, other: unknown) {
   const [short, long] = [plain(one), plain(other)].sort((a, b) => a.length - b.length)
   return short === long || (DAY.test(short) && long.startsWith(short))
@@ -58,14 +59,14 @@ function isSameValue(one: unknown, other: unknown) {
 
 const keysOf = (...records: Row[]) => Object.keys(Object.assign({}, ...records))
 
-/** Compares without the ids of rows, since the server may replace the rows of a list when it saves them. */
+/** Ignores the ids of rows, since the server may recreate the rows on saving. */
 function isSame(one: unknown, other: unknown): boolean {
   if (Array.isArray(one) && Array.isArray(other)) return !without(one, other).length && !without(other, one).length
   if (!isRecord(one) || !isRecord(other)) return isSameValue(one, other)
   return keysOf(one, other).every((key) => key === ROW_ID || isSame(one[key], other[key]))
 }
 
-/** The rows that a list has more than another one, in any order. */
+/** Rows without those that `others` contains, too. The order does not matter. */
 function without(rows: unknown[], others: unknown[]) {
   const left = [...others]
   return rows.filter((row) => {
@@ -75,21 +76,21 @@ function without(rows: unknown[], others: unknown[]) {
   })
 }
 
-/** Whether a row of the form is that loaded row, edited or not. */
-const continues = (row: unknown, loaded: unknown) =>
-  isRecord(row) && isRecord(loaded) && loaded[ROW_ID] ? isSameValue(row[ROW_ID], loaded[ROW_ID]) : isSame(row, loaded)
+/** True if `mine` is the user's version of the row `before`. */
+const isVersionOf = (mine: unknown, before: unknown) =>
+  isRecord(mine) && isRecord(before) && before[ROW_ID] ? isSameValue(mine[ROW_ID], before[ROW_ID]) : isSame(mine, before)
 
 /**
- * Whether saving `mine` would undo a change from `then` to `now`: of a field, or of a row that was changed, added or removed.
- * The versions hold only what users edit.
+ * True if saving `mine` would undo a change between `base` and `stored`: a changed field, or a row that was changed, added or
+ * removed. Compares the results of `editedIn`.
  */
-export function undoes(mine: unknown, then: unknown, now: unknown): boolean {
-  if (isRecord(mine) && isRecord(then) && isRecord(now)) {
-    return keysOf(mine, then, now).some((key) => undoes(mine[key], then[key], now[key]))
+export function undoes(mine: unknown, base: unknown, stored: unknown): boolean {
+  if (isRecord(mine) && isRecord(base) && isRecord(stored)) {
+    return keysOf(mine, base, stored).some((key) => undoes(mine[key], base[key], stored[key]))
   }
-  const [own, former, stored] = [mine, then, now].map((value) => (Array.isArray(value) ? value : [value]))
-  const added = without(stored, former)
-  const removed = without(former, stored)
-  return without(stored, own).some((row) => added.some((one) => isSame(one, row))) ||
-    without(own, stored).some((row) => removed.some((one) => continues(row, one)))
+  const [own, before, now] = [mine, base, stored].map((value) => (Array.isArray(value) ? value : [value]))
+  const added = without(now, before)
+  const removed = without(before, now)
+  return without(now, own).some((row) => added.some((one) => isSame(one, row))) ||
+    without(own, now).some((row) => removed.some((one) => isVersionOf(row, one)))
 }

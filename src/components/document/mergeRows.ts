@@ -34,24 +34,25 @@ function matchRows(rows: Row[], later: Row[]) {
 }
 
 /**
- * Three-way merge of a list: `then` is the common base, `mine` the user's version and `now` the stored one. Rows that either side
- * has removed stay removed, rows that the user has changed win, and all others are taken from `now`.
+ * Three-way merge of a list: `base` is the version that was loaded, `mine` the user's version and `stored` the current one on the
+ * server. Rows that either side has removed stay removed, rows that the user has changed win, and all others are taken from
+ * `stored`.
  */
-export function mergeRows(mine: Row[], then: Row[], now: Row[]): Row[] {
-  const own = matchRows(then, mine)
-  const stored = matchRows(then, now)
+export function mergeRows(mine: Row[], base: Row[], stored: Row[]): Row[] {
+  const myRows = matchRows(base, mine)
+  const storedRows = matchRows(base, stored)
   // After a lost answer, rows that the user has added may be stored already.
-  const alreadyStored = matchRows(own.added, stored.added).found
+  const alreadyStored = matchRows(myRows.added, storedRows.added).found
   /** For each stored row: the user's version of it, unless removed, and the row that this version was made from. */
   const versions = new Map<Row, { own?: Row; from: Row }>()
-  stored.found.forEach((row, from) => versions.set(row, { own: own.found.get(from), from }))
+  storedRows.found.forEach((row, from) => versions.set(row, { own: myRows.found.get(from), from }))
   alreadyStored.forEach((row, added) => versions.set(row, { own: added, from: row }))
 
   const myDefault = mine.find(isDefaultRow)
-  const previousDefault = then.find(isDefaultRow)
-  const changesDefault = myDefault !== (previousDefault && own.found.get(previousDefault))
+  const previousDefault = base.find(isDefaultRow)
+  const changesDefault = myDefault !== (previousDefault && myRows.found.get(previousDefault))
 
-  const rows = now.flatMap((row) => {
+  const rows = stored.flatMap((row) => {
     const version = versions.get(row)
     if (version && !version.own) return []
     const changed = version?.own && !hasSameValues(version.own, version.from)
@@ -60,6 +61,6 @@ export function mergeRows(mine: Row[], then: Row[], now: Row[]): Row[] {
       isDefault: changesDefault ? !!myDefault && version?.own === myDefault : isDefaultRow(row),
     }
   })
-  const added = own.added.filter((row) => !alreadyStored.has(row)).map((row) => ({ row, isDefault: row === myDefault }))
+  const added = myRows.added.filter((row) => !alreadyStored.has(row)).map((row) => ({ row, isDefault: row === myDefault }))
   return [...rows, ...added].map(({ row, isDefault }) => (isDefaultRow(row) === isDefault ? row : marked(row, isDefault ? 1 : 0)))
 }

@@ -15,7 +15,7 @@ vi.mock('@/shell/notice', () => ({ toast: vi.fn(), confirm: vi.fn(), alert: vi.f
 const openForm: typeof useDocForm = (settings) => inSetup(() => useDocForm(settings))
 const settled = () => new Promise((next) => setTimeout(next))
 
-test('a stored document can be sent only once it has loaded, and only without a fault', async () => {
+test('a stored document can be saved only after it has loaded, and only if it is valid', async () => {
   const answers: Envelope<{ id: number; subject: string }>[] = [
     { status: 500, message: '网络繁忙', data: null as never },
     { status: 200, message: '', data: { id: 7, subject: '差旅' } },
@@ -43,7 +43,7 @@ test('a stored document can be sent only once it has loaded, and only without a 
   expect(vi.mocked(call).mock.lastCall?.slice(0, 2)).toEqual(['/save', { id: 7, subject: '差旅' }])
 })
 
-test('what a stored document lacks is empty when it is changed, and proposed in a copy', async () => {
+test('missing fields of a stored document are empty in an edit, and have defaults in a copy', async () => {
   const opened = async (changes: boolean) => {
     const doc = openForm({
       blank: () => ({ subject: '', payeeId: 3 as number | undefined, payeeName: '何舟', files: ['a'] }),
@@ -59,7 +59,7 @@ test('what a stored document lacks is empty when it is changed, and proposed in 
   expect(await opened(false)).toEqual({ subject: '旧单据', payeeId: 3, payeeName: '何舟', files: ['a'] })
 })
 
-test('what a colleague has changed in a record stays, unless the user has changed it, too', async () => {
+test('a shared record keeps changes by others, except in fields that the user has edited', async () => {
   vi.mocked(call).mockReset().mockResolvedValue({ status: 200, message: '', data: 7 })
   let stored = { name: '甲厂', phone: '1', banks: ['工行'] }
   const doc = openForm({
@@ -71,10 +71,15 @@ test('what a colleague has changed in a record stays, unless the user has change
   })
   await settled()
   doc.form.name = '乙厂'
+  vi.mocked(call).mockImplementationOnce(async (_path, _body, options) => {
+    options?.lost?.('网络中断')
+    return { status: 0, message: '', data: undefined as never }
+  })
+  await doc.send()
   stored = { name: '丙厂', phone: '2', banks: ['工行', '农行'] }
   await doc.send()
   expect(vi.mocked(call).mock.lastCall?.[1]).toEqual({ name: '乙厂', phone: '2', banks: ['工行', '农行'] })
-  // The next one that is written down in the same form is another record.
+  // The next save of the same form creates another record.
   doc.form = { name: '丁厂', phone: '', banks: [] }
   await doc.send()
   expect(vi.mocked(call).mock.lastCall?.[1]).toEqual({ name: '丁厂', phone: '', banks: [] })
@@ -117,7 +122,7 @@ const reworded = {
 }
 
 test.each<[change: string, mine: Partial<Doc>, now: Partial<Doc>, questions: number]>([
-  ['no change but ids, order, derived fields and wording', { subject: '出差' }, reworded, 0],
+  ['only ids, order, derived fields and wording', { subject: '出差' }, reworded, 0],
   ['the same change', { subject: '出差' }, { subject: '出差' }, 0],
   ['a change of another field', { subject: '出差' }, { amount: 150 }, 1],
   ['another change of the same field', { amount: 120 }, { amount: 150 }, 1],
@@ -125,9 +130,9 @@ test.each<[change: string, mine: Partial<Doc>, now: Partial<Doc>, questions: num
   ['a changed line that the user has deleted', { detail: [ticket] }, { detail: [ticket, { ...hotel, quantity: 3 }] }, 1],
   ['the removal of a line', { subject: '出差' }, { detail: [ticket] }, 1],
   ['the removal of a line that the user has changed', { detail: [ticket, { ...hotel, quantity: 3 }] }, { detail: [ticket] }, 1],
-  ['the removal of a file that the user has deleted himself', { files: [corrected] }, { files: [] }, 0],
+  ['the removal of a file that the user has deleted, too', { files: [corrected] }, { files: [] }, 0],
   ['another file of the same name', {}, { files: [{ ...document.files[0], attachmentId: 6 }] }, 1],
-])('somebody else has saved %s: the user is asked only if that would be undone', async (_change, mine, now, questions) => {
+])('somebody else has changed %s: saving asks only if it would undo that', async (_change, mine, now, questions) => {
   vi.mocked(call).mockReset().mockResolvedValue(success)
   vi.mocked(confirm).mockReset().mockResolvedValue(false)
   let stored = document
@@ -147,9 +152,9 @@ test.each<[what: string, submit: boolean, saved: boolean, then: Partial<Doc>, ag
   ['a draft that was saved', false, true, {}, false, 2],
   ['a draft that was saved, and is submitted now', false, true, {}, true, 2],
   ['a submission that was saved', true, true, {}, true, 1],
-  ['a submission that was saved, and has changed since', true, true, { amount: 150 }, true, 2],
+  ['a submission that was saved, if the form has changed since', true, true, { amount: 150 }, true, 2],
   ['a submission that was not saved', true, false, {}, true, 2],
-])('after a lost answer the user is asked nothing about %s', async (_what, submit, saved, then, again, requests) => {
+])('saving after a lost answer asks nothing about %s', async (_what, submit, saved, then, again, requests) => {
   let stored: Doc & { status: number } = { ...document, status: DRAFT }
   vi.mocked(confirm).mockReset()
   vi.mocked(call).mockReset().mockResolvedValue(success).mockImplementationOnce(async (_path, body, options) => {
@@ -173,7 +178,7 @@ test.each<[what: string, submit: boolean, saved: boolean, then: Partial<Doc>, ag
   expect(vi.mocked(call)).toHaveBeenCalledTimes(requests)
 })
 
-test('what is proposed late is no change, unless the user has changed the field before', async () => {
+test('late defaults are no unsaved changes, except in fields that the user has edited', async () => {
   const doc = openForm({ blank: () => ({ account: '', note: '' }), path: '/save', body: (form) => form })
   doc.begin()
   applyDefaults(() => (doc.form.account = '工行'))
@@ -183,7 +188,7 @@ test('what is proposed late is no change, unless the user has changed the field 
   expect(doc.changed()).toBe(true)
 })
 
-test('while a document is checked nothing in it changes and nobody leaves it', async () => {
+test('an async check locks the form', async () => {
   let passed = () => {}
   const check = () => new Promise<undefined>((resolve) => (passed = () => resolve(undefined)))
   const doc = openForm({ blank: () => ({ subject: '差旅' }), path: '/save', body: (form) => form, check })
@@ -194,7 +199,7 @@ test('while a document is checked nothing in it changes and nobody leaves it', a
   expect(sending.value).toBe(false)
 })
 
-test('people whom the submitter adds are a change, those of the flow are none', async () => {
+test('approvers added by the submitter are unsaved changes, those of the flow are not', async () => {
   const verifierTabs = [{ verifierId: 1, type: 1, userId: 3 }, { verifierId: 2, type: 8 }]
   vi.mocked(call).mockResolvedValue({ status: 200, message: '', data: { flowId: 1, verifierTabs, ccTabs: [{ userId: 4 }] } })
   const doc = openForm({ blank: () => ({}), approvers: { kind: 'expense' }, path: '/save', body: (form) => form })
@@ -209,10 +214,10 @@ test('people whom the submitter adds are a change, those of the flow are none', 
 test.each<[what: string, opened: unknown, now: unknown, questions: number]>([
   ['a draft', undefined, undefined, 0],
   ['a draft that was submitted elsewhere', undefined, 3, 1],
-  ['what still waits as it was opened', 3, 3, 0],
-  ['what still waits, with its ids as texts', 3, '3', 0],
-  ['what was submitted anew elsewhere', 3, 5, 1],
-])('who submits %s is asked first where that replaces another version', async (_what, opened, now, questions) => {
+  ['a document that is still awaiting the same approval', 3, 3, 0],
+  ['a document awaiting approval, with ids as texts', 3, '3', 0],
+  ['a document that was submitted again elsewhere', 3, 5, 1],
+])('submitting %s asks first if it was submitted since it was opened', async (_what, opened, now, questions) => {
   vi.mocked(confirm).mockReset()
   vi.mocked(call).mockReset().mockResolvedValue({ status: 200, message: '', data: 7 })
   const stored = (wfvtId: unknown) => ({ status: 200, message: '', data: { verifierUser: wfvtId ? { wfvtId } : null } })
@@ -230,11 +235,11 @@ test.each<[what: string, opened: unknown, now: unknown, questions: number]>([
   await doc.send()
   expect(vi.mocked(confirm)).toHaveBeenCalledTimes(questions)
   expect(vi.mocked(call)).toHaveBeenCalledTimes(1 - questions)
-  // Lists read anew what somebody else has done.
+  // Lists reload, since they may show stale data.
   expect(saves.refusals - known).toBe(questions)
 })
 
-test('a new document whose answer was lost is sent again only on purpose', async () => {
+test('resending a new document after a lost answer needs a confirmation', async () => {
   vi.mocked(confirm).mockReset().mockResolvedValue(false)
   vi.mocked(call).mockReset().mockImplementation(async (_path, _body, options) => {
     options?.lost?.('网络中断')
@@ -247,7 +252,7 @@ test('a new document whose answer was lost is sent again only on purpose', async
     body: (form) => form,
     list: 'expense',
   })
-  // A fault that the form finds by itself tells nothing of the lost answer.
+  // A local validation error does not resolve the lost answer.
   for (const amount of [500, 0, 500]) {
     doc.form.amount = amount
     await doc.send()

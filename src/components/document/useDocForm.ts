@@ -11,87 +11,85 @@ import { mergeRecord, undoes, withoutFileIds } from './conflicts'
 import { deepClone } from './deepClone'
 import { countRefusal, sendDocument, type Sent } from './send'
 
+/** An error message. An empty string stops the save if the user has been told already. */
 type Fault = string | undefined | false
 
 interface Settings<Form, Stored, Answer> {
-  /** What a new document begins with. */
+  /** Returns the defaults of a new document. */
   blank: () => Form
-  /** Reads what the form begins from: the document itself, or another one that it copies or follows. */
+  /** Loads the stored document to edit, or the one to copy or to continue from. */
   from?: false | (() => Promise<Envelope<Stored | undefined>>)
-  /** Turns that into the form. A copy leaves out what belongs to its source alone: ids, numbers, files. */
-  take?: (stored: Stored) => Partial<Form>
+  /** Converts the loaded document to the form. For a copy, leave out ids, numbers and files. */
+  toForm?: (stored: Stored) => Partial<Form>
   /**
-   * Whether that is the document itself, to be changed: what it lacks is empty then. A copy and what follows another document
-   * keep the proposals of a new one.
+   * True if the form edits the loaded document itself. Fields that it lacks are empty then. In a copy or a follow-up document
+   * they have the defaults of a new one.
    */
   changes?: boolean | ((form: Partial<Form>) => boolean)
-  /** Picks the fields that users edit. If saving would undo a colleague's change of them, the user is asked first. */
+  /** Picks the fields that users edit, see `editedIn`. Saving asks first if it would undo somebody else's change of them. */
   edited?: (form: Form) => object
-  /**
-   * Colleagues change the same record: in place of that question, what they have stored stays where the user has left a field,
-   * or a row of a list, alone.
-   */
+  /** Merges the changes of several users instead of asking, for shared master data. */
   merges?: boolean
-  /** The status of the stored document, unless that is its field `status`. */
+  /** Returns the status of the stored document, unless that is its field `status`. */
   status?: (stored: Stored) => unknown
-  /** Whether the document waits for its approvers. If it was submitted while the form was open, saving asks first. */
+  /** True if the document is awaiting approval. Saving asks first if it was submitted while the form was open. */
   waiting?: (stored: Stored) => boolean
-  /** Whether other rules hold for it now that it is stored like this: the form has to be opened anew. */
-  closed?: (stored: Stored, form: Form) => boolean
-  /** Reads it again for that, where `from` does more. */
-  again?: () => Promise<Envelope<Stored | undefined>>
+  /** True if the stored status no longer allows this edit: the form must be reopened. */
+  mustReopen?: (stored: Stored, form: Form) => boolean
+  /** Reloads the stored document before saving, if `from` does more than that. */
+  reload?: () => Promise<Envelope<Stored | undefined>>
   approvers?: ChainSettings & {
     /**
-     * What their choice depends on: they follow whenever it changes. Nothing while that is not known yet. A sub-kind is its
-     * `tabType`; where the flow is not that of the kind, this names its `category`.
+     * Returns the fields that the approval flow depends on, or nothing while they are unknown. `tabType` selects a sub-kind, and
+     * `category` another flow than that of the document kind.
      */
     by?: (form: Form) => object | undefined | false
-    /** Where the submitter's own choices are stored. A copy has none. */
+    /** Returns the approvers stored with the document, or false for a copy. By default they are read from the document. */
     stored?: false | ((stored: Stored) => StoredChain | undefined)
   }
-  /** The first thing that is wrong, if any. Where the answer is an empty text, the user has been told. */
+  /** Validates the form before it is sent. */
   check?: (form: Form, submit: boolean) => Fault | Promise<Fault>
   path: string | ((form: Form, submit: boolean) => string)
   body: (form: Form, submit: boolean) => object
-  /** Takes the checked request to a next step, which sends it, and answers whether it did: then nothing is sent from here. */
+  /** Passes the request to a further screen, which sends it. Returns true if it did. */
   handOver?: (form: Form, request: object) => boolean
-  /** The list that the user goes back to, and what it opens with: also when it is to tell whether a `lost` document is there. */
+  /** The list that opens after saving, or when the user looks for a new document after a lost answer (`lost`). */
   list?: RouteName
   listParams?: (form: Form, lost?: boolean) => Params
-  /** What the user is told of a success, where that is not 提交成功！ or 保存成功！ */
+  /** The success message. By default 提交成功！ or 保存成功！ */
   success?: string | ((sent: Sent<Answer>, submit: boolean) => string)
-  /** What a success brings about before the user is told of it and goes back to the list. */
+  /** Runs after a success, before the message and the list are shown. */
   after?: (sent: Sent<Answer>, submit: boolean) => unknown
-  /** What follows a success in place of all that. */
+  /** Replaces `after`, the message and the list. */
   done?: (sent: Sent<Answer>, submit: boolean) => unknown
 }
 
-/** What is known to be missing is empty, also where a new document begins with a proposal: all that a stored one lacks. */
-function laidOver<Form extends object>(begun: Form, taken: Partial<Form>, changes: boolean): Form {
+/** Adds the loaded fields to the defaults. Null fields become empty and, if `changes` is true, missing ones, too. */
+function withDefaults<Form extends object>(defaults: Form, loaded: Partial<Form>, changes: boolean): Form {
   const empty = (field: unknown) => (typeof field === 'string' ? '' : Array.isArray(field) ? [] : undefined)
-  const known = Object.keys(changes ? { ...begun, ...taken } : taken) as (keyof Form)[]
-  return { ...begun, ...Object.fromEntries(known.map((key) => [key, taken[key] ?? empty(begun[key])])) }
+  const keys = Object.keys(changes ? { ...defaults, ...loaded } : loaded) as (keyof Form)[]
+  return { ...defaults, ...Object.fromEntries(keys.map((key) => [key, loaded[key] ?? empty(defaults[key])])) }
 }
 
 const GONE = '单据不存在或已被删除'
 
-/** An answer without the document is a refusal, too. */
+/** Turns a success without a document into an error. */
 const withDocument = <Stored extends object>(answer: Envelope<Stored | undefined>) =>
   answer.status === 200 && !recordOf(answer.data) ? { ...answer, status: 404, message: GONE } : answer
 
-/** Waits until the user is back at a visit. Answers whether he came: he may have left it for good. */
-async function comesBackTo(visit: Visit) {
-  const lives = () => livingVisits.value.includes(visit)
-  const away = () => lives() && visit !== currentVisit.value
-  if (away()) await new Promise<void>((ended) => watch(away, () => ended(), { once: true }))
-  return lives()
+/** Waits until the user has returned to a screen. Resolves to false if the screen was closed instead. */
+async function returnedTo(visit: Visit) {
+  const isOpen = () => livingVisits.value.includes(visit)
+  const isAway = () => isOpen() && visit !== currentVisit.value
+  if (isAway()) await new Promise<void>((resolve) => watch(isAway, () => resolve(), { once: true }))
+  return isOpen()
 }
 
-/** The form of a document: where it begins, who approves it, how it is checked and sent, and the way out. */
+/** The form of a document: loads, validates and saves it, resolves concurrent edits, and requests the approvers. */
 export function useDocForm<Form extends object, Stored extends object = Form, Answer = unknown>(
   settings: Settings<Form, Stored, Answer>,
 ) {
-  const { blank, from, take = (stored) => stored as unknown as Partial<Form>, changes = false, approvers } = settings
+  const { blank, from, toForm = (stored) => stored as unknown as Partial<Form>, changes = false, approvers } = settings
   const { edited = () => ({}) } = settings
   const form = ref(blank()) as Ref<Form>
   const ready = ref(!from)
@@ -102,29 +100,29 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
   const chain: ApproverChain | undefined =
     approvers && useApproverChain(approvers, () => ready.value && (approvers.by?.(form.value) ?? {}))
 
-  function read(stored: Stored) {
-    const taken = take(stored)
-    const itself = typeof changes === 'function' ? changes(taken) : changes
+  function versionOf(stored: Stored) {
+    const loaded = toForm(stored)
+    const editsStored = typeof changes === 'function' ? changes(loaded) : changes
     const status = settings.status ? settings.status(stored) : (stored as { status?: unknown }).status
     return {
-      form: laidOver(blank(), taken, itself),
-      itself: itself || settings.merges,
-      waits: settings.waiting?.(stored),
-      /** Changes whenever the document is submitted. */
+      form: withDefaults(blank(), loaded, editsStored),
+      editsStored: editsStored || settings.merges,
+      waiting: settings.waiting?.(stored),
+      /** Changes with every submission. */
       progress: String([status, chainOf(stored)?.verifierUser?.wfvtId]),
     }
   }
-  type Version = ReturnType<typeof read>
-  /** The stored document that the form changes, as it was last read. */
-  let known: Version | undefined
+  type Version = ReturnType<typeof versionOf>
+  /** The last loaded version of the stored document that the form edits. */
+  let base: Version | undefined
 
   async function open() {
     if (!from) return
     failure.value = ''
     const answer = withDocument(await from())
     if (answer.status !== 200) return void (failure.value = answer.message || GONE)
-    const version = read(answer.data!)
-    known = version.itself ? deepClone(version) : undefined
+    const version = versionOf(answer.data!)
+    base = version.editsStored ? deepClone(version) : undefined
     form.value = version.form
     if (chain && approvers?.stored !== false) chain.takeOver(chainOf(answer.data!))
     ready.value = true
@@ -134,104 +132,107 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
   const content = () => ({ ...form.value, people: chain?.choices() })
   const { changed, begin, forget } = useChanges(content)
 
-  /** The last request without an answer: the server may have saved it. */
-  let lost: { content: Form; submit: boolean } | undefined
+  /** The last request without an answer, which the server may have saved. */
+  let lostRequest: { content: Form; submit: boolean } | undefined
 
-  async function tellLost(text: string, submit: boolean) {
-    lost = { content: deepClone(content()), submit }
+  async function reportLost(text: string, submit: boolean) {
+    lostRequest = { content: deepClone(content()), submit }
     if (!settings.list) return alert(text)
-    const looks = await confirm(text, { confirm: '查看列表', cancel: '关闭' })
-    if (!looks) return
-    // A new document stands in that list if it was saved.
-    if (!known) lost = undefined
+    if (!(await confirm(text, { confirm: '查看列表', cancel: '关闭' }))) return
+    // The list shows whether a new document was saved.
+    if (!base) lostRequest = undefined
     go(settings.list, settings.listParams?.(form.value, true))
   }
 
-  /** Reads the stored document again. Answers with nothing if that fails, which the user has been told. */
-  async function readAgain() {
-    const answer = withDocument(await lockWhile((settings.again ?? (from as NonNullable<typeof settings.again>))()))
-    if (answer.status === 200) return { ...read(answer.data!), closed: settings.closed?.(answer.data!, form.value) }
-    // The list beneath does not know it either.
+  /** Reloads the stored document. Returns nothing if that fails; the error has then been shown. */
+  async function reload() {
+    const answer = withDocument(await lockWhile((settings.reload ?? (from as NonNullable<typeof settings.reload>))()))
+    if (answer.status === 200) return { ...versionOf(answer.data!), mustReopen: settings.mustReopen?.(answer.data!, form.value) }
+    // The list may be stale, too.
     if (answer.status) countRefusal()
     return void refused(answer)
   }
 
-  /** If the server has saved the lost request, goes on from there. Answers whether that leaves nothing to send. */
-  function takeUpLost(now: Version, repeats: boolean) {
-    const [sent, then, stored] = [lost!.content, known!.form, now.form].map((version) => withoutFileIds(edited(version)))
-    if (undoes(stored, then, sent) || undoes(sent, then, stored)) return false
-    const submitted = now.progress !== known!.progress
-    known = deepClone(now)
-    lost = undefined
-    return repeats && submitted
+  /**
+   * After a lost answer, finds out whether the server saved the request. If so, the saved version becomes the new base. Returns
+   * `done` if that leaves nothing to send, and `failed` if the document could not be reloaded.
+   */
+  async function recoverLost(lost: NonNullable<typeof lostRequest>, submit: boolean) {
+    // Compare before `reload`, which may add stored ids to new lines.
+    const repeated = submit && lost.submit && JSON.stringify(lost.content) === JSON.stringify(content())
+    const stored = await reload()
+    if (!stored) return 'failed'
+    const [sent, before, now] = [lost.content, base!.form, stored.form].map((version) => withoutFileIds(edited(version)))
+    if (undoes(now, before, sent) || undoes(sent, before, now)) return undefined
+    const submitted = stored.progress !== base!.progress
+    base = deepClone(stored)
+    lostRequest = undefined
+    return repeated && submitted ? 'done' : undefined
   }
 
-  /** Why the user should decide whether the form may replace the stored document. */
-  function conflict(now: Version, submit: boolean) {
-    if (now.waits && now.progress !== known!.progress) {
+  /** Returns a question if saving would undo somebody else's change or submission. */
+  function conflictWith(stored: Version, submit: boolean) {
+    if (stored.waiting && stored.progress !== base!.progress) {
       return submit
         ? '该单据已在别处提交审批，确定以当前内容重新提交吗？'
         : '该单据正在审批，存为草稿将撤回审批，确定继续吗？'
     }
-    return undoes(edited(form.value), edited(known!.form), edited(now.form)) && '该单据已在别处修改，确定以当前内容替换吗？'
+    return undoes(edited(form.value), edited(base!.form), edited(stored.form)) && '该单据已在别处修改，确定以当前内容替换吗？'
   }
 
-  /** Merges what colleagues have saved since the document was loaded, or lets the user decide. */
-  async function meetOthers(submit: boolean) {
-    const now = known && (await readAgain())
-    if (!known || !now) return !known
-    const question = now.closed ? '' : !settings.merges && conflict(now, submit)
-    if (question !== false) countRefusal()
-    if (now.closed) return void toast('该单据的状态已变化，请重新打开')
+  /** Checks for changes that others have saved since the document was loaded. Returns true if the form may be saved. */
+  async function resolveConflicts(submit: boolean) {
+    if (!base) return true
+    const stored = await reload()
+    if (!stored) return false
+    const question = !stored.mustReopen && !settings.merges && conflictWith(stored, submit)
+    if (stored.mustReopen || question) countRefusal()
+    if (stored.mustReopen) return void toast('该单据的状态已变化，请重新打开')
     if (question && !(await confirm(question))) return false
-    if (settings.merges) form.value = mergeRecord(form.value, known.form, now.form)
-    known = deepClone(now)
+    if (settings.merges) form.value = mergeRecord(form.value, base.form, stored.form)
+    base = deepClone(stored)
     return true
   }
 
   /** Resets the form: the next save creates a new document. */
   function end() {
-    known = lost = undefined
+    base = lostRequest = undefined
     forget()
   }
 
-  /** Sends the form and stays. Answers with a success only, everything else has been told. */
+  /** Saves the form without leaving the screen. Returns nothing if that fails; the error has then been shown. */
   async function send(submit = true): Promise<Sent<Answer> | undefined> {
     if (!ready.value) return undefined
-    if (known && lost) {
-      // Compared before `again`, which may give new lines the ids under which they are stored.
-      const repeats = submit && lost.submit && JSON.stringify(lost.content) === JSON.stringify(content())
-      const now = await readAgain()
-      if (!now) return undefined
-      if (takeUpLost(now, repeats)) {
-        end()
-        return { status: 200, message: '提交成功！', data: undefined as Answer }
-      }
+    const recovered = base && lostRequest && !settings.merges && (await recoverLost(lostRequest, submit))
+    if (recovered === 'failed') return undefined
+    if (recovered === 'done') {
+      end()
+      return { status: 200, message: '提交成功！', data: undefined as Answer }
     }
-    const heard = trackAnswers()
+    const answered = trackAnswers()
     const checked = settings.check?.(form.value, submit)
-    // What is checked is what will be sent.
+    // Lock the form during an async check, so that the checked values are sent.
     const fault = checked instanceof Promise ? await lockWhile(checked) : checked
     if (fault || fault === '') {
-      if (heard()) {
-        // What the server has said to that the list beneath may not know either.
+      if (answered()) {
+        // The check found stale data, which the list may show, too.
         countRefusal()
-        // It has told, too, what has become of the lost answer.
-        if (fault && !known) lost = undefined
+        // Its message also tells the user whether a new document was saved.
+        if (fault && !base) lostRequest = undefined
       }
       return void toast(fault)
     }
-    if (!(await meetOthers(submit))) return undefined
+    if (!(await resolveConflicts(submit))) return undefined
     if (chain && !(await lockWhile(chain.ready()))) return undefined
     const { path } = settings
     const request = { ...settings.body(form.value, submit), ...(chain && { workflowInfo: chain.workflowInfo(submit) }) }
     if (settings.handOver?.(form.value, request)) return undefined
-    if (lost && !known && !(await confirm('上次操作可能已经成功，再次提交会产生重复单据，确定继续吗？'))) return undefined
+    if (lostRequest && !base && !(await confirm('上次操作可能已经成功，再次提交会产生重复单据，确定继续吗？'))) return undefined
     const sent = await sendDocument<Answer>(
       typeof path === 'string' ? path : path(form.value, submit),
       request,
       undefined,
-      (text) => tellLost(text, submit),
+      (text) => reportLost(text, submit),
     )
     if (sent) end()
     return sent
@@ -241,7 +242,7 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
     form,
     ready,
     chain,
-    /** Why the document could not be opened. */
+    /** The error message if the document could not be loaded. */
     failure,
     open,
     send,
@@ -249,17 +250,17 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
     begin,
     changed,
 
-    /** The document was sent from elsewhere: whoever comes back begins another one. */
-    renew() {
+    /** Starts a new document, after a further screen has sent this one. */
+    reset() {
       form.value = blank()
       end()
     },
 
-    /** Sends the form and leaves. */
+    /** Saves the form and leaves the screen. */
     async save(submit = true) {
       const sent = await send(submit)
-      // Whoever has followed a message meanwhile stays there. The form ends when he comes back to it.
-      if (!sent || (visit && !(await comesBackTo(visit)))) return
+      // If the user has opened another screen since, wait until they return.
+      if (!sent || (visit && !(await returnedTo(visit)))) return
       if (settings.done) return settings.done(sent, submit)
       await settings.after?.(sent, submit)
       const { success = submit ? '提交成功！' : '保存成功！' } = settings

@@ -41,12 +41,12 @@ export function useContract({ kind, mode, approvers, soId }: Settings) {
       opened = answer.data
       return answer
     },
-    take: (opened) => draftOf(kind, mode, opened),
+    toForm: (opened) => draftOf(kind, mode, opened),
     changes: !['new', 'copy'].includes(mode),
     edited: editedContract(kind),
     status: ({ order }) => order?.status,
     waiting: ({ order }) => order?.status === WAITING,
-    again: () => contractNow(kind, soId ?? '', opened!),
+    reload: () => contractNow(kind, soId ?? '', opened!),
     approvers: {
       kind: kind.docKind,
       ...approvers,
