@@ -1,5 +1,5 @@
 import { appCid } from '@/shell/host/plus'
-import { call, recordOf, refused } from '@/shell/http'
+import { call, recordOf, showError } from '@/shell/http'
 import { beginAtHome, go } from '@/shell/nav'
 import { toast } from '@/shell/notice'
 import { applySession, signedIn, signOut, type LoginUser } from '@/shell/session'
@@ -51,7 +51,7 @@ export async function enter(credentials: Credentials, typed = credentials.mobile
 
   const place = await call('/api/register/selectActiveOrgByUser', credentials)
   if (place.status === 204) return register()
-  if (place.status !== 200) return refused({ ...place, message: REFUSALS[place.status] ?? place.message })
+  if (place.status !== 200) return showError({ ...place, message: REFUSALS[place.status] ?? place.message })
   const next = Number(recordOf<{ selectLogin: unknown }>(place.data)?.selectLogin)
   if (next === 2) {
     toast('当前用户无账套，需要先创建账套')
@@ -61,7 +61,7 @@ export async function enter(credentials: Credentials, typed = credentials.mobile
 
   const login = await openSession(credentials)
   if (login.status === 213) register()
-  else if (!login.user) refused(login)
+  else if (!login.user) showError(login)
   else if (login.user.orgId) beginAtHome()
   else go('createAccount', { mobile, pwd })
 }

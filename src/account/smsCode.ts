@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { call, refused } from '@/shell/http'
+import { call, showError } from '@/shell/http'
 import { toast } from '@/shell/notice'
 
 /** Requests SMS codes, at most one per minute. */
@@ -14,7 +14,7 @@ export function smsCode(type: 'login' | 'register') {
       const query = { mobileNum, code: "''", type, channel: 'app' }
       const answer = await call('/api/register/sendSMS', query, { method: 'GET' })
       sms.sending = false
-      if (answer.status !== 200) return refused(answer)
+      if (answer.status !== 200) return showError(answer)
       toast('发送成功')
       sms.left = 60
       const timer = setInterval(() => {

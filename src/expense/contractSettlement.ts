@@ -9,7 +9,7 @@ import { shareOverTerms, termsOfContract, termsOfReport } from '@/kits/shares/te
 import { totalOf } from '@/kits/spending/lines'
 import type { SpendingLine } from '@/kits/spending/records'
 import { amountOf, DATE_TIME, dateFormat } from '@/shell/format'
-import { call, recordOf, refused, lockWhile, type Envelope } from '@/shell/http'
+import { call, recordOf, showError, lockWhile, type Envelope } from '@/shell/http'
 import { sameId } from '@/shell/session'
 import { isWaiting, type ExpenseReport } from './records'
 import type { ReportDraft } from './reportForm'
@@ -87,7 +87,7 @@ export async function chooseContract(form: ReportDraft, settlement: SettlementMo
   const contract = await pickPurchaseContract({ isHaveAmount: 2 })
   if (!contract || sameId(contract.sellsOrderId, form.sellOrderId)) return
   const answer = await lockWhile(beginSettlement(contract.sellsOrderId, settlement))
-  if (answer.status !== 200 || !answer.data) return refused(answer)
+  if (answer.status !== 200 || !answer.data) return showError(answer)
   Object.assign(form, answer.data.draft)
   await presetAccount(form.payee)
 }

@@ -1,7 +1,7 @@
 import { difference, product, round, sum } from '@/components/decimal'
 import type { Needs } from '@/components/document/lacking'
 import type { Attachment } from '@/components/files/attachment'
-import { termsOfReport, toLink, type TermShare } from '@/kits/shares/terms'
+import { termsOfReport, missingTerms, type TermShare } from '@/kits/shares/terms'
 import { totalOf } from '@/kits/spending/lines'
 import type { SpendingRecord } from '@/kits/spending/records'
 import { amountOf, DATE_TIME, dateFormat, timeNow } from '@/shell/format'
@@ -65,7 +65,7 @@ export function termsToLink(form: RefundDraft): Needs {
   if (!source?.sellOrderId) return {}
   const withoutTerms = difference(totalOf(details), refundedTerms(form))
   const paidAhead = difference(totalOf(source.esDetails.list), settledOnTerms(source))
-  return toLink(withoutTerms < 0 ? withoutTerms : Math.max(difference(withoutTerms, paidAhead), 0))
+  return missingTerms(withoutTerms < 0 ? withoutTerms : Math.max(difference(withoutTerms, paidAhead), 0))
 }
 
 const negative = (amount: unknown) => -Math.abs(round(amountOf(amount)))

@@ -1,6 +1,6 @@
 import type { Action, Actions } from '@/components/document/actions'
 import type { DocDetail } from '@/components/document/useDocDetail'
-import { call, refused } from '@/shell/http'
+import { call, showError } from '@/shell/http'
 import { go } from '@/shell/nav'
 import { allowed, can, isMe } from '@/shell/session'
 import { isOneOf } from '@/shell/status'
@@ -23,7 +23,7 @@ export function useReportActions(detail: () => Detail) {
   /** A submitted report can be edited or deleted as long as no approver has decided on it. */
   async function isUndecided() {
     const answer = await call('/api/es/checkOrderAutoReCall', { erId: report().erId })
-    if (answer.status !== 200) refused(answer)
+    if (answer.status !== 200) showError(answer)
     return answer.status === 200
   }
 

@@ -8,7 +8,7 @@ import { monthRange } from './api'
 import { useBoard } from './board'
 import { monthName, spendingSlices } from './charts'
 import { fundMonths, fundState, keptRatio } from './funds'
-import { keep, kept } from './kept'
+import { cache, cached } from './cache'
 import { shownGroups } from './menu'
 import { shownReports } from './reportMenu'
 import { wordsOf } from './serverNotice'
@@ -86,12 +86,12 @@ test('the menu hides entries without permission, and groups that are empty then'
 
 test('cached figures are returned only to the same user in the same company', () => {
   applySession(user())
-  keep('setSalesData', { newSignAmount: 3 })
-  expect(kept('setSalesData')).toEqual({ newSignAmount: 3 })
+  cache('setSalesData', { newSignAmount: 3 })
+  expect(cached('setSalesData')).toEqual({ newSignAmount: 3 })
   applySession(user({ orgId: 10 }))
-  expect(kept('setSalesData')).toBeUndefined()
+  expect(cached('setSalesData')).toBeUndefined()
   applySession(user({ id: 6 }))
-  expect(kept('setSalesData')).toBeUndefined()
+  expect(cached('setSalesData')).toBeUndefined()
 })
 
 test('a card loads the cached month at once, and loads again if the latest month is another one', async () => {

@@ -1,4 +1,4 @@
-import { takeArrival } from '@/shell/arrival'
+import { takeDeepLink } from '@/shell/arrival'
 import { runtime, whenRuntimeReady } from '@/shell/host/plus'
 import { goMessageLink } from '@/shell/messageLinks'
 import { alert } from '@/shell/notice'
@@ -6,7 +6,7 @@ import { sameId, signedIn, useSession } from '@/shell/session'
 
 /** Opens a pending deep link once, above Home. If it belongs to another company, the user has to switch first. */
 export function openArrival() {
-  const link = signedIn() && takeArrival()
+  const link = signedIn() && takeDeepLink()
   if (!link) return
   const orgId = new URLSearchParams(link).get('orgId')
   if (link.startsWith('#')) location.hash = link

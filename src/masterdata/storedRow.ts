@@ -1,5 +1,5 @@
 import { mergeRecord } from '@/components/document/conflicts'
-import { listOf, refused, lockWhile, type Envelope, type PageList } from '@/shell/http'
+import { listOf, showError, lockWhile, type Envelope, type PageList } from '@/shell/http'
 import { sameId } from '@/shell/session'
 
 /**
@@ -11,7 +11,7 @@ export async function withStored<Row extends { id: number }>(
 ) {
   if (!loaded) return mine
   const answer = await lockWhile(read())
-  if (answer.status !== 200) return void refused(answer)
+  if (answer.status !== 200) return void showError(answer)
   const stored = listOf<Row>(answer.data).find(({ id }) => sameId(id, loaded.id)) ?? loaded
   return mergeRecord(mine, loaded, stored)
 }

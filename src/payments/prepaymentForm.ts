@@ -6,7 +6,7 @@ import { supplierOf, type SuppliedContract } from '@/kits/contract/supplier'
 import { readInvoice } from '@/kits/incoming/api'
 import type { IncomeInvoice } from '@/kits/incoming/records'
 import { editedInvoice, type InvoiceDraft } from '@/kits/incoming/rules'
-import { editedTerm, termsOfContract, toLink, type OpenTerm, type TermShare } from '@/kits/shares/terms'
+import { editedTerm, termsOfContract, missingTerms, type OpenTerm, type TermShare } from '@/kits/shares/terms'
 import { amountOf, DATE_TIME, dateFormat } from '@/shell/format'
 import { listOf, recordOf, type Envelope } from '@/shell/http'
 import { flagOn, sameId, useSession } from '@/shell/session'
@@ -100,7 +100,7 @@ export const linked = (terms: TermShare[]) => sum(terms.map(({ inputAmount }) =>
 
 /** Required fields of a prepayment with a contract: its amount must be fully linked to terms. */
 export const termsToLink = ({ terms, sellOrderId, amount }: Pick<PrepaymentDraft, 'terms' | 'sellOrderId' | 'amount'>): Needs =>
-  sellOrderId ? { 金额: amountOf(amount), ...toLink(difference(amount as Num, linked(terms))) } : {}
+  sellOrderId ? { 金额: amountOf(amount), ...missingTerms(difference(amount as Num, linked(terms))) } : {}
 
 const onWire = ({ invoiceDate, createInvoice, ...invoice }: InvoiceDraft) => ({
   ...invoice, createInvoice, invoiceDate: dateFormat(invoiceDate || createInvoice || new Date(), DATE_TIME),

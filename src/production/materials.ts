@@ -8,7 +8,7 @@ import { IN, OUT, type Direction } from '@/kits/goods/records'
 import type { GoodsLine, GoodsSettings } from '@/kits/goods/settings'
 import { defaultWarehouse } from '@/masterdata/api'
 import { timeNow } from '@/shell/format'
-import { call, listOf, recordOf, refused, type Envelope } from '@/shell/http'
+import { call, listOf, recordOf, showError, type Envelope } from '@/shell/http'
 import { useSession } from '@/shell/session'
 import { readOrder } from './api'
 import type { ProcessingOrder, StockMaterial } from './records'
@@ -107,7 +107,7 @@ export async function openMove(
   const needed = move === 'take' ? await neededFor(order) : undefined
   // After a connection failure the form offers a retry. If the server rejects the request, the user adds the material by hand.
   if (needed?.status === 0) return { ...needed, data: undefined }
-  if (needed && needed.status !== 200) refused(needed)
+  if (needed && needed.status !== 200) showError(needed)
   return {
     ...answer,
     data: {

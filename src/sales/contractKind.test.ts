@@ -80,7 +80,7 @@ test.each<[Mode, boolean, boolean]>([
   ['renew', false, true],
 ])('mode "%s", contract has a payment plan: %s, plan is locked: %s', async (mode, planned, stays) => {
   if (!planned) answers.sellsorderdetail = { ...stored, sevo: [] }
-  expect((await open(mode)).stays.plan).toBe(stays)
+  expect((await open(mode)).lockedParts.plan).toBe(stays)
 })
 
 test.each<[Mode, number, number?, number?, number?]>([

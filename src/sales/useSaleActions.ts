@@ -2,7 +2,7 @@ import { h } from 'vue'
 import { chooseAction } from '@/components/document/actions'
 import { IN_EXECUTION, SALES } from '@/kits/contract/records'
 import { UNDER_WAY, useContractActions, type Detail } from '@/kits/contract/useContractActions'
-import { askRows, call, refused } from '@/shell/http'
+import { askRows, call, showError } from '@/shell/http'
 import { go } from '@/shell/nav'
 import { confirm, toast } from '@/shell/notice'
 import { can, sameId } from '@/shell/session'
@@ -24,7 +24,7 @@ export function useSaleActions(detail: () => Detail) {
     const isCurrent = staleGuard()
     const answer = await call('/api/om/checkoutManySales', { sellsOrderId: id() })
     if (!isCurrent()) return
-    if (answer.status !== 200 && answer.status !== UNDER_WAY) return refused(answer)
+    if (answer.status !== 200 && answer.status !== UNDER_WAY) return showError(answer)
     if (answer.status === 200 || (await confirm(answer.message))) contract.open('xufei')
   }
 

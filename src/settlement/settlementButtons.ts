@@ -4,7 +4,7 @@ import { payeeAccounts } from '@/components/pick/api'
 import { PARTNER } from '@/components/pick/records'
 import { readContract } from '@/kits/contract/api'
 import type { SellsOrder, SettlementCondition } from '@/kits/contract/records'
-import { askRows, listOf, recordOf, refused } from '@/shell/http'
+import { askRows, listOf, recordOf, showError } from '@/shell/http'
 import { go } from '@/shell/nav'
 import { toast } from '@/shell/notice'
 import { allowed, can, flagOn, isMe, sameId } from '@/shell/session'
@@ -43,7 +43,7 @@ async function receive({ receivableId, sellsOrderId, sellsOrderNo }: SettlementR
   ])
   if (!isCurrent()) return
   const failed = [answer, contract].find(({ status }) => status !== 200)
-  if (failed) return refused(failed)
+  if (failed) return showError(failed)
   const terms = listOf<SettlementCondition>(recordOf<SellsOrder>(contract.data)?.sevo)
   const position = ({ settlementId }: Collection) => terms.findIndex((term) => sameId(term.settlementId, settlementId))
   const rows = listOf<Collection>(answer.data)
@@ -60,7 +60,7 @@ async function pay({ receivableId, status, amount, relatedId, relatedName, ...ro
   const relatedType = row.relatedType || PARTNER
   const isCurrent = staleGuard()
   const open = status === PARTLY_RECEIVED ? await fundRecords(receivableId) : undefined
-  if (open && open.status !== 200) return refused(open)
+  if (open && open.status !== 200) return showError(open)
   const account = (await payeeAccounts({ type: relatedType, relatedId }))?.[0]
   const payable = {
     amount: open?.data.notSfAmount ?? amount, billId: receivableId, billCategory: OF_REFUND, reciverId: relatedId,

@@ -24,7 +24,7 @@ export function saveLinkOfPage() {
 }
 
 /** Returns the link that still has to be opened, and marks it as opened. */
-export function takeArrival() {
+export function takeDeepLink() {
   if (tab.get(OPENED)) return undefined
   tab.set(OPENED, '1')
   return tab.get(KEY)

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { ask, askRows, call, exits, refused, whenAnswered } from './http'
+import { ask, askRows, call, exits, showError, whenRequestsSettled } from './http'
 import { alert, toast } from './notice'
 import { applySession, signOut, type LoginUser } from './session'
 
@@ -127,9 +127,9 @@ test('`ask` shows the message of a rejected request and returns undefined', asyn
 
 test('a connection error is reported once: by the request or, if that is quiet, by the caller', async () => {
   vi.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError())
-  refused(await call('/api/x'))
+  showError(await call('/api/x'))
   expect(toast).not.toHaveBeenCalled()
-  refused(await call('/api/x', {}, { quiet: true }))
+  showError(await call('/api/x', {}, { quiet: true }))
   expect(toast).toHaveBeenCalledWith(expect.stringContaining('网络连接失败'))
   expect(alert).toHaveBeenCalledTimes(1)
 })
@@ -165,13 +165,13 @@ test('the message about a lost answer suggests a retry only if the request chang
   expect(vi.mocked(alert).mock.calls).toEqual([[expect.stringContaining('避免重复操作')], [expect.stringContaining('重试')]])
 })
 
-test('`whenAnswered` waits for all pending requests and their follow-up requests', async () => {
+test('`whenRequestsSettled` waits for all pending requests and their follow-up requests', async () => {
   const answers: (() => void)[] = []
   vi.spyOn(globalThis, 'fetch').mockImplementation(() =>
     new Promise((done) => answers.push(() => done(new Response('{"status":200}')))))
   const settled = vi.fn()
   void call('/api/month').then(() => call('/api/figures'))
-  void whenAnswered().then(settled)
+  void whenRequestsSettled().then(settled)
   answers[0]!()
   await expect.poll(() => answers).toHaveLength(2)
   await new Promise((done) => setTimeout(done))
@@ -180,12 +180,12 @@ test('`whenAnswered` waits for all pending requests and their follow-up requests
   await expect.poll(() => settled).toHaveBeenCalled()
 })
 
-test('`whenAnswered` has a timeout', async () => {
+test('`whenRequestsSettled` has a timeout', async () => {
   vi.useFakeTimers()
   vi.spyOn(globalThis, 'fetch').mockReturnValue(new Promise(() => {}))
   const settled = vi.fn()
   void call('/api/figures')
-  void whenAnswered().then(settled)
+  void whenRequestsSettled().then(settled)
   await vi.advanceTimersByTimeAsync(1000)
   expect(settled).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(4000)

@@ -55,7 +55,7 @@ export function trackAnswers() {
  * Resolves once no request is pending, including follow-up requests, or after `timeout`. For work that can wait until the data is
  * shown.
  */
-export const whenAnswered = (timeout = 3000) =>
+export const whenRequestsSettled = (timeout = 3000) =>
   new Promise<void>((resolve) => {
     setTimeout(() => {
       idleCallbacks.add(resolve)
@@ -229,7 +229,7 @@ export function call<T = unknown>(path: string, body: object = {}, options: Opti
 }
 
 /** Shows the message of a rejected request as a toast. Missing answers have already been reported, except for quiet requests. */
-export function refused(answer: Pick<Envelope, 'status' | 'message' | 'unreported'>) {
+export function showError(answer: Pick<Envelope, 'status' | 'message' | 'unreported'>) {
   if (answer.status || answer.unreported) toast(answer.message || UNKNOWN)
 }
 
@@ -237,7 +237,7 @@ export function refused(answer: Pick<Envelope, 'status' | 'message' | 'unreporte
 export async function ask<T = unknown>(path: string, body?: object, options?: Options): Promise<T | undefined> {
   const answer = await call<T>(path, body, options)
   if (answer.status === 200) return answer.data
-  refused(answer)
+  showError(answer)
   return undefined
 }
 
@@ -262,7 +262,7 @@ export const listOf = <T>(data: unknown) => pageOf<T>(data).rows
 /** Returns the rows of a successful answer. Shows any other answer to the user and returns undefined. */
 export async function askRows<T>(path: string, body?: object, options?: Options): Promise<T[] | undefined> {
   const answer = await call(path, body, options)
-  return answer.status === 200 ? listOf<T>(answer.data) : void refused(answer)
+  return answer.status === 200 ? listOf<T>(answer.data) : void showError(answer)
 }
 
 /** Returns `data` if it is a record, or undefined if the server sent something else. */

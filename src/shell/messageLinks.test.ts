@@ -4,7 +4,7 @@ import { goMessageLink, goMessageSource } from './messageLinks'
 import { go, leaveFor } from './nav'
 import { openLayer } from './visits'
 
-vi.mock('./http', () => ({ call: vi.fn(), refused: vi.fn() }))
+vi.mock('./http', () => ({ call: vi.fn(), showError: vi.fn() }))
 vi.mock('./nav', () => ({ go: vi.fn(), leaveFor: vi.fn(), hasRoute: (name: string) => name !== 'nowhere' }))
 
 beforeEach(() => vi.clearAllMocks())

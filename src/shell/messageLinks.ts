@@ -1,5 +1,5 @@
 import { messageSource } from './docKinds'
-import { call, refused } from './http'
+import { call, showError } from './http'
 import { go, hasRoute, leaveFor, type Params } from './nav'
 import type { RouteName } from './routeTable'
 import { staleGuard } from './visits'
@@ -71,7 +71,7 @@ export async function goMessageLink(link: string) {
   if (msgId) {
     const isCurrent = staleGuard()
     const answer = await call('/api/sys/readMessage', { delList: [msgId] })
-    if (answer.status !== 200) return refused(answer)
+    if (answer.status !== 200) return showError(answer)
     if (!isCurrent()) return
   }
   const { route, params } = targetOf(link)

@@ -1,5 +1,5 @@
 import { ref, watch } from 'vue'
-import { fetched } from './fetched'
+import { loadOrReport } from './loadOrReport'
 import { currentVisit, openLayerWhile, staleGuard } from './visits'
 
 /** All calls share the library's only viewer. */
@@ -14,7 +14,7 @@ watch(currentVisit, close)
 export async function showPictures(addresses: string[], start = 0) {
   const isCurrent = staleGuard()
   const viewing = Promise.all([import('vant/es/image-preview'), import('vant/es/image-preview/style')])
-  const [library] = (await fetched(viewing, '图片')) ?? []
+  const [library] = (await loadOrReport(viewing, '图片')) ?? []
   if (!library || !isCurrent()) return
   viewer = library.showImagePreview({
     images: addresses,

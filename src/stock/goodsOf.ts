@@ -49,7 +49,7 @@ export function goodsOf(draft: StockDraft, { direction, word, tooMuch }: Movemen
     money: MONEY,
     whId,
     projectId,
-    kept: status === TO_CONFIRM,
+    notRemovable: status === TO_CONFIRM,
     fixed: !!referId,
     ...(revalues ? revaluation(draft, comesIn) : {
       products: free ? ANYTHING : undefined,

@@ -4,7 +4,7 @@ import { useApproverChain } from '@/components/approval/useApproverChain'
 import { sendDocument } from '@/components/document/send'
 import { stockKindOf } from '@/kits/goods/kindTable'
 import { useStoredRows } from '@/kits/goods/storedRows'
-import { recordOf, refused, lockWhile } from '@/shell/http'
+import { recordOf, showError, lockWhile } from '@/shell/http'
 import { go } from '@/shell/nav'
 import { toast } from '@/shell/notice'
 import { readDocument } from './api'
@@ -16,7 +16,7 @@ import type { StockDocument } from './records'
 async function requestOf(movement: Movement, id: number) {
   const answer = await readDocument(id, true)
   const document = answer.status === 200 && recordOf<StockDocument>(answer.data)
-  if (!document) return void refused(answer)
+  if (!document) return void showError(answer)
   const draft = storedDraft(document)
   const rows = useStoredRows(rowsOf(movement))
   // Cost adjustments need no attribute rows, since they apply to all lots.

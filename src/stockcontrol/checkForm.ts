@@ -8,7 +8,7 @@ import { onBothSides } from '@/kits/goods/onHand'
 import type { Direction } from '@/kits/goods/records'
 import { editedGoods, type GoodsLine } from '@/kits/goods/settings'
 import { DATE_TIME, dateFormat } from '@/shell/format'
-import { listOf, askQuietly, recordOf, refused, type Envelope } from '@/shell/http'
+import { listOf, askQuietly, recordOf, showError, type Envelope } from '@/shell/http'
 import { mapLimited } from '@/shell/mapLimited'
 import { toast } from '@/shell/notice'
 import { sameId, useSession } from '@/shell/session'
@@ -71,7 +71,7 @@ const lineOf = ({ quantity: booked, checkNum: quantity, ...line }: StockCheckLin
 /** Loads the lines for counting a warehouse, one for each locked product. Shows an error and returns undefined if that fails. */
 export async function linesToCount(whId: number) {
   const answer = await lockedGoods(whId)
-  if (answer.status !== 200) return void refused(answer)
+  if (answer.status !== 200) return void showError(answer)
   return listOf<StockCheckLine>(answer.data).map(lineOf)
 }
 
@@ -109,7 +109,7 @@ export async function countAgain(lines: CountLine[], whId: number) {
   const answers = await mapLimited(lines, async ({ lots, attributeList, serviceId }) =>
     (lots || attributeList?.length ? readLots({ serviceId, whId }) : undefined))
   const failed = answers.find((answer) => answer && answer.status !== 200)
-  if (failed) return void refused(failed)
+  if (failed) return void showError(failed)
   const again = lines.map((line, at) => {
     const { id, inventoryId, direction } = line
     if (gone.includes(line)) return { ...line, ...uncounted, booked: 0 }
@@ -154,7 +154,7 @@ export async function beginCount(line: CountLine, whId: number) {
   const begun = { ...line }
   const answer = await readLots({ serviceId: line.serviceId, whId })
   if (answer.status !== 200) {
-    refused(answer)
+    showError(answer)
     return begun
   }
   begun.lots = answer.data

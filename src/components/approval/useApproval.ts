@@ -1,6 +1,6 @@
 import { computed, reactive, ref, watch, type Ref } from 'vue'
 import { docKinds, trailCode, type DocKindName } from '@/shell/docKinds'
-import { call, listOf, refused } from '@/shell/http'
+import { call, listOf, showError } from '@/shell/http'
 import { onlyLatest } from '@/shell/latest'
 import { returnTo, useParams, type Params } from '@/shell/nav'
 import { toast } from '@/shell/notice'
@@ -64,20 +64,20 @@ interface Settings<Doc> {
   /** The only status in which users can decide: old documents may name an approver in other statuses, too. */
   waiting?: number
   /** After an agreement, shows the server's message instead of 审批成功！ */
-  quotes?: boolean
+  showsServerMessage?: boolean
   /** Name of the field with the sub-kind, for documents whose sub-kinds have separate trails. */
   subKind?: keyof Doc & string
   /** Sends comments with the `docType` of the trail's entries, which may differ from the one of the document. */
-  filedAsTrail?: boolean
+  useTrailType?: boolean
   /** In this status, the trail also lists the approvers to come. */
   draft?: number
   /** Whether the trail is shown. Default: always. */
-  trailed?: (doc: Doc) => boolean
+  showsTrail?: (doc: Doc) => boolean
   reload: () => unknown
   /** Route parameters of the list that opens after a decision. */
   list?: (doc: Doc) => Params
   /** Called after an agreement with the data of the response. Returns true if it has shown a message itself. */
-  agreed?: (data: unknown) => Promise<boolean> | boolean
+  afterAgreement?: (data: unknown) => Promise<boolean> | boolean
   /** Called after a decision, instead of returning to the list. */
   leave?: () => void
 }
@@ -87,8 +87,8 @@ export function useApproval<Doc extends Approvable>(
   kind: DocKindName,
   doc: Ref<Doc | undefined>,
   {
-    id, creator, ownId, personal, waiting, quotes, subKind, filedAsTrail, draft, trailed = () => true, reload, list,
-    agreed, leave: leaveInstead,
+    id, creator, ownId, personal, waiting, showsServerMessage, subKind, useTrailType, draft, showsTrail = () => true, reload,
+    list, afterAgreement, leave: leaveInstead,
   }: Settings<Doc>,
 ) {
   const params = useParams<{ billReturn?: unknown }>()
@@ -113,10 +113,10 @@ export function useApproval<Doc extends Approvable>(
     const shown = doc.value
     // Documents of some kinds have no trail.
     if (!shown || !docKinds[kind].trail) return
-    if (!trailed(shown)) return void (records.value = [])
+    if (!showsTrail(shown)) return void (records.value = [])
     const answer = await latest(call('/api/public/orderRecords', trailKey()))
     if (!answer) return
-    if (answer.status !== 200) return refused(answer)
+    if (answer.status !== 200) return showError(answer)
     const planned = draft !== undefined && Number(shown.status) === draft ? (shown.verifiers ?? []) : []
     records.value = [...listOf<OrderRecord>(answer.data), ...(planned as OrderRecord[])]
   }
@@ -138,8 +138,8 @@ export function useApproval<Doc extends Approvable>(
     const decision = await decide(step, agrees, agrees ? agreeDraft : rejectDraft)
     if (!decision?.sent) return
     const { message, data } = decision.sent
-    if (!agrees || (quotes && message)) toast(message)
-    else if (!(await agreed?.(data))) toast('审批成功！')
+    if (!agrees || (showsServerMessage && message)) toast(message)
+    else if (!(await afterAgreement?.(data))) toast('审批成功！')
     leave()
   }
 
@@ -157,7 +157,7 @@ export function useApproval<Doc extends Approvable>(
     const question = { title: '添加评论', placeholder: '请输入评论内容', required: true, receivers: true }
     if (!(await askOpinion(question, commentDraft))) return
     const { text, fjList, receivers } = commentDraft
-    const place = { ...trailKey(), ...(filedAsTrail && records.value[0]?.docType && { docType: records.value[0].docType }) }
+    const place = { ...trailKey(), ...(useTrailType && records.value[0]?.docType && { docType: records.value[0].docType }) }
     const body = { ...place, recordText: text, fjList, userIdList: receivers.map(({ userId }) => userId) }
     if (!(await sendDocument('/api/public/addComment', body))) return
     Object.assign(commentDraft, { text: '', fjList: [] })

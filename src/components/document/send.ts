@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { call, recordOf, refused, type Envelope } from '@/shell/http'
+import { call, recordOf, showError, type Envelope } from '@/shell/http'
 import { alert, confirm, toast } from '@/shell/notice'
 
 /** Status codes of warnings, each with the value of `force` that confirms it. */
@@ -56,7 +56,7 @@ export async function sendDocument<T = unknown>(
     if (await confirm(text)) return resend({ force })
   } else {
     countRefusal(message)
-    refused(answer)
+    showError(answer)
   }
   return undefined
 }

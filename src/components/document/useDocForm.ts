@@ -1,5 +1,5 @@
 import { inject, reactive, ref, watch, type Ref } from 'vue'
-import { trackAnswers, recordOf, refused, lockWhile, type Envelope } from '@/shell/http'
+import { trackAnswers, recordOf, showError, lockWhile, type Envelope } from '@/shell/http'
 import { go, returnTo, type Params } from '@/shell/nav'
 import { alert, confirm, toast } from '@/shell/notice'
 import type { RouteName } from '@/shell/routeTable'
@@ -150,7 +150,7 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
     if (answer.status === 200) return { ...versionOf(answer.data!), mustReopen: settings.mustReopen?.(answer.data!, form.value) }
     // The list may be stale, too.
     if (answer.status) countRefusal()
-    return void refused(answer)
+    return void showError(answer)
   }
 
   /**

@@ -1,6 +1,6 @@
 import { inject, onScopeDispose, ref, watch } from 'vue'
 import { ddUploadImage, hosted } from '@/shell/host/dd'
-import { refused, upload } from '@/shell/http'
+import { showError, upload } from '@/shell/http'
 import { toast } from '@/shell/notice'
 import { settings } from '@/shell/settings'
 import { placeKey } from '@/shell/visits'
@@ -16,7 +16,7 @@ async function send(files: File[]): Promise<Attachment[]> {
   }
   const answer = await upload(prepared)
   if (answer.status !== 200 || !Array.isArray(answer.data)) {
-    refused(answer)
+    showError(answer)
     return []
   }
   return answer.data.map((url, at) => ({

@@ -104,11 +104,11 @@ export function useContract({ kind, mode, approvers, soId }: Settings) {
   /** Returns whether a part of the form is locked, by its name in `kind.locks`. */
   const locked = (part: string) => !!kind.locks[mode]?.includes(part)
   /** Whether the sections `lines` and `plan` are locked, as described in `ContractKind.locks`. */
-  const stays = reactive({ lines: false, plan: locked('plan') })
+  const lockedParts = reactive({ lines: false, plan: locked('plan') })
   watch(() => doc.form, ({ withLines, withPlan }) => {
-    stays.lines = withLines && locked('lines')
-    stays.plan = locked('plan') || (withPlan && locked('agreed'))
+    lockedParts.lines = withLines && locked('lines')
+    lockedParts.plan = locked('plan') || (withPlan && locked('agreed'))
   })
 
-  return { doc, total, missing, locked, stays }
+  return { doc, total, missing, locked, lockedParts }
 }

@@ -9,7 +9,7 @@ test.each([[7, '7'], ['7', 7]])('the stock of a line with product id %j is found
   vi.stubGlobal('fetch', async () => new Response(JSON.stringify({ status: 200, message: '', data })))
   const line = reactive({ serviceId: ours, serviceName: '气缸', quantity: 1, outStock: undefined })
   const read = (ids: number[]) => onBothSides(ids, { inWh: 1, outWh: 2 })
-  const stock = { on: 1, fields: ['inStock', 'outStock'], atOnce: true, read }
+  const stock = { on: 1, fields: ['inStock', 'outStock'], onOpen: true, read }
   await mount(GoodsLines, { modelValue: [line], settings: { title: '明细', quantity: '数量', stock } })
   await expect.poll(() => line.outStock).toBe(5)
 })

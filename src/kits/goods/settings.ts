@@ -48,9 +48,9 @@ export interface GoodsSettings<Line extends GoodsLine = GoodsLine> {
   /** Shows the product read-only, with this label. */
   product?: string
   /** Prevents adding lines and shows this message instead, such as "请选择入库仓库". */
-  notYet?: string | false
+  addBlocked?: string | false
   /** Lines can be edited, but not removed. */
-  kept?: boolean
+  notRemovable?: boolean
   /** Lines are read-only, since they belong to the document that created this one. */
   fixed?: boolean
 
@@ -88,11 +88,11 @@ export interface GoodsSettings<Line extends GoodsLine = GoodsLine> {
   /** Replaces a quantity of 0 by 1 when the field is left. Otherwise the 0 stays, and the line cannot be saved. */
   atLeastOne?: boolean
   /** Lines can be saved with a quantity of 0, as in stock counts. */
-  zero?: boolean
+  allowZero?: boolean
   /** Validates a line before all other checks and returns an error message. With this option 保存 is always enabled. */
   fault?: (line: Line) => string | undefined | false
   /** Returns a notice to show when a line is saved. Saving continues. */
-  told?: (line: Line) => string | undefined | false
+  notice?: (line: Line) => string | undefined | false
 
   /** Loads the stock on hand into the lines: for a newly chosen product, and for all lines whenever `on` changes. */
   stock?: {
@@ -101,7 +101,7 @@ export interface GoodsSettings<Line extends GoodsLine = GoodsLine> {
     /** The fields of a line that `read` fills. They are cleared if it fails. */
     fields: readonly (keyof Line)[]
     /** Loads it when the document opens, too. Needed if the stored lines do not contain it. */
-    atOnce?: boolean
+    onOpen?: boolean
     /** Returns the fields by product id, as a number; undefined if the request failed. */
     read: (serviceIds: number[]) => Promise<Map<number, Partial<Line>> | undefined>
   }

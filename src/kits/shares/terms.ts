@@ -45,7 +45,7 @@ export const shareOverTerms = <T extends OpenTerm = OpenTerm>(question: TermQues
   openCover(TermPanel, question, '关联付款计划') as Promise<TermShare<T>[] | undefined>
 
 /** Form requirement that the terms cover the amount to the cent. Its label shows the difference, missing or excess. */
-export const toLink = (rest: number): Needs =>
+export const missingTerms = (rest: number): Needs =>
   ({ [`付款计划（${rest < 0 ? '多' : '待'}关联${moneyFormat(Math.abs(rest))}）`]: !rest })
 
 /** Loads the open terms of a purchase contract. `settlement` 3 includes automatically settled terms, to settle them early. */

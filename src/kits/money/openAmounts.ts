@@ -1,7 +1,7 @@
 import { difference } from '@/components/decimal'
 import type { Source } from '@/components/list/pagedList'
 import { moneyFormat } from '@/shell/format'
-import { listOf, refused } from '@/shell/http'
+import { listOf, showError } from '@/shell/http'
 import { sameId } from '@/shell/session'
 
 /**
@@ -10,11 +10,11 @@ import { sameId } from '@/shell/session'
  * an answer it shows an error and returns undefined: then do not send anything. `number` is the key of the document number, by
  * which the list is searched.
  */
-export async function openByNow<Row>(source: Source<Row>, rows: Row[], id: keyof Row, number: keyof Row) {
+export async function refreshOpenAmounts<Row>(source: Source<Row>, rows: Row[], id: keyof Row, number: keyof Row) {
   const numbers = [...new Set(rows.flatMap((row) => row[number] ?? []))]
   const answers = await Promise.all(numbers.map((keyword) => source({ keyword, page: 1, rows: 100 })))
   const lost = answers.find(({ status }) => !status)
-  if (lost) return void refused(lost)
+  if (lost) return void showError(lost)
   // If the user may not read the list, the server checks the rows when they are sent.
   if (answers.some(({ status }) => status !== 200)) return rows
   const open = answers.flatMap(({ data }) => listOf<Row>(data))
@@ -41,8 +41,8 @@ interface Term {
  * For the `check` of a form in which plan terms can only be settled completely. Returns a message if the open amount of a term
  * has changed since it was chosen, or '' if the terms cannot be reloaded, which has been reported already.
  */
-export async function refuseChanged<Row extends Term>(source: Source<Row>, terms: Row[]) {
-  const now = await openByNow(source, terms, 'settlementId', 'sellsOrderNo')
+export async function checkUnchanged<Row extends Term>(source: Source<Row>, terms: Row[]) {
+  const now = await refreshOpenAmounts(source, terms, 'settlementId', 'sellsOrderNo')
   if (!now) return ''
   return now.every((term, at) => term?.amount === terms[at].amount) ? undefined : '所选计划的待结金额已有变化，请返回重新选择'
 }

@@ -7,5 +7,5 @@ async function reportFailure(name: string) {
 }
 
 /** Loads code or data of the app that a tap needs. If loading fails, tells the user and returns undefined. */
-export const fetched = <T>(part: Promise<T>, name: string): Promise<T | undefined> =>
+export const loadOrReport = <T>(part: Promise<T>, name: string): Promise<T | undefined> =>
   part.catch(() => void reportFailure(name))

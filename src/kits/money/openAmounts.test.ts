@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { openByNow, refuseChanged } from './openByNow'
+import { refreshOpenAmounts, checkUnchanged } from './openAmounts'
 
 const term = (settlementId: number, amount: number) => ({ settlementId, sellsOrderNo: 'CG1', amount })
 const chosen = [term(1, 100)]
@@ -11,12 +11,12 @@ test.each([
   ['not readable for the user', 500, [], false],
 ])('refuseChanged checks terms that are %s', async (_case, status, list, changed) => {
   const source = async () => ({ status, message: '', data: { list, isLastPage: true } })
-  expect(!!(await refuseChanged(source, chosen))).toBe(changed)
+  expect(!!(await checkUnchanged(source, chosen))).toBe(changed)
 })
 
 test('a reloaded row keeps the fields that the screen has added to it', async () => {
   const marked = { ...term(1, 100), isKhx: true }
   const list = [term(1, 40)] as (typeof marked)[]
   const source = async () => ({ status: 200, message: '', data: { list, isLastPage: true } })
-  expect(await openByNow(source, [marked], 'settlementId', 'sellsOrderNo')).toEqual([{ ...marked, amount: 40 }])
+  expect(await refreshOpenAmounts(source, [marked], 'settlementId', 'sellsOrderNo')).toEqual([{ ...marked, amount: 40 }])
 })

@@ -8,12 +8,12 @@ interface Kept extends Envelope {
 }
 
 /** Caches data of Home on the device, to show it at once on the next visit. */
-export function keep(key: string, data: object) {
+export function cache(key: string, data: object) {
   device.set(key, JSON.stringify({ status: 200, message: '', data, owner: owner() } satisfies Kept))
 }
 
 /** Returns the cached data if it belongs to the current user and company. */
-export function kept<T extends object>(key: string) {
+export function cached<T extends object>(key: string) {
   const found = storedRecord<Kept>(key)
   return found?.owner === owner() ? recordOf<T>(found.data) : undefined
 }
