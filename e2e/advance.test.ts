@@ -15,7 +15,7 @@ test('an employee gets an advance, writes it off with an expense report, and is 
   /** Pays a document from the first account. Returns the request. */
   async function pay(title: string, fill?: (cashier: User) => Promise<void>) {
     const cashier = await openApp({ as: 'cashier', at: '/pendingPayList' })
-    // Tick the document only after the search has finished, which clears all ticks.
+    // Tick the document after the search, since a search clears all ticks.
     await cashier.search('单据号、收款人、事由', title)
     await cashier.tap(title)
     await cashier.tap('付款')
@@ -63,7 +63,7 @@ test('an employee gets an advance, writes it off with an expense report, and is 
   await employee.see('全部核销')
 })
 
-test('after a new advance of another type, its list is filtered by this type', async ({ openApp }) => {
+test('after an advance of another type is saved, the list is filtered by that type', async ({ openApp }) => {
   const { page, tap, type, see } = await openApp({ as: 'finance', at: '/application' })
   await tap('员工借款')
   await see('员工借款列表')

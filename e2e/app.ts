@@ -130,12 +130,15 @@ function user(page: Page) {
         await route.fetch()
         await route.abort()
       }, { times: 1 }),
-    /** Makes the next request of an operation fail, by default with a rejection. */
+    /** Makes all further requests of an operation fail, by default with a rejection. `times` in `fault` limits their number. */
     spoil: (path: string, fault: object = { mode: 'refused' }) =>
       page.request.post('/test/fault', { data: { path, ...fault } }),
     /** Reloads the app at this path. */
     openAfresh: (path: string) => page.goto(`/?${Date.now()}#${path}`),
-    /** Opens a path from the tab 我的, from where every screen opens. Some screens can only be left for Home, which also works. */
+    /**
+     * Opens a path from the tab 我的, since screens with `backPaths` redirect typed paths to Home. That can also happen to 我的
+     * itself, but every screen opens from Home, too.
+     */
     async visit(path: string) {
       await open('/mine')
       await page.locator('[aria-current=page]', { hasText: /首页|我的/ }).waitFor()
@@ -157,7 +160,7 @@ export async function enter({ page, tap, type }: User, role: Role) {
 
 type Session = Awaited<ReturnType<BrowserContext['storageState']>>
 
-/** Starts the server in the process of the tests. Each worker has its own one, and runs one test file after another. */
+/** Starts the server in the process of the tests. Each worker has its own server, and runs one test file after another. */
 async function startServer() {
   const probe = createServer().listen(0, '127.0.0.1')
   await once(probe, 'listening')

@@ -57,7 +57,7 @@ test('a product is made for a contract, and stocked in at its production cost', 
   await agree(head, '/bookedOrderList', '下料切割')
 
   await open('/processing')
-  // A failed check when the form opens does not block the order: the check runs again on submission.
+  // The check of the form fails here, but does not block it: the server checks the order again on submission.
   await planner.spoil('/api/sys/whManufactureAll/getProcessingParam')
   await press(PRODUCT, '完工')
   await see('测试：请求被拒绝')

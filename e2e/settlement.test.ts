@@ -80,7 +80,7 @@ test('a step back leads from the second page of a receipt to the first one', asy
   await see('上一步')
 })
 
-test('before a receipt is booked, the user is told what a colleague has received in the meantime', async ({ openApp }) => {
+test('before a receipt is booked, the user sees how much a colleague has received in the meantime', async ({ openApp }) => {
   const receive = async (as: Role, ...amounts: string[]) => {
     const cashier = await openApp({ as, at: '/pendingReciverList' })
     for (const amount of amounts) await cashier.card(amount).getByRole('heading').click()
@@ -104,7 +104,7 @@ test('before a receipt is booked, the user is told what a colleague has received
 })
 
 for (const [action, list, kind] of [['付款', '/pendingPayList', '费用报销'], ['收款', '/pendingReciverList', '应收结算单']]) {
-  test(`after the lost answer of a partial ${action} the amount has to be entered again`, async ({ openApp, faults }) => {
+  test(`after a partial ${action} with a lost response, the amount has to be entered again`, async ({ openApp, faults }) => {
     const { card, tap, fill, see, lose } = await openApp({ as: 'cashier', at: list })
     await card(kind).getByRole('heading').click()
     await tap(action)

@@ -1,5 +1,5 @@
 import { demoData } from './core'
 import { closeAllBut } from './funds'
 
-/** Closes all but the last 6 months. Must run after the demo documents of these months have been created. */
+/** Closes all months except the last 6. Must run after all demo documents have been created, since closed months refuse them. */
 demoData((company) => closeAllBut(company, 6))

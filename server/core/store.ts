@@ -105,7 +105,7 @@ type Fill = (company: Company) => void
 const basics: Fill[] = []
 const demo: Fill[] = []
 
-/** Registers initial data of every company, including newly registered ones: tax rates, first period, warehouse and the like. */
+/** Registers initial data of every company, including newly registered ones: tax rates, a warehouse, form fields and the like. */
 export const newCompany = (fill: Fill) => void basics.push(fill)
 /** Registers data of the two demo companies. Created after the initial data, in the order in which the areas are imported. */
 export const demoData = (fill: Fill) => void demo.push(fill)

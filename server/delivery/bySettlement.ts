@@ -17,7 +17,7 @@ const madeBySettling = (company: Company) =>
   deliveries.of(company).filter(({ receivableId, status }) => receivableId && status === CONFIRMED)
 
 /**
- * For companies that deliver with the settlement: creates a confirmed delivery over the settled amount, line by line, without
+ * For companies that deliver with the settlement: creates a confirmed delivery for the settled amount, line by line, without
  * approval and without moving goods. Refunded amounts stay delivered, so they are not delivered again with their next settlement.
  */
 export function deliverSettled(company: Company, contract: Contract, settlement: Settled) {

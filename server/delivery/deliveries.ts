@@ -75,7 +75,7 @@ export interface Open {
   amount: number
 }
 
-/** What a document can still deliver of a contract line. */
+/** The quantity and amount of a contract line that a document can still deliver. */
 export const openOf = (company: Company, detailId: number, documentId?: number): Open => ({
   quantity: openQuantity(company, detailId, documentId), amount: openQuantity(company, detailId, documentId, 'amount'),
 })

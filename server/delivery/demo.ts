@@ -28,7 +28,7 @@ const send = (company: Company, { keeper, seller }: Staff, body: Body, end: End)
   }
 }
 
-/** Delivery lines over a part of the open quantities of a contract. */
+/** Delivery lines for a part of the open quantities of a contract. */
 const openLines = (company: Company, { devo }: Contract, part = 1) =>
   devo.filter(({ serviceId }) => !isMonthly(company, serviceId)).flatMap(({ detailId, serviceId }) => {
     const product = products.get(company, serviceId)
@@ -126,7 +126,7 @@ demoData((company) => {
   ends.forEach((end, index) => open[index] && at(daysAgo(5 - index), () => deliver(company, staff, open[index], end, 0.5)))
   at(daysAgo(9), () => takeBack(company, staff, 4, 'confirmed'))
   at(daysAgo(1), () => takeBack(company, staff, 6, 'waiting'))
-  // Stock the goods that are still to be delivered in the default warehouse of new deliveries.
+  // Add the goods of all open deliveries to the stock of the warehouse that new deliveries use by default.
   const [{ id: defaultWhId }] = warehouses.of(company)
   for (const contract of signed) {
     at(contract.signTime, () => produce(company, keeper, defaultWhId, openLines(company, contract)))

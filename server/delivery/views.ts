@@ -18,7 +18,7 @@ import { isMonthly, monthRows, serviceOf } from './months'
 
 const minus = (one: number, other: number) => new Decimal(one).minus(other).toNumber()
 
-/** What is still open after a delivery line. For a confirmed delivery, the returned part instead. */
+/** The part of a contract line that is still open after a delivery. For a confirmed delivery, the returned part instead. */
 function restOf(company: Company, delivery: StoredDelivery, { detailId, quantity, amount }: StoredLine): Open {
   const { deliverId, referDeliverId, status } = delivery
   if (status === CONFIRMED && !referDeliverId) return returnedOf(company, deliverId, detailId)

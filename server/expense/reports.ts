@@ -18,7 +18,7 @@ import { openAgain, useHeld } from './settle'
 export const linesShown = (company: Company, { erId, lines }: Report): SpendingRecord[] =>
   lines ?? linesOf(company, erId).map(shownRecord(company))
 
-/** Only reimbursements are money of the employee. Other expenses, such as wages, are only entered by `userId`. */
+/** The employee who claims the money, only in reimbursements. Other reports, such as wages, are only entered by `userId`. */
 const claimant = ({ erType, userId }: Report) => ({ employeeId: erType === REIMBURSEMENT ? userId : undefined })
 
 const projectOf = (company: Company, { projectId }: Report, contractId?: number) =>
@@ -60,7 +60,7 @@ export function asDebt(company: Company, report: Report): Debt {
   }
 }
 
-/** Updates the advances behind a refunded report: they settle less of their contract when a part of them is refunded. */
+/** Updates the advances that were written off against the refunded report: the refunded part no longer settles their contract. */
 function updateAdvances({ company, user }: Who, { referErId = 0 }: Report) {
   for (const { advance } of writeOffsOf(company, referErId)) debtChanged(company, advance.kind, advance.documentId, user)
 }

@@ -62,7 +62,7 @@ post('/api/es/saveEr', MAY_WRITE, (call) => {
     approval.keep(call, report, body.workflowInfo)
   }
   checkBudget(call, report.erId)
-  // Older forms send `tmq` and need the approvers, since they offer to notify them.
+  // Older forms send `tmq`. They offer to notify the approvers, so the response has to include these.
   return verifiers && body.tmq ? { erId: report.erId, verifiers } : report.erId
 })
 
@@ -88,7 +88,7 @@ function cancel(call: Call, id: unknown) {
   const { company, can } = call
   const report = reports.get(company, id)
   const { erId, status } = report
-  // For reimbursements the client checks the purchase permission on the detail page, but their own in the list: accept both.
+  // For reimbursements, the client checks the purchase permission in the detail, but `er:es:cancel` in the list: accept both.
   if (!can(rightsOf(report).cancel) && !(report.erType === REIMBURSEMENT && can('es:purchase:cancel'))) refuse('您无此权限')
   if (!isOneOf(status, UNPAID, PARTLY_PAID, ON_HOLD)) refuse('只能取消未付款的单据')
   release(call, report)

@@ -18,13 +18,13 @@ export function accountOf(company: Company, bankId: unknown) {
   return account
 }
 
-/** The balance of all accounts together, now or at the end of a day or month. */
+/** The total balance of all accounts, now or at the end of a day or month. */
 export function held(company: Company, to?: string) {
   const opening = sum(accounts.of(company), ({ initAmount }) => initAmount)
   return cents(opening + booked(company, inflow, { to }) - booked(company, outflow, { to }))
 }
 
-/** The present balance of an account. Ledger entries without an account count on the first one. */
+/** The current balance of an account. Ledger entries without an account belong to the first one. */
 function balance(company: Company, { bankId, initAmount }: Row) {
   const first = accounts.of(company)[0].bankId
   const moved = entries(company, [...inflow, ...outflow]).filter(({ accountId = first }) => accountId === bankId)

@@ -1,7 +1,7 @@
 import { matches, newCompany, page, post, search, table } from '../core'
 import type { Subject } from '../../src/funds/records'
 
-/** The accounting subjects. `arange` is the group that a picker can ask for. */
+/** The accounting subjects. `arange` is the name of their group, by which pickers filter them. */
 export const subjects = table<Subject & { arange: string; status: number }, 'id'>('id')
 
 const chart = `

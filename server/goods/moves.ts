@@ -111,7 +111,7 @@ const serialIn = (list: AttributeValue[]) => list.find(({ fieldType, valueId }) 
 
 const orderOf = ({ documentId, referId }: Mover) => referId ?? documentId
 
-/** How many pieces with this serial number the same order has reserved, and so is about to take out. */
+/** The number of pieces with this serial number that the same order has reserved, and so will take out. */
 const leaving = (company: Company, mover: Mover, { valueId }: AttributeValue) =>
   quantityOf(holds.of(company).filter(({ orderId, lotId }) =>
     orderId === orderOf(mover) && lots.get(company, lotId).values.some((value) => value.valueId === valueId)))
@@ -155,8 +155,8 @@ onRemove(releaseGoods)
 onReturnToCreator(releaseGoods)
 
 /**
- * By how much a movement changes the stock value of a product. The last piece takes the whole remaining value. If the value would
- * become negative, the average price is used instead of the wanted amount.
+ * Returns the change of a product's stock value by a movement. A movement that empties the stock takes the whole remaining value.
+ * If the value would become negative, the average price is used instead of the wanted amount.
  */
 function valueChange(company: Company, serviceId: number, quantity: number, wanted: Decimal.Value) {
   const value = stockValue(company, serviceId)

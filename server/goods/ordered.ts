@@ -25,7 +25,7 @@ const parts = table<Part, 'partId'>('partId')
 
 type Find = (company: Company, detailId: number) => Ordered | undefined
 const finders: Find[] = []
-/** Registers a lookup that returns what a contract line has ordered. */
+/** Registers a lookup that returns the product name, the quantity and the amount of a contract line. */
 export const registerLineFinder = (find: Find) => void finders.push(find)
 
 const orderedBy = (company: Company, detailId: number) =>

@@ -15,7 +15,7 @@ import { receipts } from '../settlement'
 import { approval, loans, writeOffsOn, type Loan } from './loans'
 import { paymentsOf } from './orders'
 
-/** The plan terms that a prepayment settles, with the amounts that other documents have left. */
+/** The plan terms that a prepayment settles. Other documents have settled `yjAmount` of a term, `shallBeAmount` is the rest. */
 function termsOf(company: Company, { loanId, sellOrderId, terms }: Loan): PrepaidTerm[] {
   const plan = contracts.find(company, sellOrderId)?.sevo ?? []
   const own = takenBy(company, loanId, 'settle')

@@ -107,7 +107,7 @@ function bookOverhead(company: Company, order: Order, date: string) {
   if (amount) book(company, { kind: 'productionIn', amount, documentId, projectId, date })
 }
 
-/** Cancels a finished order: reverses the movements of its goods and material, and removes its other costs from the ledger. */
+/** Cancels a finished order: reverses the movements of its goods and material, and its other costs in the ledger. */
 export function takeBack(call: Call, order: Order) {
   const { company } = call
   const { processId } = order

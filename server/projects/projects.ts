@@ -83,7 +83,7 @@ post('/api/sys/project', [ADD, MODIFY], (call) => reply('提交成功！', save(
 post('/api/sys/updateProject', MODIFY, (call) => {
   const { company, body } = call
   const project = projects.get(company, body.projectId)
-  // A request with nothing else links the project to a group, which needs no approval.
+  // A request with only these two fields links the project to a group, which needs no approval.
   if (Object.keys(body).every((key) => ['projectId', 'groupId'].includes(key))) {
     project.groupId = groupOf(company, body.groupId)
     return reply('关联成功')

@@ -72,7 +72,7 @@ test('the documents of a cash flow row and the contract lines of an analysis row
   }
 })
 
-test.each([false, true])('contracts add up to their group, done plus open part to the contract, `untax` %s', async (untax) => {
+test.each([false, true])('contracts add up to their group, done and open parts to the contract (untax: %s)', async (untax) => {
   const signed = { signTimeFrom: months[1].from, signTimeTo: months[2].to, untax }
   for (const group of await rows('/api/aa/omexecution', signed)) {
     const contracts = await rows('/api/aa/omexecution', { ...signed, groupId: group.groupId, page: 1, rows: 999 })

@@ -19,7 +19,7 @@ const shown = (company: Company) => (row: Row): BankEntry & { projectId?: number
 }
 
 const WITH_PAYER = 1
-/** Removes the name of the payer, so that it is neither shown nor found, unless the company has that option on. */
+/** Removes the payer's name, so that the list neither shows nor finds it. Keeps it if the company has enabled `WITH_PAYER`. */
 const toClaim = (company: Company) => <Entry extends BankEntry>(row: Entry) =>
   (optionOn(company, WITH_PAYER) ? row : { ...row, relatedAccountname: '' })
 

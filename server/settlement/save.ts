@@ -140,7 +140,7 @@ post('/api/rs/cancelRecei', (call) => {
   takeBackInvoiceable(company, row.relatedId, () => {
     unbook(company, row.receivableId)
     releaseParts(company, row.receivableId)
-    // Part of the check: the customer does not owe the amount of a draft.
+    // Set the status before the check runs, since the customer no longer owes the amount of a draft.
     row.status = DRAFT
   })
   const contract = contracts.get(company, row.sellsOrderId)

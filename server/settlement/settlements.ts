@@ -38,7 +38,7 @@ const DAYS_TO_PAY = 30
 
 export const contractOf = (company: Company, { sellsOrderId }: Row) => contracts.find(company, sellsOrderId)
 
-/** The amount received on a settlement or, for a refund, paid. With `taken` it includes payments that await approval. */
+/** The amount received on a settlement or, for a refund, paid. With `takenAmount`, includes payments that await approval. */
 export const movedOn = (company: Company, { receivableId, lines }: Row, moved = settled) =>
   sum([receivableId, ...lines.map(({ objId }) => objId)], (id) => moved(company, id, 'pay'))
 

@@ -21,7 +21,7 @@ test('every voucher balances, has a known kind of document, and can be found by 
   expect(sum(voucher.ajdList, ({ creditAmount }) => creditAmount)).toBe(voucher.creditAmount)
 })
 
-test('only vouchers written by hand are posted, posted ones stay, and a period is numbered without gaps', async () => {
+test('only manual vouchers can be posted, posted ones cannot be deleted, and a period is numbered without gaps', async () => {
   const ask = await signIn('13800000002')
   const list = async (query: object) => (await ask('/api/aa/getAaJournalList', query)).data.list.list as VoucherRow[]
   const open = (await list({ billType: BY_HAND })).filter(({ status }) => status === TO_POST)
