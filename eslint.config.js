@@ -23,9 +23,9 @@ const wholeLibrary = {
 
 const importDirection = layers.flatMap((layer, depth) =>
   layer.map((folder) => {
-    const above = [...layers.slice(depth + 1).flat().map((other) => `${other}/`), 'areas$']
+    const later = [...layers.slice(depth + 1).flat().map((other) => `${other}/`), 'areas$']
     const beside = layer.filter((other) => other !== folder).map((other) => `${other}/`)
-    const patterns = [wholeLibrary, noImportsFrom(above, { message: `src/${folder} must not import from the layers above it.` })]
+    const patterns = [wholeLibrary, noImportsFrom(later, { message: `src/${folder} must not import from later layers: see the list in README.md.` })]
     if (beside.length) {
       patterns.push(noImportsFrom(beside, {
         allowTypeImports: true,
