@@ -31,7 +31,7 @@ export const openLines = (sellsOrderId: unknown) =>
 export const returnableLines = ({ sellsOrderId, deliverId }: Pick<Delivery, 'sellsOrderId' | 'deliverId'>) =>
   call<DeliveryLine[]>('/api/rs/getReverseDeliverOrderDetails', { sellsOrderId, deliverId }, quiet)
 
-/** Loads the stock on hand in a warehouse, by product id. With -1 as project it is that of the whole warehouse. */
+/** Loads the stock on hand in a warehouse, by product id: of the project or, with -1, of the whole warehouse. */
 export async function onHand(serviceIdList: number[], whId: unknown, projectId: unknown) {
   const rows = await askRows<{ serviceId: number | string; quantity: number }>(
     '/api/wareHouse/whInventoryDetail/getServiceStorage', { serviceIdList, whId, projectId }, quiet,

@@ -7,7 +7,7 @@ import type { Direction } from './directions'
 import { lineOf, recordOf, type Line } from './lines'
 import { MONEY, PROJECT_STOCK, WAREHOUSE_STOCK, type Delivery, type DeliveryLine } from './records'
 
-/** Fields that a new document has, too. */
+/** Fields that are always present, even in a new document. */
 type Shown =
   | 'sellsOrderNo' | 'sellsOrderAmount' | 'relatedName' | 'projectId' | 'projectName' | 'whId' | 'whName' | 'oparateTime' | 'note'
   | 'rejectReason' | 'fjList' | 'selectCount'
@@ -22,7 +22,7 @@ export interface Draft extends Pick<Delivery, Shown>, Partial<Omit<Delivery, Sho
 export type Contract =
   Pick<Draft, 'sellsOrderId' | 'sellsOrderNo' | 'sellsOrderAmount' | 'relatedName' | 'projectId' | 'projectName'>
 
-/** Content at the start: a new delivery of `contract`, a return of the delivery `source`, or the stored document `deliverId`. */
+/** The document to open: a new delivery of `contract`, a return of the delivery `source`, or the stored document `deliverId`. */
 export interface Begin {
   contract?: Contract
   source?: number
@@ -53,7 +53,7 @@ async function begin(contract?: Contract): Promise<Envelope<Draft | undefined>> 
   return { status: 200, message: '', data: { ...blankDraft(), ...warehouse, ...contract, records: proposed(lines?.data) } }
 }
 
-/** A return starts as a copy of its delivery, which `referDeliverId` names. Files are copied as new ones. */
+/** A return starts as a copy of its delivery, and refers to it by `referDeliverId`. Files are copied as new ones. */
 function returnOf(source: Delivery, records: Line[]): Draft {
   const { deliverId: referDeliverId, fjList, ...rest } = source
   const files = (fjList ?? []).map(({ attachmentId: _stored, ...file }) => file)
@@ -83,11 +83,11 @@ export async function openDraft({ returns }: Direction, { contract, source, deli
 type Whole = (lines: Line[]) => Line[]
 
 export function draftOnWire({ records, stored, ...draft }: Draft, { returns }: Direction, whole: Whole) {
-  const sees = can(MONEY)
+  const seesAmounts = can(MONEY)
   return {
     ...draft,
     oparateTime: dateFormat(draft.oparateTime, DATE_TIME),
-    records: whole(records).map((line) => recordOf(line, returns, sees)),
+    records: whole(records).map((line) => recordOf(line, returns, seesAmounts)),
     delList: stored.filter((id) => !records.some((line) => sameId(line.id, id))),
   }
 }

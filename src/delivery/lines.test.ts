@@ -49,9 +49,9 @@ test('a return has new lines, without the stored figures of the delivery', () =>
 })
 
 test('users who may not see amounts send back those that the server has returned', () => {
-  const untold = { ...saved, recordAmount: null, recordUndeliverAmount: null }
+  const hidden = { ...saved, recordAmount: null, recordUndeliverAmount: null }
   expect(recordOf(lineOf(saved, false), false, false)).toMatchObject({ recordAmount: 500, recordUndeliverAmount: 300 })
-  expect(recordOf(lineOf(untold, false), false, false)).toMatchObject({ recordAmount: null, recordUndeliverAmount: null })
+  expect(recordOf(lineOf(hidden, false), false, false)).toMatchObject({ recordAmount: null, recordUndeliverAmount: null })
 })
 
 test('the quantity of a product with attributes is the sum of its lots', () => {

@@ -27,7 +27,7 @@ export interface Line extends GoodsLine, Omit<DeliveryLine, Figures | 'attribute
 
 export const editedLine = editedIn<Line>(['detailId', 'quantity', 'amount'], {}, 'id')
 
-/** The quantity is the sum of the attribute rows. */
+/** True if the quantity is the sum of the attribute rows. */
 const isTracked = ({ openAttri }: Pick<GoodsLine, 'openAttri'>) => stockOn() && Number(openAttri) === 1
 
 /** Applies the limits of a line and updates its remainder. The full quantity always has the full amount, to the cent. */
@@ -57,13 +57,13 @@ export function lineOf(record: DeliveryLine, returns: boolean): Line {
 }
 
 /** The line for the request. If the user may not see amounts, they are sent only if the server has returned them. */
-export function recordOf(line: Line, returns: boolean, sees: boolean) {
+export function recordOf(line: Line, returns: boolean, seesAmounts: boolean) {
   const {
     id, quantity, amount, left, leftAmount, price: _price, whole: _whole, wholeAmount: _wholeAmount, most: _most,
     mostAmount: _mostAmount, leftBelow, ...record
   } = line
   const signed = (figure: Line['quantity'], negative = returns) => (negative ? difference(0, figure) : sum([figure]))
-  const hasAmounts = sees || !!line.mostAmount
+  const hasAmounts = seesAmounts || !!line.mostAmount
   return {
     ...record,
     ...(id && { recordId: id }),

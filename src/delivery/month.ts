@@ -19,7 +19,7 @@ const figures = (whole: Whole, recordUnit: number, recordAmount: number): Figure
 })
 
 const within = (value: Num, most: number) => Math.min(Math.max(sum([value]), 0), most)
-/** Converts a quantity into an amount, or the reverse. The full figure is the whole without a division, since it may be 0. */
+/** Converts a quantity into an amount, or the reverse. If `value` equals `of`, returns `whole` undivided, since `of` may be 0. */
 const part = (value: number, of: number, whole: number) => (value === of ? whole : round(quotient(product(whole, value), of)))
 
 /** Figures of a month for an entered quantity. */

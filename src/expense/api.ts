@@ -24,7 +24,7 @@ export const spendingRecords = pages<SpendingRecord>('/api/es/ExpenditureRecord'
 export const openRecords = pages<SpendingRecord>('/api/es/leadInRecord')
 export const readRecord = (recordId: Id) => call<SpendingRecord>('/api/es/ExpenditureRecordOne', { recordId }, quiet)
 
-/** Returns true if a record no longer exists. A document that still contains it could not be saved. */
+/** Returns true if a record no longer exists. Documents that still contain it cannot be saved. */
 export async function isGone(recordId: Id) {
   const { status, data } = await readRecord(recordId)
   return !!status && !recordOf(data)

@@ -21,7 +21,7 @@ export type SettlementMode = 2 | 3
 /** A purchase contract with the expense type of its lines. */
 type SettledContract = SellsOrder & { typeId?: number; typeName?: string }
 
-/** Loads the prepayment on a contract that can still be written off. */
+/** Loads the part of a contract's prepayment that is not written off yet. */
 async function openPrepayment(soId: Id): Promise<Envelope<number>> {
   const answer = await call<{ nwo?: number } | null>('/api/es/getWriteOffAmount', { soId }, { method: 'GET', quiet: true })
   return { ...answer, data: amountOf(recordOf<{ nwo?: number }>(answer.data)?.nwo) }
@@ -49,13 +49,13 @@ export async function limitsOf({ sellOrderId, status, writeOffAmount, esDetails 
   const [prepaid, contract] = await Promise.all([
     openPrepayment(sellOrderId!), readContract(sellOrderId!, { docType: PURCHASES, settlement: 2 }),
   ])
-  const held = isWaiting(status)
+  const waiting = isWaiting(status)
   const found = recordOf<SettledContract>(contract.data)
   const openLines = openOf(found ? linesOf(found) : [])
-  for (const { detailId, amount } of held ? (esDetails?.list ?? []) : []) {
+  for (const { detailId, amount } of waiting ? (esDetails?.list ?? []) : []) {
     openLines[String(detailId)] = sum([openLines[String(detailId)], amount])
   }
-  return { prepaid: sum([prepaid.data, held ? writeOffAmount : 0]), openLines }
+  return { prepaid: sum([prepaid.data, waiting ? writeOffAmount : 0]), openLines }
 }
 
 function draftOf(contract: SettledContract, prepaid: number): Partial<ReportDraft> {

@@ -8,8 +8,8 @@ import { blankRefund, refundFault, refundOf, refundOnWire, termsToLink, type Ref
 beforeEach(() => setActivePinia(createPinia()))
 
 test.each([
-  ['can take the open terms to the cent', 0.3, [0.1, 0.2], 0, undefined],
-  ['can take an open prepayment, too', 0.3, [0.1], 0.2, undefined],
+  ['can use the open terms to the last cent', 0.3, [0.1, 0.2], 0, undefined],
+  ['can use an open prepayment, too', 0.3, [0.1], 0.2, undefined],
   ['cannot exceed the open terms', 0.31, [0.1, 0.2], 0, '报销金额超出可结金额！'],
   ['cannot exceed terms and prepayment together', 0.31, [0.1], 0.2, '报销金额超出！'],
   ['cannot exceed the prepayment if no term is open', 0.3, [], 0.2, '报销金额超出可核销金额！'],

@@ -30,6 +30,7 @@ export function usePhoneDraft<Form extends object>(name: number | string, doc: D
   /** The form before the first edit. Saved with the draft, to merge it with a newer stored document later. */
   let begun: Form | undefined
 
+  /** Saves the draft on the phone. Without `draft`, deletes the saved one. */
   function keep(draft?: Form) {
     clearTimeout(timer)
     timer = undefined
@@ -52,11 +53,11 @@ export function usePhoneDraft<Form extends object>(name: number | string, doc: D
 
   const kept = drafts()[owner] as (Form & { begun?: Form }) | undefined
   /** If the user declines, the draft stays until the form is changed. */
-  async function offer({ begun: then = doc.form, ...own }: Form & { begun?: Form }) {
+  async function offer({ begun: base = doc.form, ...draft }: Form & { begun?: Form }) {
     if (!(await confirm('上次填写的内容尚未提交，是否继续填写？'))) return
     doc.begin()
     // The stored document may have changed since the draft was saved.
-    doc.form = mergeRecord(own as unknown as Form, then, doc.form)
+    doc.form = mergeRecord(draft as unknown as Form, base, doc.form)
   }
   watch(() => doc.ready, (ready) => {
     if (!ready) return

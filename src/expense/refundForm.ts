@@ -64,8 +64,8 @@ export function termsToLink(form: RefundDraft): Needs {
   const { source, details } = form
   if (!source?.sellOrderId) return {}
   const withoutTerms = difference(totalOf(details), refundedTerms(form))
-  const paidAhead = difference(totalOf(source.esDetails.list), settledOnTerms(source))
-  return missingTerms(withoutTerms < 0 ? withoutTerms : Math.max(difference(withoutTerms, paidAhead), 0))
+  const prepaid = difference(totalOf(source.esDetails.list), settledOnTerms(source))
+  return missingTerms(withoutTerms < 0 ? withoutTerms : Math.max(difference(withoutTerms, prepaid), 0))
 }
 
 const negative = (amount: unknown) => -Math.abs(round(amountOf(amount)))

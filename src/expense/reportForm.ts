@@ -107,7 +107,7 @@ const contentOf = ({ amount, expensesType, expensesDate, projectId, content }: S
   [Number(amount), expensesType, dateFormat(expensesDate), projectId || '', content ?? ''].join()
 
 /**
- * Replaces new lines by equal stored ones. After a lost answer, the server may have stored them already, and would store them
+ * Replaces new lines with equal stored ones. After a lost answer, the server may have stored them already, and would store them
  * twice otherwise.
  */
 export function matchStoredLines(lines: SpendingLine[], { esDetails }: ExpenseReport) {

@@ -48,11 +48,11 @@ interface Settings {
  * reimbursements can be saved without lines.
  */
 async function olderFault({ createTime, details, erNo, payee }: ReportDraft, kind: EditorKind, submit: boolean): Promise<Fault> {
-  const named = submit && !kind.byContract
+  const needsNumberAndPayee = submit && !kind.byContract
   if (!details.length && (submit || kind.erType !== REIMBURSEMENT)) return '请添加记录'
   const open = await inOpenPeriod(createTime)
   if (!open) return open === undefined ? '' : '所选日期不在会计期'
-  return named && ((!erNo && '请填写编号！') || (!payee.id && '请选择收款人！'))
+  return needsNumberAndPayee && ((!erNo && '请填写编号！') || (!payee.id && '请选择收款人！'))
 }
 
 /** The editor form for all kinds of reports. */

@@ -25,7 +25,7 @@ export const openContracts = (relatedId: Id) => (query: object) =>
   openPages({ ...query, relatedId, isFiltrate: 1, pageFlag: true, status: 1, cjsj: 2 })
 export const allOpenContracts = async (relatedId: Id) =>
   listOf<OpenContract>(await ask('/api/tm/getInvoiceSells', { relatedId, isFiltrate: '1' }))
-/** The maximum for applications by amount: what the customer has paid without an invoice. */
+/** The maximum for applications by amount: the payments of the customer that are not invoiced yet. */
 export const mostByAmount = (relatedId: Id) =>
   ask<number>('/api/tm/getReceptsCanBeInvoiceMoney', { relatedId, kktag: 1 })
 

@@ -49,7 +49,7 @@ test('paper invoices need an address unless they are handed over in person, elec
   expect([to({ invoiceType: 1 }), to({ invoiceType: 1, inPerson: true }), to({ inPerson: true })]).toEqual([false, true, false])
 })
 
-test('a stored application can use its own amounts again, and saving it unchanged keeps its fields', () => {
+test('an application that awaits approval can use its own amounts again, and saving it unchanged keeps its fields', () => {
   const stored = {
     invoiceId: 5, status: WAITING, invoiceType: 1, invoiceBase: BY_CONTRACT, expressFlag: '2', relatedId: 1, orelatedName: '甲',
     orelatedBankName: '工行', invoiceMoney: 300, rate: 0.06, location: '收件地址', orelatedLocation: '注册地址',

@@ -38,7 +38,7 @@ export interface Draft {
   rlocation: string
   rphone: string
   amount: number | ''
-  /** The customer and amount of the stored application. This amount is available again, since saving replaces it. */
+  /** The stored customer, and the amount reserved while the application awaits approval. Saving replaces this amount. */
   held: { relatedId?: number | string; amount: number }
   shares: Share[]
   /** The invoice is handed over in person instead of sent by express. */

@@ -87,8 +87,8 @@ export function prepaymentOf(opened: Opened, copy: boolean): Partial<PrepaymentD
  */
 export const openTerms = ({ sellOrderId, stored }: PrepaymentDraft) => async (): Promise<Envelope<OpenTerm[]>> => {
   const answer = await termsOfContract(sellOrderId!)()
-  const keeps = isWaiting(stored.status) && stored.loanId && sameId(stored.sellOrderId, sellOrderId)
-  if (answer.status !== 200 || !keeps) return answer
+  const reserves = isWaiting(stored.status) && stored.loanId && sameId(stored.sellOrderId, sellOrderId)
+  if (answer.status !== 200 || !reserves) return answer
   const own = (stored.settlementVO ?? []).map((term) =>
     ({ ...term, wjamount: term.shallBeAmount, yjamount: term.yjAmount }))
   const others = listOf<OpenTerm>(answer.data).filter((one) =>

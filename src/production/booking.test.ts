@@ -13,7 +13,7 @@ const cases: [string, BookingForm, string | false][] = [
   ['the end must be after the start', form(times('10:00', '09:00')), '请选择正确的起止时间'],
   ['the start and the end must differ', form(times('10:00', '10:00')), '请选择正确的起止时间'],
   ...['', '0', '01', '1.5', '-2'].map((quantity) =>
-    [`"${quantity}" is no valid quantity`, form({ quantity }), '请填写完成数量'] as typeof cases[0]),
+    [`"${quantity}" is not a valid quantity`, form({ quantity }), '请填写完成数量'] as typeof cases[0]),
   ['the hours can have one decimal only', form({ userTime: '1.25' }), '用时应为整数或1位小数'],
   ['with several persons responsible, one must be chosen', form({}, { principal: '3,5' }), '请选择负责人'],
 ]

@@ -58,7 +58,7 @@ export function bookingOf(
 
 type Times = Pick<BookingForm, 'startTime' | 'endTime'>
 
-/** Undefined unless the end is after the start. */
+/** Returns undefined unless the end is after the start. */
 export const hoursOf = ({ startTime, endTime }: Times) => (startTime < endTime ? hoursBetween(startTime, endTime) : undefined)
 
 export const wageOf = ({ step, quantity, userTime }: BookingForm) => wageFor(step, quantity, userTime)

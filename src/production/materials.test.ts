@@ -21,7 +21,7 @@ test.each([
   expect(await openMove('take', 7)).toMatchObject(opened)
 })
 
-test('a return can include all that was taken of a product', async () => {
+test('the quantity that can be returned is the sum of all lines of a product', async () => {
   serve(0)
   expect((await openMove('return', 7)).data).toMatchObject({ taken: { 3: 2.5 } })
 })

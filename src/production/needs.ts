@@ -36,8 +36,8 @@ export const terms: readonly Term[][] = [
 export const usualTerms = [terms[0][1], terms[1][2], terms[2][1]]
 
 export function toMake(line: Need, chosen: readonly Term[]) {
-  const [need, making, there] = chosen.map(({ of }) => Number((of && line[of]) || 0))
-  return difference(need, making, there)
+  const [demand, inProduction, available] = chosen.map(({ of }) => Number((of && line[of]) || 0))
+  return difference(demand, inProduction, available)
 }
 
 /** Default quantity of a ticked line: the preset quantity, or else the quantity to make. */

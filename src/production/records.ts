@@ -90,7 +90,7 @@ export const procedureStatuses: Statuses<ProcedureStatus> = {
 
 /** A step of a bill of materials or an order. */
 export interface ProcedureLine extends Work {
-  /** Position in the order of work. Several steps may share one. */
+  /** Position in the sequence of steps. Several steps may have the same one. */
   sequence: number
   executeType: ExecuteType
   /** The ids of the persons responsible, joined by commas. */

@@ -40,7 +40,7 @@ export function groupKeys({ type, id, userType }: Partial<WageGroup>) {
 
 const ROWS = 10
 
-/** Loads all pages. Since the server does not mark the last page, it stops at one that is not full or has no new rows. */
+/** Loads all pages. The server does not mark the last one, so loading stops at a page that is not full or has no new rows. */
 export async function allWages(query: object) {
   const all = new Map<string, WageTotal>()
   for (let page = 1; ; page++) {

@@ -49,7 +49,7 @@ export function emptyBudget(): BudgetForm {
   }
 }
 
-/** Stored budgets have `true`, 1 or "1". */
+/** Reads a flag, which is `true`, 1 or "1" in stored budgets. */
 export const isOn = (value: unknown) => value === true || String(value) === '1'
 
 /** Sorts stored periods, and adds their labels and indexes. */

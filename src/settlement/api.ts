@@ -47,7 +47,7 @@ export const monthTotals = (sDate: string, eDate: string) =>
 const allCollections = pages<Collection>('/api/fs/getCollectionsByAnyFiled')
 export const collections: typeof allCollections = (query) => allCollections({ ...unlimited, ...query })
 
-/** The objects that a receipt can be written off against. */
+/** Settled terms with an open amount, which a receipt can be written off against. */
 export const openLines = pages<OpenLine>('/api/fs/fsrhxdx')
 export const openAdvances = pages<OpenAdvance>('/api/fs/fsrhxdxqtfkd')
 export const incomeCategories = pages<IncomeCategory>('/api/sys/selectIncomeCategory')

@@ -45,8 +45,8 @@ export const newLine = (term: Term, jstype: SettlementKind): SettlementLine => {
 const magnitude = (amount: unknown) => Math.abs(Number(amount) || 0)
 
 /**
- * Converts a stored settlement for the editor. While it waits for approval, the server has already deducted its amounts from the
- * terms, so that they are added to the available amounts again.
+ * Converts a stored settlement for the editor. The server deducts the amounts of a settlement from its terms while it waits for
+ * approval. Add them back, since saving replaces them.
  */
 export function storedSettlement(stored: Settlement): SettlementDraft {
   const isDeducted = stored.status === IN_APPROVAL

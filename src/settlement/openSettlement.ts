@@ -38,8 +38,8 @@ type Opened = Envelope<Partial<SettlementDraft> | undefined>
 async function fromSettlement({ id, jstype }: Partial<Opening>): Promise<Opened> {
   const answer = await readSettlement(id)
   const stored = recordOf<Settlement>(answer.data)
-  const givesBack = Number(jstype) === REFUND && stored?.jstype === RECEIVABLE
-  return { ...answer, data: stored && (givesBack ? refundOf : storedSettlement)(stored) }
+  const createsRefund = Number(jstype) === REFUND && stored?.jstype === RECEIVABLE
+  return { ...answer, data: stored && (createsRefund ? refundOf : storedSettlement)(stored) }
 }
 
 async function fromContract(soId: number): Promise<Opened> {

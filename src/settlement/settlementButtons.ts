@@ -22,7 +22,7 @@ export function openDetail({ receivableId: id, jstype }: SettlementRow, action?:
 
 const edit = ({ receivableId: id, jstype }: SettlementRow) => go('saleSettlement', { id, jstype, soId: -1 })
 
-const giveBack = ({ receivableId: id, sellsOrderId }: SettlementRow) =>
+const refund = ({ receivableId: id, sellsOrderId }: SettlementRow) =>
   go('saleSettlement', { id, jstype: REFUND, sellsOrderId, soId: -1, action: 'backAmount' })
 
 async function invoice({ taxRate, relatedId, sellsOrderId, subId, invoiceBase }: SettlementRow) {
@@ -83,7 +83,7 @@ export function settlementButtons(row: SettlementRow) {
     own && { label: '删除', run: () => confirmAndSend('确认要删除吗？', '/api/rs/delRecei', id, '删除成功') },
     own && { label: '修改', run: () => edit(row) },
     ...decisions(row, (action) => openDetail(row, action)),
-    receivable && isOneOf(status, PARTLY_RECEIVED, RECEIVED, PAID) && { label: '退款', run: () => giveBack(row) },
+    receivable && isOneOf(status, PARTLY_RECEIVED, RECEIVED, PAID) && { label: '退款', run: () => refund(row) },
     receivable && (open || isOneOf(status, RECEIVED, PAID)) && { label: '开票', run: () => invoice(row) },
     receivable && open && can('fs:receive:add') && { label: '收款', run: () => receive(row) },
     !receivable && open && can('fs:pay:add') && { label: '付款', run: () => pay(row) },

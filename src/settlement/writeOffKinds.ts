@@ -41,7 +41,7 @@ export function writeOffKind({ isRecaiv }: Pick<WriteOff, 'isRecaiv'>): Kind {
   return Number(isRecaiv) === OF_ADVANCE ? 'lent' : 'income'
 }
 
-function offer<Row extends object>(kind: Kind, source: Source<Row>, ids: (row: Row) => Ids): Source<WriteOffObject> {
+function objectSource<Row extends object>(kind: Kind, source: Source<Row>, ids: (row: Row) => Ids): Source<WriteOffObject> {
   return async (query) => {
     const answer = await source(query)
     const list = listOf<Row>(answer.data)
@@ -51,9 +51,9 @@ function offer<Row extends object>(kind: Kind, source: Source<Row>, ids: (row: R
 }
 
 export const sources: Record<Kind, Source<WriteOffObject>> = {
-  settlement: offer('settlement', openLines, ({ receivableId, settlementId }) => [receivableId, settlementId]),
-  income: offer('income', incomeCategories, ({ categoryId }) => [categoryId]),
-  lent: offer('lent', openAdvances, ({ loanId }) => [loanId]),
+  settlement: objectSource('settlement', openLines, ({ receivableId, settlementId }) => [receivableId, settlementId]),
+  income: objectSource('income', incomeCategories, ({ categoryId }) => [categoryId]),
+  lent: objectSource('lent', openAdvances, ({ loanId }) => [loanId]),
 }
 
 /** The open amount of an object. Income categories have no limit and return undefined. */

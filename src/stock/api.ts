@@ -24,7 +24,7 @@ export const readDocument = (id: unknown, changePrice?: true) =>
 export const returnPrice = (sellsOrderId: unknown, serviceId: number) =>
   ask<{ storagePriceToken?: string }>(`${PATH}/getStoragePrice`, { sellsOrderId, serviceId })
 
-/** Loads the stock on hand in a warehouse, by product id. Without a project it is that of the whole warehouse. */
+/** Loads the stock on hand in a warehouse, by product id: of the project or, without one, of the whole warehouse. */
 export async function onHandIn(serviceIds: number[], whId: unknown, projectId: unknown) {
   const project = projectId || '-1'
   const found = await onBothSides(serviceIds, { inWh: whId, outWh: whId, inProject: project, outProject: project })

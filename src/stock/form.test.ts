@@ -37,7 +37,7 @@ const open = async (direction: Direction, how: Partial<Address> = {}) => {
 const sent = (draft: StockDraft, direction: Direction) => draftOnWire(draft, movements[direction], true, (lines) => lines)
 
 test.each<[title: string, document: Partial<StockDocument>, direction: Direction, isCopy: boolean, id: unknown, first: boolean]>([
-  ['a rejected document is changed', { status: 3 }, IN, false, 7, false],
+  ['a rejected document is updated', { status: 3 }, IN, false, 7, false],
   ['a draft is submitted for the first time', { status: 9 }, IN, false, 7, true],
   ['a copy is a new document', { status: 1, type: 3 }, IN, true, '', true],
   ['returning a confirmed stock-in creates a new document', { status: 1 }, OUT, false, '', true],

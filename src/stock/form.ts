@@ -36,7 +36,7 @@ export interface DraftLine extends GoodsLine {
 /** Purpose of the editor. `return` creates a stock-out that sends the goods of a stock-in back to the supplier. */
 type Mode = 'new' | 'change' | 'copy' | 'return'
 
-/** Fields that a new document has, too. */
+/** Fields that are always present, even in a new document. */
 type Held =
   | 'inventoryNo' | 'projectId' | 'projectName' | 'sellsOrderNo' | 'payeeName' | 'orderCategoryName' | 'memo' | 'attachments'
   | 'fjList' | 'type' | 'createTime'
@@ -50,7 +50,7 @@ export interface StockDraft extends Pick<StockDocument, Held>, Partial<Omit<Stoc
   ofProject?: boolean
 }
 
-/** Whether users type what the goods cost. Any other price follows from the stock or the contract. */
+/** True if the user enters the prices. Otherwise they follow from the stock or the contract. */
 export const pricesTyped = (draft: Pick<StockDraft, 'type'>, direction?: Direction) =>
   direction === IN && stockKindOf(draft).contract !== 'purchase'
 
@@ -233,8 +233,8 @@ export const revalued = ({ price, afterPrice, whStock }: DraftLine) =>
   (afterPrice === '' ? 0 : round(product(difference(afterPrice, price), whStock)))
 
 /**
- * Loads the stock on hand again for lines where that failed after a change of the warehouse or project. Returns a message then,
- * so that the user checks the new amounts before sending the document.
+ * Loads the stock on hand again for lines where that failed after a change of the warehouse or project. If amounts have been
+ * recalculated, returns a message, so that the user checks them before sending the document.
  */
 export async function recount({ whId, projectId, inventoryDetails }: StockDraft) {
   const lines = inventoryDetails.filter(({ whStock }) => whStock === undefined)

@@ -13,7 +13,7 @@ export interface PartLine extends GoodsLine {
   direction?: Direction
 }
 
-/** Fields that a new order has, too. */
+/** Fields that are always present, even in a new order. */
 type Held =
   | 'processNo' | 'processTime' | 'processSummary' | 'inWarehouseName' | 'inProjectName' | 'outWarehouseName'
   | 'outProjectName' | 'assemblerId' | 'remarks' | 'attachments'

@@ -27,7 +27,7 @@ export interface CountLine extends GoodsLine {
   lots?: AttributeRecord[]
 }
 
-/** Fields that a new count has, too. */
+/** Fields that are always present, even in a new count. */
 type Held = 'checkNo' | 'inventoryCheckTime' | 'whName' | 'userId' | 'memo'
 
 export interface CheckDraft extends Pick<StockCheck, Held>, Partial<Omit<StockCheck, Held | 'whId'>> {
@@ -98,9 +98,9 @@ function swaps({ attributeList }: CountLine, lots: AttributeRecord[]) {
 
 /**
  * Compares a count with the current stock of the warehouse. Lines whose stock or lots have changed are emptied, so that the user
- * counts them again. For stored lines, the lots at the beginning of the count are unknown: if they differ from the current lots
- * in both directions, the line is returned as `swapped`, for the user to confirm. Shows an error and returns undefined if the
- * stock cannot be loaded.
+ * counts them again. For stored lines, the lots at the beginning of the count are unknown: if the count has more of some lots and
+ * less of others than the stock, the line is also returned in `swapped`, for the user to confirm. Shows an error and returns
+ * undefined if the stock cannot be loaded.
  */
 export async function countAgain(lines: CountLine[], whId: number) {
   const found = await linesToCount(whId)
@@ -125,7 +125,7 @@ export async function countAgain(lines: CountLine[], whId: number) {
   }
 }
 
-/** Tells the user that the warehouse has no locked products, since only those can be counted. */
+/** Shows a message if the warehouse has no locked products, since only those can be counted. */
 export function tellUnlocked(whName: string, lines: CountLine[]) {
   if (!lines.length) toast(`${whName}没有锁定的产品，请先锁定`)
 }
