@@ -25,7 +25,7 @@ const importDirection = layers.flatMap((layer, depth) =>
   layer.map((folder) => {
     const later = [...layers.slice(depth + 1).flat().map((other) => `${other}/`), 'areas$']
     const beside = layer.filter((other) => other !== folder).map((other) => `${other}/`)
-    const patterns = [wholeLibrary, noImportsFrom(later, { message: `src/${folder} must not import from later layers: see the list in README.md.` })]
+    const patterns = [wholeLibrary, noImportsFrom(later, { message: `src/${folder} must not import from later layers.` })]
     if (beside.length) {
       patterns.push(noImportsFrom(beside, {
         allowTypeImports: true,
