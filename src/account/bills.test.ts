@@ -15,7 +15,7 @@ test.each([
   ['a purchase contract with permission is shown', 5, '1234.5', '1,234.50'],
   ['an advance needs no permission', 3, 88, '88.00'],
   ['an advance of 0 is shown as --', 3, 0, '--'],
-  ])('amount: %s', (_name, kind, amount, text) => expect(amountText(bill(kind, amount))).toBe(text))
+])('amount: %s', (_name, kind, amount, text) => expect(amountText(bill(kind, amount))).toBe(text))
 
 test.each([
   [3, 8, '已驳回', 'refused'],

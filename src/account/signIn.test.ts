@@ -39,11 +39,11 @@ test.each([
   ['any other rejection shows the message of the server', [{ status: 500, message: '系统维护中' }], '系统维护中', undefined],
   ['an unknown value of selectLogin opens nothing', [ok({ selectLogin: 4 })], '', undefined],
   ['a success without a token counts as a failure', [may, ok([])], '登录失败，请稍后再试', undefined],
-  ])('sign-in: %s', async (_name, bodies, text, way) => {
+])('sign-in: %s', async (_name, bodies, text, target) => {
   answer(...bodies)
   await enter({ mobile, pwd: 'secret' })
   expect(vi.mocked(toast).mock.calls).toEqual(text ? [[text]] : [])
-  expect([...vi.mocked(go).mock.calls, ...vi.mocked(beginAtHome).mock.calls]).toEqual(way ? [way] : [])
+  expect([...vi.mocked(go).mock.calls, ...vi.mocked(beginAtHome).mock.calls]).toEqual(target ? [target] : [])
 })
 
 test('a password is never stored, and an SMS code uses a sign-in request of its own', async () => {

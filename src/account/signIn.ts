@@ -49,10 +49,10 @@ export async function enter(credentials: Credentials, typed = credentials.mobile
     go('appRegister', { mobile: typed })
   }
 
-  const place = await call('/api/register/selectActiveOrgByUser', credentials)
-  if (place.status === 204) return register()
-  if (place.status !== 200) return showError({ ...place, message: REFUSALS[place.status] ?? place.message })
-  const next = Number(recordOf<{ selectLogin: unknown }>(place.data)?.selectLogin)
+  const answer = await call('/api/register/selectActiveOrgByUser', credentials)
+  if (answer.status === 204) return register()
+  if (answer.status !== 200) return showError({ ...answer, message: REFUSALS[answer.status] ?? answer.message })
+  const next = Number(recordOf<{ selectLogin: unknown }>(answer.data)?.selectLogin)
   if (next === 2) {
     toast('当前用户无账套，需要先创建账套')
     return go('createAccount', { mobile, pwd })

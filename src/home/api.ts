@@ -38,7 +38,7 @@ export const memberships = () => call('/api/sys/selectOrg', { status: 0 })
 export const switchOrg = (orgId: unknown) => call<LoginUser>('/api/sys/switchOrg', { orgId }, { changes: true })
 export const signedInCompany = () => call<{ orgId?: number }>('/api/sys/selectSignOrg', {}, quiet)
 
-/** Creates the request function of a card. That takes the month, and optional extra fields for the request. */
+/** Creates the request function of a card, which takes the month and optional extra fields of the request. */
 const board =
   <T>(path: string, keys: object = { type: 1, refresh: '1' }) =>
   (month: Date, extra: object = {}): Promise<Envelope<T>> =>

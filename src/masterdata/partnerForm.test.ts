@@ -66,7 +66,7 @@ test.each([
   ['a stored number with letters can stay', 'NRA 0001', 'NRA 0001', 1],
   ['a new number with letters is rejected', 'NRA 0001', 'NRA 0002', 0],
   ['a new number without letters is accepted', 'NRA 0001', '6222 0002', 1],
-  ])('bank accounts: %s', async (_name, stored, typed, times) => {
+])('bank accounts: %s', async (_name, stored, typed, times) => {
   const onDone = vi.fn()
   const row = { relatedBankName: '中国银行', relatedBankAccount: stored }
   const { host } = await mount(PartnerAccount, { row, others: [], onDone })

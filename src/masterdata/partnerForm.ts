@@ -34,7 +34,7 @@ export function me() {
   return id ? { id, realName } : undefined
 }
 
-/** Sets both spellings of the field: the server reads one of them and writes the other. */
+/** Sets the default mark in both spellings: the server reads one of them and writes the other. */
 function withBothMarks(bank: PartnerBank): PartnerBank {
   const mark = bank.defaultAccount ?? bank.defalutAccount
   return { ...bank, defaultAccount: mark, defalutAccount: mark }

@@ -56,7 +56,7 @@ async function open(mode: Mode, kind = purchaseContract) {
   await expect.poll(() => doc.ready).toBe(true)
   return doc
 }
-const stays = (rows: (SellsOrderDetail | SettlementCondition)[]) => rows.map(({ isEdit }) => !!isEdit)
+const lockedFlags = (rows: (SellsOrderDetail | SettlementCondition)[]) => rows.map(({ isEdit }) => !!isEdit)
 
 test.each<[Mode, status: number, asks: number]>([
   ['edit', 1, 0],
@@ -79,7 +79,7 @@ test.each<[Mode, lines: boolean[], plan: boolean, id?: number, number?: string]>
   ['copy', [false, false], false, undefined, ''],
 ])('mode "%s": lines locked %j, plan locked %s, sent as contract %s "%s"', async (mode, lines, plan, id, number) => {
   const doc = await open(mode)
-  expect([stays(doc.form.devo), stays(doc.form.sevo)]).toEqual([lines, [plan]])
+  expect([lockedFlags(doc.form.devo), lockedFlags(doc.form.sevo)]).toEqual([lines, [plan]])
   await doc.save()
   expect([sent.status, sent.sellsOrderId, sent.taxRate]).toEqual([2, id, null])
   expect(sent.basic).toContainEqual(expect.objectContaining({ name: 'sells_order_no', code: number }))
@@ -99,7 +99,7 @@ test.each([
   ['replace its products on request', [material], true, { serviceId: 9, quantity: 3, price: 1.5, amount: '4.50', tax: 0.52 }],
   ['are ignored if the user declines', [material], false, { serviceId: 4, detailId: 31 }],
   ['are ignored if they cannot be loaded', undefined, true, { serviceId: 4, detailId: 31 }],
-  ])('the materials of a contract %s', async (_name, data, wanted, first) => {
+])('the materials of a contract %s', async (_name, data, wanted, first) => {
   if (data) materials = { status: 200, data }
   vi.mocked(confirm).mockResolvedValueOnce(wanted)
   const { form } = await open('edit')

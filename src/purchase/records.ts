@@ -10,9 +10,9 @@ export interface PurchaseFigures {
   /** Booked as expenses, and not yet booked. */
   ybx: number
   dbx: number
-  /** Amount of the goods in stock. */
+  /** Amount of the goods stocked in so far. */
   yrk: number
-  /** Amount of all goods to be stocked in. */
+  /** Amount of all goods of the contract. */
   osa?: number
   /** Invoiced, and not yet invoiced. */
   ykp: number
@@ -58,7 +58,7 @@ export interface ReportRow {
 export interface StockRow {
   serviceName: string
   specification: string
-  /** Quantity in stock. */
+  /** Quantity stocked in so far. */
   quantity: number
   /** Quantity not yet stocked in. */
   unQuantity: number

@@ -78,9 +78,9 @@ test.each<[Mode, boolean, boolean]>([
   ['change', true, true],
   ['change', false, false],
   ['renew', false, true],
-])('mode "%s", contract has a payment plan: %s, plan is locked: %s', async (mode, planned, stays) => {
+])('mode "%s", contract has a payment plan: %s, plan is locked: %s', async (mode, planned, locked) => {
   if (!planned) answers.sellsorderdetail = { ...stored, sevo: [] }
-  expect((await open(mode)).lockedParts.plan).toBe(stays)
+  expect((await open(mode)).lockedParts.plan).toBe(locked)
 })
 
 test.each<[Mode, number, number?, number?, number?]>([

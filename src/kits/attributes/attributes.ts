@@ -11,7 +11,7 @@ import { VALID_UNTIL, type AttributeField, type AttributeRecord, type LineOwner,
 const AttributeEditor = lazy(() => import('./AttributeEditor.vue'))
 const LotPicker = lazy(() => import('./LotPicker.vue'))
 
-/** A contract line, whose quantities by attributes are shown in a second tab. `inventoryId` is the id of the contract. */
+/** Identifies a contract line. `inventoryId` is the id of the contract. */
 export interface OfContract {
   detailId: number
   inventoryId: number

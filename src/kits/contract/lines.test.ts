@@ -7,6 +7,6 @@ test.each([
   [1, 1.005, 100, '1.01'],
   [3, 39.4, 87.5, '103.43'],
   [2, 100, '', '0.00'],
-])('%d pieces at %d with %s per cent of the price cost %s', (quantity, price, discount, amount) => {
+])('%d pieces at %d, discounted to %s percent, cost %s', (quantity, price, discount, amount) => {
   expect(lineAmount(quantity, price, discount)).toBe(amount)
 })

@@ -28,7 +28,7 @@ export function useContractActions({ docType, editor, rights }: ContractKind, de
     `${statement},${action}后将不能对该合同进行后续操作，确定要${action}吗?`
   const reset = (status: ContractStatus, ...texts: [Parameters<Detail['change']>[2], Parameters<Detail['change']>[3]]) =>
     detail().change(RESET, { docType: docType === PURCHASES ? docType : undefined, sellsOrderId: id(), status }, ...texts)
-  const finish = () => reset(DONE, (asked) => (asked === UNDER_WAY ? '操作成功' : '已完成！'), question('完成'))
+  const finish = () => reset(DONE, (warning) => (warning === UNDER_WAY ? '操作成功' : '已完成！'), question('完成'))
   const abort = () => reset(ABORTED, '中止成功！', question('中止'))
   const reopen = () => reset(RUNNING, '开启成功！', (statement) => `${statement},确定要开启吗?`)
 
@@ -38,7 +38,7 @@ export function useContractActions({ docType, editor, rights }: ContractKind, de
     if (await sendDocument(RESET, { sellsOrderId: id(), status: DRAFT })) open()
   }
 
-  /** If a change is waiting for approval, the server deletes only that. Its message tells the user what was deleted. */
+  /** If a change is waiting for approval, the server deletes only the change, and says so in its message. */
   const remove = () => detail().end(`是否要删除${order().sellsOrderNo}?`, '/api/om/deleteSellsorder', { sellsOrderId: id() })
 
   const may = (action: ActionOn<'om:purchase'>) => can(`${rights}:${action}`)

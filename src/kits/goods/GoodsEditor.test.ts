@@ -9,7 +9,7 @@ const atLeastOne = true
 test.each<[typed: string, left: string, settings?: Partial<GoodsSettings>]>([
   ['0', '1', { atLeastOne }], ['-3', '1', { atLeastOne }], ['0.5', '0.5', { atLeastOne }], ['', '', { atLeastOne }],
   ['0', '0.2', { atLeastOne, most: () => 0.2 }], ['0', '0'],
-])('a quantity typed as "%s" is left as "%s"', async (typed, left, more) => {
+])('a quantity typed as "%s" becomes "%s" when the field loses focus', async (typed, left, more) => {
   const line = { serviceId: 1, serviceName: '气缸', quantity: 5 }
   const { host } = await mount(GoodsEditor, { line, settings: { title: '明细', quantity: '数量', ...more } })
   const field = host.querySelector<HTMLInputElement>('input[aria-label="数量"]')!

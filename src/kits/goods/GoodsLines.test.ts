@@ -8,7 +8,7 @@ vi.mock('./edit', () => ({ editGoods: vi.fn(async () => undefined) }))
 
 const settled = () => new Promise((done) => setTimeout(done))
 
-test('a line opens once its attributes are loaded, unless the user has opened something else by then', async () => {
+test('a line opens once its attributes are loaded, unless the user opens another layer before that', async () => {
   const line = { id: 7, serviceId: 1, serviceName: '输送带', openAttri: 1, quantity: 3 }
   let respond = () => {}
   const open = () => new Promise((resolve) => (respond = () => resolve(line)))

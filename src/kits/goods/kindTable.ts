@@ -13,11 +13,11 @@ interface KindOfStock {
   production: 'material' | 'product' | false
   /** Not based on another document: users choose the products and the document type, and can save drafts, copy and cancel. */
   free: boolean
-  /** Changes the value of goods in stock, and moves none. */
+  /** Changes the value of goods in stock, without moving any. */
   revalues: boolean
   /** Users can create it; otherwise only other documents do. */
   byHand: boolean
-  /** Number of the kind in the address of the editor, unique. Without one it is edited in the document that created it. */
+  /** Unique number of the kind in the address of the editor. False if it is edited in the document that created it. */
   editor: number | false
   /** Its entry in the menu for new documents, at position `place`. `name` replaces the one in `names`. */
   offer: Record<Direction, { place: number; icon: string; name?: string }> | false

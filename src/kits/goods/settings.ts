@@ -96,11 +96,11 @@ export interface GoodsSettings<Line extends GoodsLine = GoodsLine> {
 
   /** Loads the stock on hand into the lines: for a newly chosen product, and for all lines whenever `on` changes. */
   stock?: {
-    /** What the stock depends on, such as warehouse and project. */
+    /** The values that the stock depends on, such as warehouse and project. */
     on: unknown
     /** The fields of a line that `read` fills. They are cleared if it fails. */
     fields: readonly (keyof Line)[]
-    /** Loads it when the document opens, too. Needed if the stored lines do not contain it. */
+    /** Also loads the stock when the document opens. Needed if the stored lines do not contain it. */
     onOpen?: boolean
     /** Returns the fields by product id, as a number; undefined if the request failed. */
     read: (serviceIds: number[]) => Promise<Map<number, Partial<Line>> | undefined>

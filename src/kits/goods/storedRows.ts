@@ -13,7 +13,7 @@ export function useStoredRows<Line extends GoodsLine>(queryOf: (line: Line) => S
   const loaded = new Map<string, AttributeRecord[]>()
   const pending = new Map<string, Promise<string | undefined>>()
 
-  /** Cache key of a line. Empty if no rows are to be loaded: the line has some in the form, or can have none on the server. */
+  /** Cache key of a line. Empty if there is nothing to load: the form already has rows, or the server cannot have any. */
   function keyOf(line: Line) {
     const missing = Number(line.openAttri) === 1 && !line.attributeList?.length && Number(line.quantity) !== 0
     const query = missing && queryOf(line)
@@ -53,8 +53,8 @@ export function useStoredRows<Line extends GoodsLine>(queryOf: (line: Line) => S
     /** For the `check` of a form: returns an error if rows cannot be loaded or, with `needed`, if a line has none. */
     async check(lines: Line[], needed: boolean) {
       const failure = (await readAll(lines)).find(Boolean)
-      const bare = needed && lines.map(whole).find((line) => Number(line.openAttri) === 1 && !line.attributeList?.length)
-      return failure ?? (bare ? `请选择${bare.serviceName}的属性` : undefined)
+      const incomplete = needed && lines.map(whole).find((line) => Number(line.openAttri) === 1 && !line.attributeList?.length)
+      return failure ?? (incomplete ? `请选择${incomplete.serviceName}的属性` : undefined)
     },
 
     /** Returns the lines with their rows, to be sent. */

@@ -38,7 +38,7 @@ export interface PoolWant {
   amount?: number | string
   /** Preselects 一次性单位 for the seller. */
   oneOff?: boolean
-  /** The invoice that the record has already. It is shown above the list at first. */
+  /** The invoice that the record already has. It opens at once, in a panel over the list. */
   invoice?: InvoiceDraft
 }
 

@@ -66,7 +66,7 @@ export interface InvoiceApplyOption {
   payeeType: string
   skrType: number | string
   skrId: number | string
-  /** The seller: 1 a partner of that name, created if missing; 2 a one-off unit, not stored; 3 the one in `relatedCompanyId`. */
+  /** The seller: 1 a partner of that name, created if missing; 2 a one-off party, not stored; 3 the one in `relatedCompanyId`. */
   relatedCompanyHandle: number | string
   relatedCompanyId: number | string
 }

@@ -29,5 +29,5 @@ test.each([
   ['line', { relatedName: '' }, true], ['purchase', { relatedName: '' }, false], ['advance', { relatedName: '甲' }, true],
   ['record', { relatedName: '甲', invoiceCode: '' }, true], ['record', { relatedName: '甲', invoiceMoney: 0 }, false],
   ['advance', { invoiceType: NONE }, true],
-] as const)('in the place "%s" an invoice with %o is complete: %s', (place, fields, complete) =>
+] as const)('by the rules for "%s", an invoice with %o is complete: %s', (place, fields, complete) =>
   expect(isComplete(typed({ invoiceType: SPECIAL, ...fields }), invoiceRules[place])).toBe(complete))

@@ -9,7 +9,7 @@ test.each([
   ['settled in part', 200, [term(1, 40), term(2, 50)], true],
   ['settled completely and no longer in the list', 200, [term(2, 50)], true],
   ['not readable for the user', 500, [], false],
-])('refuseChanged checks terms that are %s', async (_case, status, list, changed) => {
+])('checkUnchanged returns a message only for terms with a changed amount: %s', async (_case, status, list, changed) => {
   const source = async () => ({ status, message: '', data: { list, isLastPage: true } })
   expect(!!(await checkUnchanged(source, chosen))).toBe(changed)
 })

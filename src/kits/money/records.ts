@@ -22,7 +22,7 @@ export const moneyStatuses: Record<number, string> = {
   [REFUSED]: '已驳回',
 }
 
-/** Values of `isRecaiv` for write-offs. Write-offs against income categories have the code of their type, or their id. */
+/** Values of `isRecaiv` for write-offs. Any other value is an income category: its type or, in claims, its id. */
 export const [OF_SETTLEMENT, OF_ADVANCE] = [0, -1]
 
 export interface WriteOff {
@@ -173,7 +173,7 @@ export interface Transfer extends Approvable {
   applyTime: string
   reason: string
   amount: number
-  /** The receiving account: id, bank, name and number. */
+  /** The receiving account: id, bank (`inAccount`), name (`inAccountBank`) and number. */
   inId: number
   inAccount: string
   inAccountBank: string

@@ -38,7 +38,7 @@ interface Question {
   kept?: ReceiptShare[]
 }
 
-/** Loads the receipts of a payer, with the amounts in `kept` added to what is open. */
+/** Loads the receipts of a payer, with the amounts in `kept` added to their open amounts. */
 async function openReceipts({ payer, kept = [] }: Question) {
   const answer = await ask<object>('/api/fs/selectFsReceiptsAllhx', payer)
   if (!answer) return undefined
@@ -50,7 +50,7 @@ async function openReceipts({ payer, kept = [] }: Question) {
   return [...own, ...free.filter(({ receivId }) => !own.some((one) => sameId(one.receivId, receivId)))]
 }
 
-/** Lets the user choose receipts and the amount to write off of each. Returns all shares of the document. */
+/** Lets the user choose receipts, and how much of each to write off. Returns all shares of the document. */
 export async function shareReceipts(question: Question) {
   const isCurrent = staleGuard()
   const receipts = await openReceipts(question)

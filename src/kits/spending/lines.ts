@@ -42,7 +42,7 @@ export const lineAmount = (price: SpendingLine['price'], quantity: SpendingLine[
 
 export const totalOf = (lines: SpendingLine[]) => sum(lines.map(({ amount }) => amount))
 
-/** Converts a draft to a line of its document. If the invoice was removed, so is `invoiceId`: it would be loaded again. */
+/** Converts a draft to a line of its document. Removing the invoice also removes `invoiceId`, which would load it again. */
 export function finishedLine({ jxfp, ...line }: SpendingLine, { payee = {}, ofContract, docTypeId }: LineSettings): SpendingLine {
   const kept = Number(docTypeId) === TypeGroup.PURCHASES ? hasInvoice(jxfp) : !!Object.keys(jxfp ?? {}).length
   const invoice = kept ? { jxfp } : { invoiceId: undefined }
