@@ -23,6 +23,7 @@ const areas = [
   stockcontrol, production, projects,
 ] as const
 
+/** Turns a union into an intersection, to combine the tables of all areas. */
 type All<Union> = (Union extends unknown ? (table: Union) => void : never) extends (table: infer Table) => void ? Table : never
 type AllRoutes = All<(typeof areas)[number]['routes']>
 type AllPanels = All<Extract<(typeof areas)[number], { panels: object }>['panels']>

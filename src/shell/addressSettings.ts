@@ -1,4 +1,4 @@
-/** Settings that hold an address. The app package needs absolute ones, since no server delivers files beside its page. */
+/** Settings that hold an address. In the app package it must be absolute, since the page is not loaded from a server there. */
 export const addressSettings = [
   'MONITOR_BEACON', 'ERROR_SCRIPT', 'DD_SCRIPT', 'SHARE_PICTURE', 'APPROVERS_PICTURE', 'FILE_PICTURE', 'SERVICE_LINK',
   'USER_AGREEMENT', 'PRIVACY_AGREEMENT', 'HELP_DOCS', 'SETUP_GUIDE', 'DAILY_GUIDE', 'SERVICE_WECHAT',

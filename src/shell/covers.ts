@@ -19,7 +19,7 @@ export function keepFocus() {
  */
 export const openCover = <P extends Panel>(panel: P, props: PropsOf<P>, title = '') => addCover<AnswerOf<P>>(panel, props, title)
 
-/** Opens a small panel at the bottom of the screen, which shows dimmed behind it. */
+/** Opens a small panel at the bottom of the screen. The rest of the screen is dimmed. */
 export const openSheet = <P extends Panel>(panel: P, props: PropsOf<P>) =>
   addCover<AnswerOf<P>>(panel, props, topPlace.value?.title, true)
 

@@ -14,7 +14,7 @@ interface DocKind {
   params?: Record<string, unknown>
   list: RouteName
   inbox?: number
-  /** Replaces the parameter `billReturn`, with which the inbox makes the detail screen return to it. */
+  /** Parameters for the detail screen in place of `billReturn`, which makes it return to the inbox. */
   inboxParams?: Record<string, unknown>
   /** Source codes of its messages. New messages use the first one. */
   sources?: readonly number[]

@@ -5,7 +5,7 @@ import { currentVisit } from './visits'
 export const HOME_STEPS = 4
 export const LIST_STEPS = 5
 
-/** Progress in the two guides for new users, one on Home and one on lists. Each guide runs once per device. */
+/** Progress in the two guides for new users, one on Home and one on lists. Finished guides are stored on the device. */
 export const useGuide = defineStore('guide', {
   state: () => ({
     newerStep: device.get('newerStep') === null ? 2 : HOME_STEPS,

@@ -76,8 +76,8 @@ const nextNavigation = () =>
   })
 
 /**
- * Ends a form of several screens, `steps` entries after its first one. The list replaces the form in the history, so that a step
- * back leads to the screen from which the form was opened.
+ * Ends a form of several screens. `steps` is the number of history entries after its first screen. The list replaces the form in
+ * the history, so that a step back leads to the screen from which the form was opened.
  */
 export async function endSteps(steps: number, list: RouteName, params?: Params) {
   if (stepsTo(list)) returnTo(list, params)
@@ -142,7 +142,7 @@ export async function stepBack() {
   else if (topLayer() || !losesChanges(0, 'Home') || (await confirmDiscard())) back()
 }
 
-/** Opens a screen from the title bar or the tab bar. Asks about unsaved changes first, and does nothing during a change. */
+/** Opens a screen from the title bar or the tab bar, unless a change is pending. Asks about unsaved changes first. */
 export async function leaveFor(name: RouteName, params?: Params) {
   if (sending.value) return
   if (!losesChanges(currentPosition() + 1, name) || (await confirmDiscard())) go(name, params)
@@ -233,10 +233,10 @@ function guard(to: RouteLocationNormalized) {
   const login = { path: pathOf('Login'), replace: true }
   const home = { path: pathOf('Home'), state: { params: {} } }
   const { params, owner: previousOwner } = historyState() ?? {}
-  const open = table[name].ignoreAuth || name === 'Login'
+  const isPublic = table[name].ignoreAuth || name === 'Login'
   // A typed or external address is a deep link: if the session has expired, Home opens the link after the sign-in.
-  if (!appNavigation && steps >= 0 && !params && !open && name !== 'Home') saveDeepLink(`#${to.fullPath}`, signedIn())
-  if (!signedIn()) return open || login
+  if (!appNavigation && steps >= 0 && !params && !isPublic && name !== 'Home') saveDeepLink(`#${to.fullPath}`, signedIn())
+  if (!signedIn()) return isPublic || login
   // Another tab has signed in while this one showed the login screen.
   if (!useSession().token) restoreSession()
   // On a reload or a step through the history, the browser is already at the target entry.

@@ -45,7 +45,10 @@ function ask(options: DialogOptions) {
   })
 }
 
-/** Message with one button. Requests that fail together share one box. `text` can be a render function, as for `confirm`. */
+/**
+ * Shows a message with one button. It replaces an open box, so that requests that fail together show only one. `text` can be a
+ * render function, as for `confirm`.
+ */
 export async function alert(text: DialogOptions['message'], title = '提示') {
   const lines = typeof text === 'string' && /\n|.{40}/.test(text)
   await ask({ title, message: text, messageAlign: lines ? 'left' : undefined, confirmButtonText: '确定' })

@@ -33,7 +33,7 @@ export interface RouteNames {}
 
 export type RouteName = Exclude<keyof RouteNames, `/${string}`>
 
-/** A screen, or a part of one, that other areas and the shared layers open by its name. */
+/** A screen, or a part of one, that other areas and the shared code open by its name. */
 interface Panel {
   title?: string
   screen: ScreenLoader

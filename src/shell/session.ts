@@ -43,7 +43,7 @@ function ownsStoredSession() {
   return device.get('token') === token && sameId(storedRecord<LoginUser>('currentUser')?.orgId || 0, currentUser.orgId || 0)
 }
 
-/** Updates the user's record in this tab and in the storage. */
+/** Updates the user's record in this tab and, unless another tab has replaced the session, in the storage. */
 export function updateUser(fields: Partial<LoginUser>) {
   const session = useSession()
   const own = ownsStoredSession()

@@ -64,6 +64,7 @@ export function start(routes: RouteTable, panels: PanelTable) {
   const router = createAppRouter(routes)
   exits.home = () => replace('Home')
   exits.login = () => {
+    // Unlike `signOut`, removes the keys of the device, too.
     clearSession()
     replace('Login')
   }

@@ -10,7 +10,7 @@ export interface Loading<T> {
 }
 
 /**
- * Loads the one record that a screen is about. If there is none, `failure` says why. `read` extracts the record from the answer's
+ * Loads the record that a screen shows. If there is none, `failure` is the reason. `read` extracts the record from the answer's
  * data; by default, the data is the record itself.
  */
 export function useRecord<T extends object>(ask: () => Promise<Envelope<T>>): Loading<T>

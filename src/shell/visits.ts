@@ -49,7 +49,7 @@ interface Layer extends Pick<Place, 'coming'> {
 export interface Cover extends Place, Layer {
   component: Component
   props: object
-  /** Covers only the lower part of the screen, which shows dimmed behind it. */
+  /** Covers only the lower part of the screen. The rest is dimmed. */
   sheet: boolean
   close(choice?: unknown): void
 }
@@ -103,7 +103,7 @@ export function openLayer(layer: Layer) {
 /** Adds a layer to the current visit, for components that render themselves. */
 export const openLayerHere = (close: () => void) => openLayer({ close, visit: currentVisit.value })
 
-/** Adds such a layer while `open` is true. */
+/** Adds a layer to the current visit while `open` is true. */
 export function openLayerWhile(open: Ref<boolean>, close: () => void = () => (open.value = false)) {
   watch(open, (now, _before, onGone) => {
     if (now) onGone(openLayerHere(close))
@@ -143,7 +143,7 @@ function endVisit(visit: Visit) {
   for (const layer of layers.filter((one) => one.visit === visit)) layers.splice(layers.indexOf(layer), 1)
 }
 
-/** Sets the current visit after a navigation: the one at that history position if it is still alive, otherwise a new one. */
+/** Sets the current visit after a navigation. A step back (`returning`) reuses the visit at `at` if it is still alive. */
 export function moveTo(at: number, name: string, open: () => Visit, returning: boolean) {
   visitsEndedBy(at, name).forEach(endVisit)
   routeNames.length = at
@@ -182,6 +182,6 @@ export function askBeforeLeaving(unsaved: () => boolean) {
   if (!visit) return
   visit.unsaved ??= new Set()
   visit.unsaved.add(unsaved)
-  // The input of a panel is settled once the panel has closed.
+  // Once a panel has closed, its input has been passed on or discarded.
   onScopeDispose(() => visit.unsaved?.delete(unsaved))
 }

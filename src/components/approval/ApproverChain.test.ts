@@ -20,7 +20,7 @@ test('the form scrolls to the approvers if the server reports a missing approver
 
 test.each([
   [false, 0], [true, 2],
-])('if the company has turned off adding people, alwaysAdds %s shows %i buttons to add some', async (alwaysAdds, buttons) => {
+])('if the company has turned off adding people, `alwaysAdds` %s leads to %i add buttons', async (alwaysAdds, buttons) => {
   sessionStorage.setItem('isAddsp', '0')
   const { host } = await mount(ApproverChain, { chain: { people: { approvers: [], copies: [] }, alwaysAdds } })
   expect(host.querySelectorAll('[aria-label^=添加]')).toHaveLength(buttons)

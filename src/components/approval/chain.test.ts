@@ -37,7 +37,7 @@ test('without a flow, only the people added by the submitter remain', () => {
   })
 })
 
-test('added copy recipients come last, or with addedFirst first and without duplicates', () => {
+test('added copy recipients come last; with `addedFirst`, they come first and replace duplicates', () => {
   const answer = { ccTabs: [{ userId: 22 }, { userId: 23 }] }
   const ids = (addedFirst: boolean) => merged(chain, answer, addedFirst).copies.map(({ userId }) => userId)
   expect(ids(false)).toEqual([22, 23, 22])

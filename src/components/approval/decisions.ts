@@ -2,8 +2,8 @@ import { isMe } from '@/shell/session'
 import type { Action } from '../document/actions'
 
 /**
- * Buttons 驳回 and 同意 for the card of a document, if it waits for the user's decision. Most lists open the document, where the user
- * then decides: `...decisions(row, (action) => open(row, action))`
+ * Buttons 驳回 and 同意 for the card of a document, if the user is its current approver. In most lists, they open the document,
+ * where the user then decides: `...decisions(row, (action) => open(row, action))`
  */
 export const decisions = (
   { verifierUserId }: { verifierUserId?: number | string | null },

@@ -9,7 +9,7 @@ const OpinionBox = lazy(() => import('./OpinionBox.vue'))
 export interface Opinion {
   text: string
   fjList: Attachment[]
-  /** Who is notified of a comment. If empty, the creator of the document is. */
+  /** The users to notify of a comment. If empty, the server notifies the creator of the document. */
   receivers: Employee[]
 }
 

@@ -40,7 +40,7 @@ test('a late answer for an older amount is ignored, and sending waits for the ne
   expect(chain.workflowInfo().flowId).toBe(2)
 })
 
-test('without an answer the document is not sent; after an error the added people remain and the message shows', async () => {
+test('without an answer the document is not sent; after an error, the added people remain and the message is shown', async () => {
   const chain = open({ amount: 1 })
   chain.addApprovers([{ userId: 9, realName: '何舟' }])
   answers[0]!({ status: 0, message: '网络连接失败' })

@@ -66,7 +66,7 @@ function isSame(one: unknown, other: unknown): boolean {
   return keysOf(one, other).every((key) => key === ROW_ID || isSame(one[key], other[key]))
 }
 
-/** Rows without those that `others` contains, too. The order does not matter. */
+/** Returns the rows that `others` does not contain, regardless of the order. Equal rows are matched one to one. */
 function without(rows: unknown[], others: unknown[]) {
   const left = [...others]
   return rows.filter((row) => {

@@ -20,6 +20,6 @@ test.each([
   ['an added row was saved, but the answer was lost', '1甲', '1甲 乙', '1甲 2乙', '1甲 2乙'],
   ['the user chooses the default', '1甲* 2乙 3丙', '1甲 2乙* 3丙', '1甲甲 2乙 3丙*', '1甲甲 2乙* 3丙'],
   ['a colleague chooses the default', '1甲* 2乙', '1甲甲* 2乙', '1甲 2乙*', '1甲甲 2乙*'],
-])('%s', (_what, then, mine, now, result) => {
-  expect(textOf(mergeRows(rows(mine), rows(then), rows(now)))).toBe(result)
+])('merging: %s', (_case, base, mine, stored, result) => {
+  expect(textOf(mergeRows(rows(mine), rows(base), rows(stored)))).toBe(result)
 })

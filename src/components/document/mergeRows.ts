@@ -17,7 +17,10 @@ const hasSameValues = (row: Row, other: Row) =>
   Object.keys(row).every((key) =>
     /id$/i.test(key) || DEFAULT_FIELDS.includes(key) || JSON.stringify(row[key] || '') === JSON.stringify(other[key] || ''))
 
-/** Finds rows in a later version of the list: by id or, if ids are missing or have changed, by values. */
+/**
+ * Finds rows in a later version of the list: by id or, if ids are missing or have changed, by values. Rows with several matches
+ * stay unmatched.
+ */
 function matchRows(rows: Row[], later: Row[]) {
   const found = new Map<Row, Row>()
   const added = new Set(later)
@@ -43,7 +46,7 @@ export function mergeRows(mine: Row[], base: Row[], stored: Row[]): Row[] {
   const storedRows = matchRows(base, stored)
   // After a lost answer, rows that the user has added may be stored already.
   const alreadyStored = matchRows(myRows.added, storedRows.added).found
-  /** For each stored row: the user's version of it, unless removed, and the row that this version was made from. */
+  /** For each stored row: the user's version, unless the user has removed the row, and the version to compare it with. */
   const versions = new Map<Row, { own?: Row; from: Row }>()
   storedRows.found.forEach((row, from) => versions.set(row, { own: myRows.found.get(from), from }))
   alreadyStored.forEach((row, added) => versions.set(row, { own: added, from: row }))

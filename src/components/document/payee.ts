@@ -42,7 +42,7 @@ export async function subAccounts(relatedId?: Id) {
   return rows?.map(({ subId, subName }) => ({ text: subName, value: subId }))
 }
 
-/** Selects the payee's first account by default, but no sub-account: a contract has set it, or there is none. */
+/** Selects the payee's first account by default. Used alone if the sub-account is set by a contract or does not exist. */
 export async function presetAccount(payee: Payee) {
   const accounts = await payeeAccounts({ relatedId: payee.id, type: payee.kind })
   if (!payee.relatedBankId) applyDefaults(() => Object.assign(payee, accounts?.[0]))

@@ -115,14 +115,14 @@ const success = { status: 200, message: '', data: 7 }
 const [ticket, hotel] = document.detail
 const meal = { id: 3, content: '餐费', quantity: 1 }
 const corrected = { attaName: '发票.pdf', url: '/new' }
-const reworded = {
+const sameContent = {
   ...document, amount: '100.00' as never, note: '', day: '2027-01-05 00:00:00', discount: 0, updateTime: '今天',
   files: [{ ...document.files[0], url: '/5?signed=2' }],
   detail: [{ ...hotel, id: 8, settled: 50 }, { ...ticket, id: 9 }],
 }
 
 test.each<[change: string, mine: Partial<Doc>, now: Partial<Doc>, questions: number]>([
-  ['only ids, order, derived fields and wording', { subject: '出差' }, reworded, 0],
+  ['only ids, order, derived fields and number formats', { subject: '出差' }, sameContent, 0],
   ['the same change', { subject: '出差' }, { subject: '出差' }, 0],
   ['a change of another field', { subject: '出差' }, { amount: 150 }, 1],
   ['another change of the same field', { amount: 120 }, { amount: 150 }, 1],
@@ -132,7 +132,7 @@ test.each<[change: string, mine: Partial<Doc>, now: Partial<Doc>, questions: num
   ['the removal of a line that the user has changed', { detail: [ticket, { ...hotel, quantity: 3 }] }, { detail: [ticket] }, 1],
   ['the removal of a file that the user has deleted, too', { files: [corrected] }, { files: [] }, 0],
   ['another file of the same name', {}, { files: [{ ...document.files[0], attachmentId: 6 }] }, 1],
-])('somebody else has changed %s: saving asks only if it would undo that', async (_change, mine, now, questions) => {
+])('saving asks only if it would undo a change by somebody else: %s', async (_change, mine, now, questions) => {
   vi.mocked(call).mockReset().mockResolvedValue(success)
   vi.mocked(confirm).mockReset().mockResolvedValue(false)
   let stored = document
@@ -148,13 +148,13 @@ test.each<[change: string, mine: Partial<Doc>, now: Partial<Doc>, questions: num
 const DRAFT = 1
 const WAITING = 2
 
-test.each<[what: string, submit: boolean, saved: boolean, then: Partial<Doc>, again: boolean, requests: number]>([
+test.each<[what: string, submit: boolean, saved: boolean, edits: Partial<Doc>, submitAgain: boolean, requests: number]>([
   ['a draft that was saved', false, true, {}, false, 2],
   ['a draft that was saved, and is submitted now', false, true, {}, true, 2],
   ['a submission that was saved', true, true, {}, true, 1],
   ['a submission that was saved, if the form has changed since', true, true, { amount: 150 }, true, 2],
   ['a submission that was not saved', true, false, {}, true, 2],
-])('saving after a lost answer asks nothing about %s', async (_what, submit, saved, then, again, requests) => {
+])('saving after a lost answer asks nothing about %s', async (_what, submit, saved, edits, submitAgain, requests) => {
   let stored: Doc & { status: number } = { ...document, status: DRAFT }
   vi.mocked(confirm).mockReset()
   vi.mocked(call).mockReset().mockResolvedValue(success).mockImplementationOnce(async (_path, body, options) => {
@@ -172,8 +172,8 @@ test.each<[what: string, submit: boolean, saved: boolean, then: Partial<Doc>, ag
   await settled()
   Object.assign(doc.form, { subject: '出差', detail: [ticket, { content: '餐费', quantity: 1 }], files: [corrected] })
   expect(await doc.send(submit)).toBeUndefined()
-  Object.assign(doc.form, then)
-  expect((await doc.send(again))?.status).toBe(200)
+  Object.assign(doc.form, edits)
+  expect((await doc.send(submitAgain))?.status).toBe(200)
   expect(vi.mocked(confirm)).not.toHaveBeenCalled()
   expect(vi.mocked(call)).toHaveBeenCalledTimes(requests)
 })
@@ -231,12 +231,12 @@ test.each<[what: string, opened: unknown, now: unknown, questions: number]>([
     body: (form) => form,
   })
   await settled()
-  const known = saves.refusals
+  const refusalsBefore = saves.refusals
   await doc.send()
   expect(vi.mocked(confirm)).toHaveBeenCalledTimes(questions)
   expect(vi.mocked(call)).toHaveBeenCalledTimes(1 - questions)
   // Lists reload, since they may show stale data.
-  expect(saves.refusals - known).toBe(questions)
+  expect(saves.refusals - refusalsBefore).toBe(questions)
 })
 
 test('resending a new document after a lost answer needs a confirmation', async () => {

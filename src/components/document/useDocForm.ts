@@ -22,21 +22,21 @@ interface Settings<Form, Stored, Answer> {
   /** Converts the loaded document to the form. For a copy, leave out ids, numbers and files. */
   toForm?: (stored: Stored) => Partial<Form>
   /**
-   * True if the form edits the loaded document itself. Fields that it lacks are empty then. In a copy or a follow-up document
-   * they have the defaults of a new one.
+   * True if the form edits the loaded document itself: fields that the document lacks are then empty. In a copy or a follow-up
+   * document, they have the defaults of a new document.
    */
   changes?: boolean | ((form: Partial<Form>) => boolean)
   /** Picks the fields that users edit, see `editedIn`. Saving asks first if it would undo somebody else's change of them. */
   edited?: (form: Form) => object
   /** Merges the changes of several users instead of asking, for shared master data. */
   merges?: boolean
-  /** Returns the status of the stored document, unless that is its field `status`. */
+  /** Returns the status of the stored document, by default its field `status`. */
   status?: (stored: Stored) => unknown
   /** True if the document is awaiting approval. Saving asks first if it was submitted while the form was open. */
   waiting?: (stored: Stored) => boolean
   /** True if the stored status no longer allows this edit: the form must be reopened. */
   mustReopen?: (stored: Stored, form: Form) => boolean
-  /** Reloads the stored document before saving, if `from` does more than that. */
+  /** Reloads the stored document before saving, by default with `from`. May also add stored ids to new lines of the form. */
   reload?: () => Promise<Envelope<Stored | undefined>>
   approvers?: ChainSettings & {
     /**
@@ -53,7 +53,7 @@ interface Settings<Form, Stored, Answer> {
   body: (form: Form, submit: boolean) => object
   /** Passes the request to a further screen, which sends it. Returns true if it did. */
   handOver?: (form: Form, request: object) => boolean
-  /** The list that opens after saving, or when the user looks for a new document after a lost answer (`lost`). */
+  /** The list that opens after saving or, to check whether the document was saved, after a lost answer (`lost`). */
   list?: RouteName
   listParams?: (form: Form, lost?: boolean) => Params
   /** The success message. By default 提交成功！ or 保存成功！ */
@@ -215,9 +215,9 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
     const fault = checked instanceof Promise ? await lockWhile(checked) : checked
     if (fault || fault === '') {
       if (answered()) {
-        // The check found stale data, which the list may show, too.
+        // The check has sent a request, so the error may be due to stale data, which the list may show, too.
         countRefusal()
-        // Its message also tells the user whether a new document was saved.
+        // The error also shows whether a new document was saved.
         if (fault && !base) lostRequest = undefined
       }
       return void toast(fault)

@@ -3,7 +3,7 @@ import { h, nextTick, shallowReactive } from 'vue'
 import { mount } from '@/shell/testing'
 import PagedRows from './PagedRows.vue'
 
-test('the next page loads if a busy phone reports several changes at once', async () => {
+test('the next page loads if the observer reports several changes at once', async () => {
   let notify = (_: { isIntersecting: boolean }[]) => {}
   vi.stubGlobal('IntersectionObserver', class {
     constructor(callback: typeof notify) {

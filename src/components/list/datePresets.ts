@@ -39,7 +39,7 @@ export const dayRange = (from: string, to: string): [from: string, to: string] =
   `${dayjs(to).format(DAY)} 23:59:59`,
 ]
 
-/** The month up to today, with which custom ranges start. */
+/** The range from one month ago until today, with which date filters are filled initially. */
 export const lastMonth = () => dayRange(dayjs().subtract(1, 'month').format(DAY), dayjs().format(DAY))
 
 /** Like `dayRange`, for minutes. */

@@ -77,7 +77,7 @@ test.each([
   [true, [], dayjs().subtract(1, 'month')],
   [true, ['昨天'], dayjs().subtract(1, 'day')],
   [false, [], undefined],
-])('a custom range (whole days: %s) starts with the preset chosen before: %j', async (days, presets, from) => {
+])('a custom range (whole days: %s) is initially that of the previous preset: %j', async (days, presets, from) => {
   const { apply, tap } = await openPanel({}, () => [h(DatePresetFilter, { label: '日期', from: 'from', to: 'to', days })])
   for (const preset of [...presets, '自定义时间']) await tap(preset)
   // The first button closes the custom range, the second one the panel.

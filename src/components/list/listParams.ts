@@ -11,8 +11,8 @@ function kindParams({ status: _tab, self: _whose, ...kind }: Params) {
 }
 
 /**
- * The route parameters of a list that serves several kinds of documents. If it is opened without any, as after a detail or an
- * editor, it takes the previous ones.
+ * The route parameters of a list that serves several kinds of documents. If the list is opened without parameters, for example
+ * after saving a document, its previous ones apply.
  */
 export function useListParams<T extends object = Params>() {
   const { name, params } = inject(visitKey)!

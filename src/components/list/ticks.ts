@@ -5,7 +5,7 @@ import { openLayerWhile } from '@/shell/visits'
 import type { PagedList, Query } from './pagedList'
 
 interface Settings<Row> {
-  /** Ticked at first: these rows, or those for which the function returns true. */
+  /** Initially ticked: these rows, or those for which the function returns true. */
   checked?: Row[] | ((row: Row) => boolean)
   /** Returns true for rows whose tick cannot be changed. */
   locked?: (row: Row) => boolean
@@ -66,13 +66,14 @@ export function useTicks<Row extends object>(
     },
     renew(previous, rows, all) {
       const now = new Map(rows.map((row) => [id(row), row]))
-      let known = all
+      // Backwards: the rows after the last one that is still in the list may have moved to the next page.
+      let isCovered = all
       for (const key of previous.map(id).reverse()) {
         const row = now.get(key)
-        known ||= !!row
+        isCovered ||= !!row
         if (!added.has(key)) continue
         if (row) added.set(key, row)
-        else if (known) added.delete(key)
+        else if (isCovered) added.delete(key)
       }
     },
     clear() {
