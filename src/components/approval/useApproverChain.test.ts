@@ -58,3 +58,11 @@ test('without an answer the document is not sent; after an error, the added peop
   expect(chain.message).toBe('没有审批流程')
   expect(chain.workflowInfo()).toMatchObject({ flowId: '', verifierTabs: [{ userId: 9 }] })
 })
+
+test('a form that is closed during a request does not block the page, and is not sent', async () => {
+  const chain = open({ amount: 1 })
+  const ready = chain.ready()
+  scope.stop()
+  answers[0]!(flow(1))
+  expect(await ready).toBe(false)
+})

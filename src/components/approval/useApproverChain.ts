@@ -92,10 +92,15 @@ export function useApproverChain(
 
   const currentKeys = computed(() => JSON.stringify(keys() || null))
   watch(currentKeys, () => currentKeys.value !== lastKeys && (lastKeys ? askDebounced() : ask()), { immediate: true })
-  onScopeDispose(() => clearTimeout(timer))
+  let closed = false
+  onScopeDispose(() => {
+    closed = true
+    clearTimeout(timer)
+  })
 
   async function settled() {
-    while (asking.value || timer !== undefined || (keys() && currentKeys.value !== lastKeys)) {
+    // Once the form has been closed, `latest` ignores the answer, and `asking` stays true.
+    while (!closed && (asking.value || timer !== undefined || (keys() && currentKeys.value !== lastKeys))) {
       if (timer !== undefined || currentKeys.value !== lastKeys) ask()
       await pending
     }
@@ -116,7 +121,7 @@ export function useApproverChain(
       toast(message.value)
     },
 
-    /** Waits for pending requests. Returns false if the people shown are stale: the document must not be sent then. */
+    /** Waits for pending requests. Returns false if the document must not be sent: the people are stale, or the form was closed. */
     async ready() {
       await settled()
       if (stale) {
@@ -124,7 +129,7 @@ export function useApproverChain(
         await settled()
       }
       if (stale) toast(message.value)
-      return !stale
+      return !stale && !closed
     },
 
     /** Restores the people that the submitter chose for a stored document; without an argument, removes all people. */
