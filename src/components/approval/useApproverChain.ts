@@ -121,7 +121,7 @@ export function useApproverChain(
       toast(message.value)
     },
 
-    /** Waits for pending requests. Returns false if the people are stale or the form was closed: do not send the document then. */
+    /** Waits for pending requests. Returns false if the document must not be sent: the people are stale or the form was closed. */
     async ready() {
       await settled()
       if (stale) {
