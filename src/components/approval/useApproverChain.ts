@@ -121,7 +121,7 @@ export function useApproverChain(
       toast(message.value)
     },
 
-    /** Waits for pending requests. Returns false if the document must not be sent: the people are stale or the form was closed. */
+    /** Waits for pending requests. Returns false if the people are stale or the form was closed: do not send it then. */
     async ready() {
       await settled()
       if (stale) {
