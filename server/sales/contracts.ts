@@ -1,5 +1,6 @@
 import { BY_USER, OPEN } from '../../src/projects/records'
 import type { ActionOn } from '../../src/shell/rightsTable'
+import { isOneOf } from '../../src/shell/status'
 import {
   approvable, attachments, book, bookedBy, cents, assignProject, newId, nextNumber, now, percentText, period, post, refuse, reply,
   shares, sum, unbook, type Body, type Call, type Company, type Who,
@@ -164,7 +165,7 @@ post('/api/om/savesellsorder', MAY_WRITE, (call) => {
   const former = editable(call)
   // Changes and renewals of purchase contracts can be saved as drafts, too.
   const open = former?.docType === PURCHASES ? [DRAFT, REJECTED, RUNNING, DONE] : [DRAFT, REJECTED]
-  if (former && !open.includes(former.status)) refuse('当前状态的合同不能存为草稿')
+  if (former && !isOneOf(former.status, ...open)) refuse('当前状态的合同不能存为草稿')
   const signTime = former?.signTime
   const contract = save(call, call.body, former)
   refuseClosedMonth(call.company, contract, signTime)

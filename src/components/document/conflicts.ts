@@ -8,10 +8,14 @@ import { mergeRows, type Row } from './mergeRows'
 const isRecord = (value: unknown): value is Row => !!value && typeof value === 'object' && !Array.isArray(value)
 const textOf = (value: unknown) => JSON.stringify(value)
 
-/** Merges a record field by field, and its lists row by row. Fields that the user has not changed are taken from `stored`. */
-export function mergeRecord<Form extends object>(mine: Form, base: Form, stored: Form): Form {
+/**
+ * Merges a record field by field, and its lists row by row. Fields that the user has not changed are taken from `stored`. `sent`
+ * is an earlier version of the user whose answer was lost: if the server has saved it, later corrections are compared with it.
+ */
+export function mergeRecord<Form extends object>(mine: Form, base: Form, stored: Form, sent?: Form): Form {
+  const isSaved = sent && textOf(mergeRecord(sent, base, stored)) === textOf(stored)
   const fields = Object.entries(mine).map(([key, own]) => {
-    const [before, now] = [base, stored].map((form) => form[key as keyof Form])
+    const [before, now] = [isSaved ? sent : base, stored].map((form) => form[key as keyof Form])
     if (textOf(own) === textOf(before)) return [key, now]
     const lists = [own, before, now].every((list) => Array.isArray(list) && list.every(isRecord))
     return [key, lists ? mergeRows(own, before as Row[], now as Row[]) : own]

@@ -85,6 +85,33 @@ test('a shared record keeps changes by others, except in fields that the user ha
   expect(vi.mocked(call).mock.lastCall?.[1]).toEqual({ name: '丁厂', phone: '', banks: [] })
 })
 
+test('after a lost answer, corrections of a shared record replace what the server has saved', async () => {
+  type Partner = { phone: string; banks: { id?: number; account: string }[] }
+  let stored: Partner = { phone: '1', banks: [{ id: 1, account: '甲' }] }
+  vi.mocked(call).mockReset().mockResolvedValue({ status: 200, message: '', data: 7 })
+    .mockImplementationOnce(async (_path, body, options) => {
+      const { phone, banks } = body as Partner
+      stored = { phone, banks: banks.map((bank, at) => ({ ...bank, id: at + 1 })) }
+      options?.lost?.('网络中断')
+      return { status: 0, message: '', data: undefined as never }
+    })
+  const doc = openForm({
+    blank: (): Partner => ({ phone: '', banks: [] }),
+    from: async () => ({ status: 200, message: '', data: deepClone(stored) }),
+    merges: true,
+    path: '/save',
+    body: (form) => form,
+  })
+  await settled()
+  doc.form.phone = '2'
+  doc.form.banks.push({ account: '乙' })
+  await doc.send()
+  doc.form.phone = '1'
+  doc.form.banks[1] = { account: '丙' }
+  await doc.send()
+  expect(vi.mocked(call).mock.lastCall?.[1]).toEqual({ phone: '1', banks: [{ id: 1, account: '甲' }, { account: '丙' }] })
+})
+
 type Line = { id?: number; content: string; quantity: number }
 interface Doc {
   subject: string

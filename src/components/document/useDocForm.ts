@@ -189,7 +189,7 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
     if (stored.mustReopen || question) countRefusal()
     if (stored.mustReopen) return void toast('该单据的状态已变化，请重新打开')
     if (question && !(await confirm(question))) return false
-    if (settings.merges) form.value = mergeRecord(form.value, base.form, stored.form)
+    if (settings.merges) form.value = mergeRecord(form.value, base.form, stored.form, lostRequest?.content)
     base = deepClone(stored)
     return true
   }
