@@ -1,5 +1,5 @@
 import { inject, reactive, ref, watch, type Ref } from 'vue'
-import { trackAnswers, recordOf, showError, lockWhile, type Envelope } from '@/shell/http'
+import { lockWhile, recordOf, showError, trackAnswers, type Envelope } from '@/shell/http'
 import { go, returnTo, type Params } from '@/shell/nav'
 import { alert, confirm, toast } from '@/shell/notice'
 import type { RouteName } from '@/shell/routeTable'
@@ -167,7 +167,10 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
     const submitted = stored.progress !== base!.progress
     base = deepClone(stored)
     lostRequest = undefined
-    return repeated && submitted ? 'done' : undefined
+    if (!repeated || !submitted) return undefined
+    // It may have been approved or rejected since.
+    if (!stored.waiting) await alert('上次提交已成功，请在列表中查看单据的最新状态')
+    return 'done'
   }
 
   /** Returns a question if saving would undo somebody else's change or submission. */
