@@ -6,13 +6,13 @@ import { NONE, type InvoiceApplyOption, type PoolInvoice } from '../src/kits/inc
 import { TypeGroup } from '../src/masterdata/records'
 import { OPEN } from '../src/projects/records'
 import {
-  matchesOwnerFilter, at, attachments, between, bookedBy, cents, dayOf, daysAgo, demoData, employee, employees, entries, leads,
-  many, matches, maySee, nameOf, newestFirst, nextNumber, now, numberOf, page, perform, pick, post, projectOf, refuse, sameId,
-  search, table, takeParts, textOf, timeOf, vary, withRole, type Body, type Call, type Company, type Who,
+  at, attachments, between, bookedBy, cents, dayOf, daysAgo, demoData, employee, employees, entries, leads, many, matches,
+  matchesOwnerFilter, maySee, nameOf, newestFirst, nextNumber, now, numberOf, page, perform, pick, post, projectOf, refuse,
+  sameId, search, table, takeParts, textOf, timeOf, vary, withRole, type Body, type Call, type Company, type Who,
 } from './core'
 import { departments } from './core/people'
 import { onRemove } from './core/store'
-import { dropInvoice, invoiceOf, keepInvoice, sellerOf, registerInvoiceAccess } from './incoming'
+import { dropInvoice, invoiceOf, keepInvoice, registerInvoiceAccess, sellerOf } from './incoming'
 import { documentTypes, EMPLOYEE, PARTNER, partners, products } from './masterdata'
 import { checkBudget, keepToBudget, projects } from './projects'
 import { contracts, readsContract, RUNNING } from './sales'

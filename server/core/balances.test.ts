@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import { releaseParts, takeParts, takenAmount } from './balances'
+import { releaseParts, takenAmount, takeParts } from './balances'
 import { companies } from './people'
 import { signIn } from '../testing'
 

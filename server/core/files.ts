@@ -7,7 +7,7 @@ import { inApprovedDocument } from './approval/documents'
 import { callerOf, currentKeeper, get, type Keeper } from './operations'
 import { Refusal, refuse } from './refusal'
 import { origin } from './settings'
-import { registerState, newId } from './store'
+import { newId, registerState } from './store'
 
 /** File types that the browser may display. All others are downloads, so that no uploaded file can run as a page. */
 const inlineTypes: Record<string, string> = {

@@ -12,8 +12,8 @@ export { deletable, refuseIfUsed } from './deletion'
 export * from './demo'
 export { attachments, type Attachment } from './files'
 export {
-  book, booked, bookedBy, bookingDate, entries, expectedEntries, registerExpectedEntries, assignProject, inflow, moneyInto,
-  outflow, unbook, type Entry, type Kind, type NewEntry,
+  assignProject, book, booked, bookedBy, bookingDate, entries, expectedEntries, inflow, moneyInto, outflow,
+  registerExpectedEntries, unbook, type Entry, type Kind, type NewEntry,
 } from './ledger'
 export { notify } from './messages'
 export * from './money'
@@ -21,8 +21,8 @@ export * from './moneyDocuments'
 export { nextNumber, ownNumber } from './numbering'
 export { anyone, get, ownedBy, perform, post, reply, type Body, type Call, type Who } from './operations'
 export {
-  matchesOwnerFilter, employee, employees, leads, nameOf, optionOn, stockOn, withRole, type Company, type Employee,
+  employee, employees, leads, matchesOwnerFilter, nameOf, optionOn, stockOn, withRole, type Company, type Employee,
 } from './people'
-export { withDocumentName, refuse } from './refusal'
+export { refuse, withDocumentName } from './refusal'
 export { demoData, newCompany, newId, table } from './store'
 export * from './writeOffs'

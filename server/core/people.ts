@@ -1,7 +1,7 @@
 import { STOCK_MODULE, type CustomOption, type Role } from '../../src/account/records'
 import { now } from './clock'
 import type { Call } from './operations'
-import { registerState, newId, table } from './store'
+import { newId, registerState, table } from './store'
 
 export interface Company {
   orgId: number

@@ -1,5 +1,5 @@
 import { awaitsApproval } from './approval/documents'
-import { takeParts, takenAmount, type Balance } from './balances'
+import { takenAmount, takeParts, type Balance } from './balances'
 import { now } from './clock'
 import { debtChanged, moneyEntry, type Debt, type DebtKind } from './debts'
 import { book, unbook, type Entry, type NewEntry } from './ledger'

@@ -1,7 +1,7 @@
 import Decimal from 'decimal.js'
 import { CONFIRMED, WAREHOUSE_STOCK } from '../../src/delivery/records'
 import type { Settlement } from '../../src/settlement/records'
-import { cents, bookingDate, newId, now, sum, type Company, type Who } from '../core'
+import { bookingDate, cents, newId, now, sum, type Company, type Who } from '../core'
 import { reserveOrdered } from '../goods'
 import { products } from '../masterdata'
 import { progressOf, type Contract } from '../sales'

@@ -5,13 +5,13 @@ import { IN, OUT, SALE } from '../../src/kits/goods/records'
 import { docKinds } from '../../src/shell/docKinds'
 import { isOneOf } from '../../src/shell/status'
 import {
-  approvable, book, bookedBy, cents, registerExpectedEntries, notify, now, optionOn, refuse, stockOn, sum, table, unbook,
+  approvable, book, bookedBy, cents, notify, now, optionOn, refuse, registerExpectedEntries, stockOn, sum, table, unbook,
   withRole, type Call, type Company, type NewEntry, type Who,
 } from '../core'
 import { dayToMove, refuseClosed } from '../funds'
 import {
-  attributeRows, attributesOf, averagePrice, openQuantity, cancelStockDocumentsOf, confirmStockDocument, releaseOrdered,
-  reserveGoods, makeStockDocument, releaseGoods, reserveOrdered,
+  attributeRows, attributesOf, averagePrice, cancelStockDocumentsOf, confirmStockDocument, makeStockDocument, openQuantity,
+  releaseGoods, releaseOrdered, reserveGoods, reserveOrdered,
 } from '../goods'
 import { products } from '../masterdata'
 import { agreedOf, contracts } from '../sales'

@@ -6,7 +6,7 @@ import {
 } from '../../src/delivery/records'
 import { isOneOf } from '../../src/shell/status'
 import {
-  attachments, between, book, cents, DATE_TIME, daysAfter, registerExpectedEntries, matches, nameOf, notify, now, post, refuse,
+  attachments, between, book, cents, DATE_TIME, daysAfter, matches, nameOf, notify, now, post, refuse, registerExpectedEntries,
   reply, table, textOf, unbook, withRole, type Body, type Call, type Company, type Right,
 } from '../core'
 import { companies } from '../core/people'

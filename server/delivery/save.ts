@@ -5,7 +5,7 @@ import {
   attachments, cents, given, newId, now, post, refuse, reply, sameId, stockOn, textOf, timeOf, type Body, type Call,
   type Company,
 } from '../core'
-import { attributesOf, storeAttributes, quantityOf } from '../goods'
+import { attributesOf, quantityOf, storeAttributes } from '../goods'
 import { products, warehouses } from '../masterdata'
 import { RUNNING, SALES, type Contract } from '../sales'
 import {

@@ -3,7 +3,7 @@ import { CONFIRMED, DRAFT, MONEY, REJECTED, TO_CONFIRM, WAITING } from '../../sr
 import { docKinds } from '../../src/shell/docKinds'
 import { isOneOf } from '../../src/shell/status'
 import { attachments, cents, notify, post, refuse, reply, sameId, textOf, type Body, type Call } from '../core'
-import { releaseOrdered, releaseGoods } from '../goods'
+import { releaseGoods, releaseOrdered } from '../goods'
 import { products } from '../masterdata'
 import { makeVouchers } from '../vouchers'
 import { approvalOf, confirmDelivery, deliveries, shareOf, takeBack, type StoredDelivery } from './deliveries'

@@ -1,6 +1,6 @@
 import { PURCHASE } from '../../src/expense/records'
 import { AUTOMATIC } from '../../src/settlement/records'
-import { withDocumentName, cents, post, refuse, reply, takenAmount, type Body, type Company } from '../core'
+import { cents, post, refuse, reply, takenAmount, withDocumentName, type Body, type Company } from '../core'
 import { contracts, linesToSettle, type Contract } from '../sales'
 import { save } from './save'
 import { openTerms } from './settle'

@@ -4,7 +4,7 @@ import {
 } from '../../src/expense/records'
 import { AUTOMATIC } from '../../src/settlement/records'
 import {
-  matchesOwnerFilter, between, booked, dayOf, get, matches, maySee, nameOf, newestFirst, owedAt, page, post, refuse, sameId,
+  between, booked, dayOf, get, matches, matchesOwnerFilter, maySee, nameOf, newestFirst, owedAt, page, post, refuse, sameId,
   search, sum, type Call, type Company,
 } from '../core'
 import { departments } from '../core/people'

@@ -1,7 +1,7 @@
 /** Refunds of paid reports, in full or in part. */
 import { REFUND } from '../../src/expense/records'
 import {
-  attachments, cents, nextNumber, now, post, refuse, reply, sameId, settled, sum, takeParts, takenAmount, takenBy, writeOffsOf,
+  attachments, cents, nextNumber, now, post, refuse, reply, sameId, settled, sum, takenAmount, takenBy, takeParts, writeOffsOf,
   type Body,
 } from '../core'
 import { reports, rightsOf } from './records'

@@ -5,8 +5,8 @@ import {
 import { CLAIMED, CLAIMING, PENDING, type SpendingRecord } from '../../src/kits/spending/records'
 import { isOneOf } from '../../src/shell/status'
 import {
-  approvable, book, cancelWriteOff, cents, bookPendingWriteOffs, debtChanged, employee, registerExpectedEntries, releaseParts,
-  leads, matches, registerDebts, refuseWithoutAccess, settled, takenAmount, unbook, writeOffsOf, type Call, type Company,
+  approvable, book, bookPendingWriteOffs, cancelWriteOff, cents, debtChanged, employee, leads, matches, refuseWithoutAccess,
+  registerDebts, registerExpectedEntries, releaseParts, settled, takenAmount, unbook, writeOffsOf, type Call, type Company,
   type Debt, type NewEntry, type Who,
 } from '../core'
 import { invoiceOf } from '../incoming'

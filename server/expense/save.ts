@@ -1,6 +1,6 @@
 import { DRAFT, PURCHASE, REIMBURSEMENT, REPORT } from '../../src/expense/records'
 import {
-  attachments, cents, employee, ownNumber, now, refuseDuplicates, refuse, sum, textOf, timeOf, type Body, type Company, type Who,
+  attachments, cents, employee, now, ownNumber, refuse, refuseDuplicates, sum, textOf, timeOf, type Body, type Company, type Who,
 } from '../core'
 import { departments } from '../core/people'
 import { EMPLOYEE, PARTNER, partners, partyBank, paymentMethods } from '../masterdata'

@@ -3,7 +3,7 @@ import { DRAFT, IN_APPROVAL, REJECTED, SUBMITTED, type SettledTerm } from '../..
 import { AUTOMATIC } from '../../src/settlement/records'
 import { isOneOf } from '../../src/shell/status'
 import {
-  cents, debts, releaseParts, reserveAdvances, moneyText, refuse, sum, takeParts, takenAmount, takenBy, writeOffOldest,
+  cents, debts, moneyText, refuse, releaseParts, reserveAdvances, sum, takenAmount, takenBy, takeParts, writeOffOldest,
   type Company, type Debt, type Who,
 } from '../core'
 import { contracts, linesToSettle, RUNNING, typeName, type Contract, type Term } from '../sales'

@@ -4,7 +4,7 @@ import {
 import { CLAIMING, PENDING } from '../../src/kits/spending/records'
 import { AUTOMATIC } from '../../src/settlement/records'
 import { isOneOf } from '../../src/shell/status'
-import { withDocumentName, post, refuse, reply, takenAmount, type Body, type Call } from '../core'
+import { post, refuse, reply, takenAmount, withDocumentName, type Body, type Call } from '../core'
 import { refuseClosed } from '../funds'
 import { checkBudget } from '../projects'
 import { contracts, refuseOversettled } from '../sales'

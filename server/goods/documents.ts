@@ -14,7 +14,7 @@ import { markMessagesRead } from '../core/messages'
 import { refuseClosed } from '../funds'
 import { products, warehouses } from '../masterdata'
 import { attributeRows, storeAttributes, type AttributeRow } from './attributes'
-import { reserveGoods, moveGoods, releaseGoods, reverseGoods, type Move } from './moves'
+import { moveGoods, releaseGoods, reserveGoods, reverseGoods, type Move } from './moves'
 import { releaseOrdered, reserveOrdered } from './ordered'
 import { averagePrice, movedBy } from './stock'
 

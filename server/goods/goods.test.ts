@@ -12,10 +12,10 @@ import { products, warehouses } from '../masterdata'
 import { contracts, PURCHASES, RUNNING } from '../sales/records'
 import { signIn } from '../testing'
 import {
-  averagePrice, openQuantity, cancelStockDocument, cancelStockDocumentsOf, confirmStockDocument, fieldsOf, fulfilled, guardGoods,
-  reserveGoods, lotsAt, lotsOfLine, makeStockDocument, moveGoods, onHand, onStockDocument, refuseLessThanTaken, relabel,
-  releaseGoods, returnable, stockDocuments, stockDocumentsOf, stockValue, storeStockDocument, submitStockDocument,
-  reverseGoods, TRANSFER, type AttributeValue, type Move,
+  averagePrice, cancelStockDocument, cancelStockDocumentsOf, confirmStockDocument, fieldsOf, fulfilled, guardGoods, lotsAt,
+  lotsOfLine, makeStockDocument, moveGoods, onHand, onStockDocument, openQuantity, refuseLessThanTaken, relabel, releaseGoods,
+  reserveGoods, returnable, reverseGoods, stockDocuments, stockDocumentsOf, stockValue, storeStockDocument, submitStockDocument,
+  TRANSFER, type AttributeValue, type Move,
 } from './index'
 
 let ask: Awaited<ReturnType<typeof signIn>>

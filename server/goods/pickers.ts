@@ -2,7 +2,7 @@ import { post } from '../core'
 import { productsToPick } from '../masterdata'
 import { attributesOf, attriBuild, type AttributeValue } from './attributes'
 import { lotsAt, lotsOfLine, quantityOf, stockOf } from './stock'
-import { openQuantity, fulfilled } from './ordered'
+import { fulfilled, openQuantity } from './ordered'
 
 post('/api/sys/getsysService', ({ company, body }) =>
   productsToPick(company, body, ({ serviceId, fjList }) => {

@@ -5,8 +5,8 @@ import {
 import type { InvoiceRow } from '../../src/kits/contract/records'
 import { isOneOf } from '../../src/shell/status'
 import {
-  approvable, attachments, between, cents, releaseParts, matches, nameOf, newestFirst, nextNumber, now, page, post, refuse,
-  refuseWithoutAccess, reply, search, sum, table, takeParts, taxIn, textOf, type Attachment, type Body, type Call, type Company,
+  approvable, attachments, between, cents, matches, nameOf, newestFirst, nextNumber, now, page, post, refuse, refuseWithoutAccess,
+  releaseParts, reply, search, sum, table, takeParts, taxIn, textOf, type Attachment, type Body, type Call, type Company,
 } from '../core'
 import { invoicesFor } from '../incoming'
 import { partners } from '../masterdata'

@@ -3,7 +3,7 @@ import {
 } from '../../src/invoice/records'
 import { isOneOf } from '../../src/shell/status'
 import {
-  attachments, book, releaseParts, nameOf, now, page, post, refuse, reply, shares, textOf, timeOf, unbook, type Company,
+  attachments, book, nameOf, now, page, post, refuse, releaseParts, reply, shares, textOf, timeOf, unbook, type Company,
 } from '../core'
 import { agreedOf } from '../sales'
 import { applications, approval, found, type Row } from './applications'

@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import { AdvanceKind, DRAFT, GUARANTEE, LOAN, PREPAYMENT, SUBMITTED } from '../../src/payments/records'
 import { FROM_STAFF, OF_ADVANCE } from '../../src/kits/money/records'
 import {
-  at, byKey, cents, daysAgo, daysAfter, debts, demoData, employees, many, now, perform, pick, takenAmount, vary, withRole,
+  at, byKey, cents, daysAfter, daysAgo, debts, demoData, employees, many, now, perform, pick, takenAmount, vary, withRole,
   type Body, type Company, type Debt, type Employee,
 } from '../core'
 import { reports } from '../expense'

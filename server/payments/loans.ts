@@ -5,8 +5,8 @@ import {
 } from '../../src/payments/records'
 import { isOneOf } from '../../src/shell/status'
 import {
-  approvable, cents, employee, entries, releaseParts, leads, matches, outflow, registerDebts, refuse, settled, sum, table,
-  takeParts, takenAmount, takenBy, writeOffsOf, type Company, type Debt, type Who,
+  approvable, cents, employee, entries, leads, matches, outflow, refuse, registerDebts, releaseParts, settled, sum, table,
+  takenAmount, takenBy, takeParts, writeOffsOf, type Company, type Debt, type Who,
 } from '../core'
 import { contracts, refuseOversettled } from '../sales'
 import { changeWriteOffs, forgetCancelled, receipts, release, usableSince, writeOffReceipt } from '../settlement/receipts'

@@ -2,8 +2,8 @@ import { AWAITING, CONFIRMED, REFUSED, TAKEN_BACK, type MoneyStatus, type Paid }
 import { ADVANCE, REPORT, SALES_REFUND, type PayableKind } from '../../src/payments/records'
 import { isOneOf } from '../../src/shell/status'
 import {
-  approvable, attachments, bookMoney, cancelWriteOff, cents, debtChanged, debtOf, debts, releaseParts, reserveAdvances, maySee,
-  registerMoneyDocuments, nextNumber, now, post, refuse, reply, sum, table, takeParts, takenAmount, textOf, timeOf, unbook,
+  approvable, attachments, bookMoney, cancelWriteOff, cents, debtChanged, debtOf, debts, maySee, nextNumber, now, post, refuse,
+  registerMoneyDocuments, releaseParts, reply, reserveAdvances, sum, table, takenAmount, takeParts, textOf, timeOf, unbook,
   writeOffOldest, writeOffsOf, type Attachment, type Body, type Call, type Company, type Debt, type DebtKind, type Right,
   type Who,
 } from '../core'

@@ -3,7 +3,7 @@ import {
 } from '../../src/payments/records'
 import { isOneOf } from '../../src/shell/status'
 import {
-  attachments, cents, employee, releaseParts, nextNumber, now, refuseDuplicates, post, refuse, reply, takenAmount, textOf,
+  attachments, cents, employee, nextNumber, now, post, refuse, refuseDuplicates, releaseParts, reply, takenAmount, textOf,
   type Body, type Call, type Company,
 } from '../core'
 import { refuseClosed } from '../funds'

@@ -4,7 +4,7 @@ import {
   type AdvanceRow, type PrepaidTerm,
 } from '../../src/payments/records'
 import {
-  matchesOwnerFilter, between, cents, matches, maySee, nameOf, newestFirst, page, post, refuseWithoutAccess, search, settled, sum,
+  between, cents, matches, matchesOwnerFilter, maySee, nameOf, newestFirst, page, post, refuseWithoutAccess, search, settled, sum,
   takenAmount, takenBy, type Body, type Call, type Company,
 } from '../core'
 import { registerInvoiceAccess } from '../incoming'

@@ -2,8 +2,8 @@ import {
   BILL_DRAFT, BILL_INVALID, BILL_REFUSED, BILL_VALID, BILL_WAITING, isPrice, type MaterialLine,
 } from '../../src/production/records'
 import {
-  approvable, between, concerns, employee, matches, nameOf, newestFirst, ownNumber, now, page, post, refuse,
-  refuseWithoutAccess, reply, search, textOf, type Body, type Call, type Company,
+  approvable, between, concerns, employee, matches, nameOf, newestFirst, now, ownNumber, page, post, refuse, refuseWithoutAccess,
+  reply, search, textOf, type Body, type Call, type Company,
 } from '../core'
 import { categories, products } from '../masterdata'
 import { billInForce, bills, partsOf, type Bill, type BillContent } from './records'

@@ -2,11 +2,11 @@ import { BY_USER, OPEN } from '../../src/projects/records'
 import type { ActionOn } from '../../src/shell/rightsTable'
 import { isOneOf } from '../../src/shell/status'
 import {
-  approvable, attachments, book, bookedBy, cents, assignProject, newId, nextNumber, now, percentText, period, post, refuse, reply,
+  approvable, assignProject, attachments, book, bookedBy, cents, newId, nextNumber, now, percentText, period, post, refuse, reply,
   shares, sum, unbook, type Body, type Call, type Company, type Who,
 } from '../core'
 import { isClosed } from '../funds'
-import { registerLineFinder, refuseLessThanTaken } from '../goods'
+import { refuseLessThanTaken, registerLineFinder } from '../goods'
 import { checkBudget, projectGroups, projects } from '../projects'
 import { keepAgreed, restoreAgreed } from './agreed'
 import { contractKindOf, contractKinds } from './kinds'

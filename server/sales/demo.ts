@@ -3,7 +3,7 @@ import { SIGNED, type OmDocType } from '../../src/kits/contract/records'
 import { CUSTOMER, SUPPLIER } from '../../src/masterdata/records'
 import { BY_USER, OPEN } from '../../src/projects/records'
 import {
-  at, attachments, cents, DATE_TIME, daysAgo, demoData, ownedBy, many, newCompany, optionOn, perform, pick, sum, vary, withRole,
+  at, attachments, cents, DATE_TIME, daysAgo, demoData, many, newCompany, optionOn, ownedBy, perform, pick, sum, vary, withRole,
   type Body, type Company, type Employee,
 } from '../core'
 import { keepFile } from '../core/files'

@@ -1,7 +1,7 @@
 import { AUTOMATIC } from '../../src/settlement/records'
 import { isOneOf } from '../../src/shell/status'
 import {
-  matchesOwnerFilter, between, cents, expectedEntries, matches, newestFirst, page, post, refuse, sameId, search, sum, takenAmount,
+  between, cents, expectedEntries, matches, matchesOwnerFilter, newestFirst, page, post, refuse, sameId, search, sum, takenAmount,
   type Body, type Call, type Company,
 } from '../core'
 import { openQuantity, returnable } from '../goods'

@@ -4,7 +4,7 @@ import {
   attachments, cents, employee, nameOf, newId, ownNumber, now, refuse, shares, sum, taxIn, textOf, timeOf, type Body,
   type Company, type Who,
 } from '../core'
-import { storeAttributes, refuseLessThanTaken } from '../goods'
+import { refuseLessThanTaken, storeAttributes } from '../goods'
 import { partners, products, terms } from '../masterdata'
 import { projectGroups, projects } from '../projects'
 import { fieldsOf } from './form'

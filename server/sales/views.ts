@@ -1,10 +1,10 @@
 import type { DefinedField } from '../../src/kits/contract/records'
 import { departments } from '../core/people'
 import {
-  cents, dayOf, get, docKindOf, moneyText, nameOf, numberOf, partsOf, percentText, post, priceText, settled, takenAmount,
+  cents, dayOf, docKindOf, get, moneyText, nameOf, numberOf, partsOf, percentText, post, priceText, settled, takenAmount,
   type Call, type Company,
 } from '../core'
-import { attributesOf, openQuantity, lotsOfLine, priceToken, returnable } from '../goods'
+import { attributesOf, lotsOfLine, openQuantity, priceToken, returnable } from '../goods'
 import { PARTNER, products, subName } from '../masterdata'
 import { madeFor } from '../production/records'
 import { projectGroups, projects } from '../projects'

@@ -5,8 +5,8 @@ import {
 } from '../../src/settlement/records'
 import { isOneOf } from '../../src/shell/status'
 import {
-  approvable, attachments, between, cents, employee, matches, nameOf, newestFirst, nextNumber, now, registerDebts, page, post,
-  refuse, refuseWithoutAccess, reply, search, table, textOf, timeOf, type Body, type Call, type Company,
+  approvable, attachments, between, cents, employee, matches, nameOf, newestFirst, nextNumber, now, page, post, refuse,
+  refuseWithoutAccess, registerDebts, reply, search, table, textOf, timeOf, type Body, type Call, type Company,
 } from '../core'
 import { accountOf, accounts } from '../funds'
 import { EMPLOYEE, PARTNER, partyName, paymentMethods, subName } from '../masterdata'

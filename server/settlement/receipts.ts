@@ -3,10 +3,10 @@ import { OF_ADVANCE, OF_SETTLEMENT, receiptTypes, type Receipt, type WriteOff } 
 import type { OpenReceipt } from '../../src/kits/shares/receipts'
 import type { IncomeCategory } from '../../src/settlement/records'
 import {
-  attachments, book, bookMoney, cents, bookingDate, dayOf, debtChanged, debtOf, employee, entries, releaseParts, inflow, matches,
-  maySee, moneyInto, registerMoneyDocuments, nameOf, newId, nextNumber, now, refuseDuplicates, outflow, page, partsOf, post,
-  refuse, sameId, sum, table, takeParts, takenAmount, textOf, timeOf, unbook, type Body, type Call, type Company, type DebtKind,
-  type Who,
+  attachments, book, bookingDate, bookMoney, cents, dayOf, debtChanged, debtOf, employee, entries, inflow, matches, maySee,
+  moneyInto, nameOf, newId, nextNumber, now, outflow, page, partsOf, post, refuse, refuseDuplicates, registerMoneyDocuments,
+  releaseParts, sameId, sum, table, takenAmount, takeParts, textOf, timeOf, unbook, type Body, type Call, type Company,
+  type DebtKind, type Who,
 } from '../core'
 import { documentName } from '../core/approval/documents'
 import { onRemove, type Table } from '../core/store'

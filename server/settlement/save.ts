@@ -3,8 +3,8 @@ import {
 } from '../../src/settlement/records'
 import { isOneOf } from '../../src/shell/status'
 import {
-  withDocumentName, attachments, cents, releaseParts, moneyText, newId, nextNumber, now, post, refuse, reply, sameId, sum,
-  takenAmount, textOf, unbook, type Body, type Call,
+  attachments, cents, moneyText, newId, nextNumber, now, post, refuse, releaseParts, reply, sameId, sum, takenAmount, textOf,
+  unbook, withDocumentName, type Body, type Call,
 } from '../core'
 import { takeBackSettled } from '../delivery'
 import { PARTNER, partyName, paymentMethods } from '../masterdata'

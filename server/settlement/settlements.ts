@@ -4,7 +4,7 @@ import {
 } from '../../src/settlement/records'
 import { isOneOf } from '../../src/shell/status'
 import {
-  approvable, book, cents, daysAfter, releaseParts, matches, registerDebts, refuse, settled, sum, table, takeParts, takenAmount,
+  approvable, book, cents, daysAfter, matches, refuse, registerDebts, releaseParts, settled, sum, table, takenAmount, takeParts,
   type Company, type Debt, type Who,
 } from '../core'
 import { PARTNER } from '../masterdata'

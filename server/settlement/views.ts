@@ -6,7 +6,7 @@ import {
 } from '../../src/settlement/records'
 import { isOneOf } from '../../src/shell/status'
 import {
-  matchesOwnerFilter, between, booked, cents, counts, matches, moneyDocument, nameOf, newestFirst, owedAt, page, partsOf, post,
+  between, booked, cents, counts, matches, matchesOwnerFilter, moneyDocument, nameOf, newestFirst, owedAt, page, partsOf, post,
   refuseWithoutAccess, search, type Call, type Company,
 } from '../core'
 import { paymentMethods, subName } from '../masterdata'

@@ -5,9 +5,7 @@ import {
   at, dayOf, daysAfter, daysAgo, demoData, newId, now, perform, stockOn, today, vary, withRole, type Body, type Company,
   type Employee,
 } from '../core'
-import {
-  approvalOf, attriBuild, openQuantity, fieldsOf, lotsAt, onHand, priceToken, stockDocuments, type Lot,
-} from '../goods'
+import { approvalOf, attriBuild, fieldsOf, lotsAt, onHand, openQuantity, priceToken, stockDocuments, type Lot } from '../goods'
 import { documentTypes, EMPLOYEE, products, warehouses } from '../masterdata'
 import { contracts, PURCHASES, RUNNING, type Contract } from '../sales/records'
 

@@ -6,12 +6,12 @@ import {
   type AssemblyOrder, type AssemblyRow,
 } from '../../src/stockcontrol/records'
 import {
-  approvable, attachments, between, cents, bookingDate, employee, matches, maySee, nameOf, newestFirst, newId, ownNumber, now,
+  approvable, attachments, between, bookingDate, cents, employee, matches, maySee, nameOf, newestFirst, newId, now, ownNumber,
   page, post, refuse, refuseWithoutAccess, reply, sameId, search, table, textOf, timeOf, type Body, type Call, type Company,
 } from '../core'
 import {
-  attributeRows, attributesOf, cancelStockDocumentsOf, reserveGoods, storeAttributes, makeStockDocument, quantityOf,
-  refuseClosedGoods, stockDocuments, stockDocumentsOf, type NewLine,
+  attributeRows, attributesOf, cancelStockDocumentsOf, makeStockDocument, quantityOf, refuseClosedGoods, reserveGoods,
+  stockDocuments, stockDocumentsOf, storeAttributes, type NewLine,
 } from '../goods'
 import { products, shownProduct, warehouses } from '../masterdata'
 import { projects } from '../projects'

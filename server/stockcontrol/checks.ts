@@ -6,12 +6,12 @@ import {
   type StockCheckLine, type StockCheckRow,
 } from '../../src/stockcontrol/records'
 import {
-  approvable, attachments, between, bookingDate, employee, given, matches, maySee, nameOf, newestFirst, newId, ownNumber, now,
+  approvable, attachments, between, bookingDate, employee, given, matches, maySee, nameOf, newestFirst, newId, now, ownNumber,
   page, post, refuse, refuseWithoutAccess, reply, sameId, search, table, textOf, timeOf, type Body, type Call, type Company,
 } from '../core'
 import {
-  attributesOf, cancelStockDocumentsOf, guardGoods, reserveGoods, storeAttributes, keyOf, lotsAt, makeStockDocument, quantityOf,
-  refuseClosedGoods, stockDocumentsOf, type NewLine,
+  attributesOf, cancelStockDocumentsOf, guardGoods, keyOf, lotsAt, makeStockDocument, quantityOf, refuseClosedGoods, reserveGoods,
+  stockDocumentsOf, storeAttributes, type NewLine,
 } from '../goods'
 import { documentTypes, products, shownProduct, warehouses } from '../masterdata'
 import { completeAfterConfirmation } from './keeper'

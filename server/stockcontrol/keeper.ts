@@ -1,6 +1,6 @@
 import { CONFIRMED, REJECTED } from '../../src/stock/records'
 import type { Company } from '../core'
-import { approvals, heading, NOTE, record, setStatus, notifyAbout, trails, type AnyRow } from '../core/approval/documents'
+import { approvals, heading, NOTE, notifyAbout, record, setStatus, trails, type AnyRow } from '../core/approval/documents'
 import type { Table } from '../core/store'
 import { cancelStockDocumentsOf, onStockDocument, stockDocumentsOf } from '../goods'
 

@@ -6,13 +6,13 @@ import {
   type TransferRow,
 } from '../../src/stockcontrol/records'
 import {
-  approvable, attachments, between, cents, employee, matches, nameOf, newestFirst, newId, ownNumber, now, page, post,
-  refuse, refuseWithoutAccess, reply, sameId, search, sum, table, textOf, timeOf, type Body, type Call, type Company,
+  approvable, attachments, between, cents, employee, matches, nameOf, newestFirst, newId, now, ownNumber, page, post, refuse,
+  refuseWithoutAccess, reply, sameId, search, sum, table, textOf, timeOf, type Body, type Call, type Company,
 } from '../core'
 import { maySee } from '../core/approval/readers'
 import { refuseClosed } from '../funds'
 import {
-  attributeRows, attributesOf, averagePrice, reserveGoods, storeAttributes, moveGoods, onHand, quantityOf, reverseGoods, TRANSFER,
+  attributeRows, attributesOf, averagePrice, moveGoods, onHand, quantityOf, reserveGoods, reverseGoods, storeAttributes, TRANSFER,
   type Move,
 } from '../goods'
 import { products, shownProduct, warehouses } from '../masterdata'

@@ -1,7 +1,7 @@
 /** Accounting vouchers: those made from the ledger entries of documents, and those written by accountants. */
 import { BY_HAND, POSTED, TO_POST, type Voucher, type VoucherRow } from '../../src/kits/vouchers/records'
 import {
-  between, isPeriod, docKindOf, matches, nameOf, newestFirst, page, post, refuse, refuseWithoutAccess, reply, search, sum,
+  between, docKindOf, isPeriod, matches, nameOf, newestFirst, page, post, refuse, refuseWithoutAccess, reply, search, sum,
   type Call, type Company,
 } from '../core'
 import { departments, membership } from '../core/people'

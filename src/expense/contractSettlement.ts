@@ -9,7 +9,7 @@ import { shareOverTerms, termsOfContract, termsOfReport } from '@/kits/shares/te
 import { totalOf } from '@/kits/spending/lines'
 import type { SpendingLine } from '@/kits/spending/records'
 import { amountOf, DATE_TIME, dateFormat } from '@/shell/format'
-import { call, recordOf, showError, lockWhile, type Envelope } from '@/shell/http'
+import { call, lockWhile, recordOf, showError, type Envelope } from '@/shell/http'
 import { sameId } from '@/shell/session'
 import { isWaiting, type ExpenseReport } from './records'
 import type { ReportDraft } from './reportForm'

@@ -1,6 +1,6 @@
 import { onScopeDispose, watch } from 'vue'
-import { deepClone } from '@/components/document/deepClone'
 import { mergeRecord } from '@/components/document/conflicts'
+import { deepClone } from '@/components/document/deepClone'
 import { confirm } from '@/shell/notice'
 import { useSession } from '@/shell/session'
 import { device, storedRecord } from '@/shell/storage'

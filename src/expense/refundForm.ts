@@ -1,7 +1,7 @@
 import { difference, product, round, sum } from '@/components/decimal'
 import type { Needs } from '@/components/document/lacking'
 import type { Attachment } from '@/components/files/attachment'
-import { termsOfReport, missingTerms, type TermShare } from '@/kits/shares/terms'
+import { missingTerms, termsOfReport, type TermShare } from '@/kits/shares/terms'
 import { totalOf } from '@/kits/spending/lines'
 import type { SpendingRecord } from '@/kits/spending/records'
 import { amountOf, DATE_TIME, dateFormat, timeNow } from '@/shell/format'

@@ -1,7 +1,7 @@
 import { sendDocument } from '@/components/document/send'
 import { pages, type Query } from '@/components/list/pagedList'
 import { trailCode } from '@/shell/docKinds'
-import { ask, askRows, call, askQuietly } from '@/shell/http'
+import { ask, askQuietly, askRows, call } from '@/shell/http'
 import type {
   DocumentType, Partner, PartnerBank, PartnerChoice, Product, ProductCategory, ReviewStatus, SavedPartner, SettlementTerm,
   TaxRate, Warehouse,

@@ -1,5 +1,5 @@
 import { mergeRecord } from '@/components/document/conflicts'
-import { listOf, showError, lockWhile, type Envelope, type PageList } from '@/shell/http'
+import { listOf, lockWhile, showError, type Envelope, type PageList } from '@/shell/http'
 import { sameId } from '@/shell/session'
 
 /**

@@ -1,7 +1,7 @@
 import { whole } from '@/kits/contract/api'
 import { PURCHASES } from '@/kits/contract/records'
 import { typesInUse } from '@/masterdata/api'
-import { askRows, call, listOf, askQuietly } from '@/shell/http'
+import { askQuietly, askRows, call, listOf } from '@/shell/http'
 import { useSession } from '@/shell/session'
 import type { Material, PaymentRow, ReportRow, StockRow } from './records'
 

@@ -3,7 +3,7 @@ import { editedFile, editedIn } from '@/components/document/conflicts'
 import { editedReceipt } from '@/kits/shares/receipts'
 import { DATE_TIME, dateFormat } from '@/shell/format'
 import {
-  editedLine, IN_APPROVAL, kindName, REFUND, type Settlement, type SettledReceipt, type SettlementKind, type SettlementLine,
+  editedLine, IN_APPROVAL, kindName, REFUND, type SettledReceipt, type Settlement, type SettlementKind, type SettlementLine,
   type Term,
 } from './records'
 

@@ -1,5 +1,5 @@
-import { editedIn } from '@/components/document/conflicts'
 import type { Approvable } from '@/components/approval/useApproval'
+import { editedIn } from '@/components/document/conflicts'
 import type { Attachment } from '@/components/files/attachment'
 import type { PartyKind } from '@/components/pick/records'
 import type { AdvanceKind } from '@/payments/records'

@@ -1,6 +1,6 @@
 import { markRaw, nextTick, shallowReactive, type Component } from 'vue'
 import type { AnswerOf, Panel, PropsOf } from './panelTypes'
-import { currentVisit, openLayer, newId, topPlace, type Cover } from './visits'
+import { currentVisit, newId, openLayer, topPlace, type Cover } from './visits'
 
 /**
  * Remembers the focused element, and returns a function that focuses it again, for users with a keyboard. Text fields are not

@@ -1,5 +1,5 @@
 import { confirm, toast } from './notice'
-import { RELOAD_TEXT, reloadApp, NEW_VERSION_TEXT, isOutdated } from './release'
+import { isOutdated, NEW_VERSION_TEXT, RELOAD_TEXT, reloadApp } from './release'
 
 async function reportFailure(name: string) {
   if (!(await isOutdated())) toast(`${name}加载失败，请重试`)

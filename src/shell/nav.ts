@@ -6,12 +6,12 @@ import {
 import { saveDeepLink } from './arrival'
 import { sending } from './http'
 import { lazy } from './lazy'
-import { tellUploading, confirmDiscard } from './notice'
+import { confirmDiscard, tellUploading } from './notice'
 import { addressOf, readAddress, type RouteName, type RouteTable, type ScreenLoader } from './routeTable'
 import ScreenFrame from './ScreenFrame.vue'
 import { owner, restoreSession, signedIn, useSession } from './session'
 import {
-  losesChanges, currentPosition, currentVisit, frameName, moveTo, newId, stepsTo, topLayer, visitAt, visitKey, type Visit,
+  currentPosition, currentVisit, frameName, losesChanges, moveTo, newId, stepsTo, topLayer, visitAt, visitKey, type Visit,
 } from './visits'
 
 export type Params = Record<string, unknown>

@@ -6,7 +6,7 @@ import {
 } from '@/kits/attributes/records'
 import { PATH } from '@/kits/goods/directionTable'
 import { pickPartner, pickProduct } from '@/masterdata/pick'
-import { call, listOf, askQuietly } from '@/shell/http'
+import { askQuietly, call, listOf } from '@/shell/http'
 import type { AttributeStock, ProductStock, ProductStockDetail, StockMovement, StockSummary } from './records'
 
 /** Stock of all projects, and stock without a project. */

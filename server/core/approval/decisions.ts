@@ -4,7 +4,7 @@ import { ACTIVE, employee } from '../people'
 import { refuse } from '../refusal'
 import { onRollback, saveState } from '../undo'
 import {
-  AGREED, HANDED_OVER, heading, move, notifyApprovers, record, REJECTED, releaseReserved, rowOf, setStatus, steps, notifyAbout,
+  AGREED, HANDED_OVER, heading, move, notifyAbout, notifyApprovers, record, REJECTED, releaseReserved, rowOf, setStatus, steps,
   waiting, type Approval, type Words,
 } from './documents'
 

@@ -7,7 +7,7 @@ import { notify } from '../messages'
 import type { Call, Who } from '../operations'
 import { nameOf, type Company, type Employee } from '../people'
 import { refuse } from '../refusal'
-import { registerState, onRemove, type Table } from '../store'
+import { onRemove, registerState, type Table } from '../store'
 import { onRollback, put } from '../undo'
 
 /** Choices of the submitter in a form: approvers for the slots of the flow, added approvers and copy recipients. */

@@ -10,7 +10,7 @@ import { put } from '../undo'
 import { asApprover, asCopy, copiesFor, flowOf, stepsFor } from './chain'
 import { decide, finish } from './decisions'
 import {
-  approvals, heading, kinds, move, NOTE, notifyApprovers, record, releaseReserved, setStatus, steps, SUBMITTED, notifyAbout,
+  approvals, heading, kinds, move, NOTE, notifyAbout, notifyApprovers, record, releaseReserved, setStatus, steps, SUBMITTED,
   waiting, type AnyRow, type Approval, type Kind, type Settings, type WorkflowInfo,
 } from './documents'
 

@@ -4,7 +4,7 @@ import { employee, nameOf, type Company } from '../people'
 import { refuse } from '../refusal'
 import { asApprover } from './chain'
 import {
-  approvals, COMMENT, heading, kinds, nameAndNumber, PENDING, record, notifyAbout, trails, waiting, type Step,
+  approvals, COMMENT, heading, kinds, nameAndNumber, notifyAbout, PENDING, record, trails, waiting, type Step,
 } from './documents'
 import { maySee, refuseWithoutAccess, type Reader } from './readers'
 

@@ -3,8 +3,8 @@ import { round, sum } from '@/components/decimal'
 import { editedFile, editedIn } from '@/components/document/conflicts'
 import type { Attachment } from '@/components/files/attachment'
 import { listOf, recordOf, type Envelope } from '@/shell/http'
-import { mapLimited } from '@/shell/mapLimited'
 import type { onlyLatest } from '@/shell/latest'
+import { mapLimited } from '@/shell/mapLimited'
 import { flagOn } from '@/shell/session'
 import type { PickerItem } from '@/shell/widgets/WheelPicker.vue'
 import { asNew, storedAttributes } from '../attributes/attributes'
@@ -15,8 +15,9 @@ import { fixedFields, proposed, stored } from './header'
 import type { ContractDraft, ContractKind, Mode } from './kind'
 import { copyTerm, shareOut, termFromWire } from './plan'
 import {
-  editedLine, editedTerm, PICTURES, PURCHASES, RUNNING, TEXT, WAITING, type ContractForm, type DefinedField, type FormField, type
-  LineField, type SellsOrder, type SellsOrderDetail,
+  editedLine, editedTerm, PICTURES, PURCHASES, RUNNING, TEXT, type
+  LineField, WAITING, type ContractForm, type DefinedField,
+  type FormField, type SellsOrder, type SellsOrderDetail,
 } from './records'
 
 /** The data that the contract editor loads before it shows the form. */

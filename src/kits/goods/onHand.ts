@@ -1,4 +1,4 @@
-import { listOf, askQuietly } from '@/shell/http'
+import { askQuietly, listOf } from '@/shell/http'
 
 interface OnHand {
   serviceId: number | string

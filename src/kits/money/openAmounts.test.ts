@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { refreshOpenAmounts, checkUnchanged } from './openAmounts'
+import { checkUnchanged, refreshOpenAmounts } from './openAmounts'
 
 const term = (settlementId: number, amount: number) => ({ settlementId, sellsOrderNo: 'CG1', amount })
 const chosen = [term(1, 100)]

@@ -1,5 +1,5 @@
-import { editedIn } from '@/components/document/conflicts'
 import { sum, type Num } from '@/components/decimal'
+import { editedIn } from '@/components/document/conflicts'
 import type { PartyKind } from '@/components/pick/records'
 import { openCover } from '@/shell/covers'
 import { ask, listOf } from '@/shell/http'
