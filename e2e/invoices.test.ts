@@ -9,7 +9,7 @@ test('an invoice application for a settlement has two steps, is approved, and it
   await seller.page.locator('.pick-row').first().click()
   await seller.tap('确定')
   const field = seller.page.locator('.van-field').filter({ hasText: '客户' }).locator('.van-field__control')
-  await expect(field).toHaveText(/公司|厂/)
+  await expect(field).toHaveText(/公司|厂/, { useInnerText: true })
   const customer = await field.innerText()
   await seller.tap('提交')
   await seller.see('提交成功！')
