@@ -12,6 +12,7 @@ import { comment, trailOf } from '../core/approval/trail'
 import { messages } from '../core/messages'
 import { Refusal } from '../core/refusal'
 import { transaction } from '../core/undo'
+import { colleague } from './organisation'
 
 post('/api/sys/getVerifierAndCCList', ({ company, body }) => {
   // `proceId` is the document on which the new one is based. Job bookings send the id of their procedure instead.
@@ -28,11 +29,11 @@ post('/api/sys/getVerifierAndCCList', ({ company, body }) => {
 
 post('/api/sys/getVerifierUser', ({ company, body }) => {
   if (body.wfvtId) {
-    const list = usersOfStep(company, body.wfvtId).map((id) => employee(company, id))
+    const list = usersOfStep(company, body.wfvtId).map((id) => colleague(employee(company, id)!))
     return { list, isLastPage: true }
   }
   const node = nodeById(company, body.verifierId) ?? refuse('审批流程已变化，请刷新审批人')
-  return page(search(usersAt(company, node), body.keyword, 'realName', 'deptName', 'mobile'), body)
+  return page(search(usersAt(company, node), body.keyword, 'realName', 'deptName', 'mobile'), body, colleague)
 })
 
 const AGREE = 1

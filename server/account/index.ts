@@ -4,5 +4,5 @@ import './messages'
 import './matters'
 import './personal'
 
-export { MAY_SET_ROLES, setPerson } from './organisation'
+export { colleague, MAY_SET_ROLES, setPerson } from './organisation'
 export { entry } from './signIn'

@@ -1,5 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
 import { app } from '../app'
+import { flows } from '../core/approval/flows'
 import { companies } from '../core/people'
 import { contracts } from '../sales'
 import { signIn } from '../testing'
@@ -58,8 +59,17 @@ test('users cannot enter a bank account for a colleague', async () => {
 })
 
 test('lists omit bank accounts of colleagues, and account balances that the user may not see', async () => {
-  const [colleague] = (await sales('/api/sys/userList', { page: 1, rows: 1 })).data.list
-  expect(colleague).not.toHaveProperty('bankAccount')
+  const { verifierId } = flows.of(companies[0]!)[0]!.nodes[0]!
+  const [{ wfvtId }] = (await (await signIn('13800000008'))('/api/sys/getBillAll', { getType: 1 })).data.list
+  const lists: [path: string, body: object][] = [
+    ['sys/userList', {}], ['sys/getVerifierUser', { verifierId }], ['sys/getVerifierUser', { wfvtId }],
+    ['work/getRelatedanduser', {}],
+  ]
+  for (const [path, body] of lists) {
+    const { data } = await sales(`/api/${path}`, body)
+    const [colleague] = (data.user ?? data).list
+    expect([path, Object.keys(colleague).filter((key) => /bank/i.test(key))]).toEqual([path, []])
+  }
   expect((await sales('/api/sys/selectSBS')).data.list[0].amount).toBeNull()
   expect((await admin('/api/sys/selectSBS')).data.list[0].amount).toEqual(expect.any(Number))
 })

@@ -111,7 +111,7 @@ post('/api/sys/cguser', ({ company, user, body, can }) => {
 const searchStaff = (staff: Employee[], keyword: unknown) => search(staff, keyword, 'realName', 'deptName', 'mobile')
 
 /** Fields that colleagues may see. Bank accounts are only sent for payments. */
-const colleague = ({ openingBank: _bank, bankAccount: _account, ...shown }: Employee) => shown
+export const colleague = ({ openingBank: _bank, bankAccount: _account, ...shown }: Employee) => shown
 
 post('/api/sys/userList', ({ company, user, body }) =>
   page(searchStaff(employees(companyToRead(company, user, body.orgId)), body.keyword), body, colleague),

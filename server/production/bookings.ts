@@ -4,6 +4,7 @@ import {
   inProduction, NOT_BEGUN, OUTSOURCED, UNDER_WAY, wageFor, type ProcedureKind,
 } from '../../src/production/records'
 import { isOneOf } from '../../src/shell/status'
+import { colleague } from '../account'
 import {
   approvable, attachments, between, book, employee, employees, matches, nameOf, newestFirst, nextNumber, now, page,
   post, refuse, refuseWithoutAccess, reply, search, textOf, timeOf, unbook, type Body, type Call, type Company, type Who,
@@ -72,7 +73,7 @@ post('/api/work/getRelatedanduser', ({ company, body }) => {
     return [...rows.filter(isOwn), ...rows.filter((row) => !isOwn(row))]
   }
   return {
-    user: page(ownFirst(search(employees(company), body.keyword, 'realName'), IN_HOUSE, ({ id }) => id), body),
+    user: page(ownFirst(search(employees(company), body.keyword, 'realName'), IN_HOUSE, ({ id }) => id), body, colleague),
     gs: page(ownFirst(search(partners.of(company), body.keyword, 'relatedName'), OUTSOURCED, ({ relatedId }) => relatedId), body,
       ({ relatedId, relatedName, phone }) => ({ relatedId, relatedName, phone })),
   }
