@@ -5,6 +5,7 @@ import type { StockFigure, StockMovement, StockSummary } from '../../src/stock/r
 import { between, byKey, nameOf, newestFirst, page, post, search, sum, type Body, type Company } from '../core'
 import { isAt, movements, quantityOf, TRANSFER } from '../goods'
 import { products, warehouses } from '../masterdata'
+import { valueOfPart } from './onHand'
 
 type Movement = ReturnType<typeof movements.of>[number]
 
@@ -55,12 +56,22 @@ const whole = (rows: Movement[]): StockFigure => {
   return { quantity, price: price(quantity, amount), amount }
 }
 
+/** The stock in a place after these movements of a product, at the average price of the company's whole stock at that time. */
+function stockIn(isHere: (row: Movement) => boolean, rows: Movement[]): StockFigure {
+  const [all, here] = [whole(rows), rows.filter(isHere)]
+  if (here.length === rows.length) return all
+  const quantity = quantityOf(here)
+  return { quantity, price: quantity ? all.price : 0, amount: valueOfPart(quantity, all) }
+}
+
 post('/api/wareHouse/whInventoryAll/inboundAndOutboundSummary', 'rpt:wh:summary:view', ({ company, body }) => {
-  const upTo = found(company, body).filter(({ time }) => between(time, '', body.endTime))
+  const { keyword, projectId, whId } = body
+  const isHere = isAt({ projectId, whId })
+  const upTo = found(company, { keyword }).filter(({ time }) => between(time, '', body.endTime))
   return [...byKey(upTo, ({ serviceId }) => serviceId).values()].flatMap((rows): StockSummary[] => {
     const before = body.beginTime ? rows.filter(({ time }) => time < body.beginTime) : []
-    const during = rows.filter((row) => !before.includes(row))
-    const opening = whole(before)
+    const during = rows.filter((row) => isHere(row) && !before.includes(row))
+    const opening = stockIn(isHere, before)
     if (!during.length && !opening.quantity && !opening.amount) return []
     const { serviceName, specification } = products.get(company, rows[0].serviceId)
     const groups = Object.fromEntries(Object.keys(summaryGroups).map((name) =>
@@ -70,7 +81,7 @@ post('/api/wareHouse/whInventoryAll/inboundAndOutboundSummary', 'rpt:wh:summary:
     const moved = (direction: Direction) =>
       quantityOf(during.filter((row) => row.type !== TRANSFER && row.direction === direction))
     return [{
-      serviceName, specification, ...groups, opening, ending: whole(rows),
+      serviceName, specification, ...groups, opening, ending: stockIn(isHere, rows),
       thisIn: new Decimal(moved(IN)).plus(Math.max(transferred, 0)).toNumber(),
       thisOut: new Decimal(moved(OUT)).plus(Math.min(transferred, 0)).toNumber(),
     }]

@@ -15,11 +15,15 @@ const READS = 'wh:query:view'
 const priced = <Row extends object>({ can }: Call, row: Row): Row =>
   (can('data:wh:money:menu') ? row : { ...row, avgPrice: null, sumAmount: null })
 
+/** The value of a part of a product's stock, at the average price of all its stock. */
+export const valueOfPart = (quantity: number, all: { quantity: number; amount: number }) =>
+  (all.quantity ? cents(new Decimal(all.amount).times(quantity).div(all.quantity)) : 0)
+
 /** Sums up some lots of a product. Their amount is a proportional part of the product's stock value. */
 function productStock(company: Company, serviceId: number, lots: Lot[]): ProductStock {
   const { serviceNo, serviceName, specification, serviceUnit } = products.get(company, serviceId)
-  const [quantity, all] = [quantityOf(lots), onHand(company, { serviceId })]
-  const sumAmount = all ? cents(new Decimal(stockValue(company, serviceId)).times(quantity).div(all)) : 0
+  const quantity = quantityOf(lots)
+  const sumAmount = valueOfPart(quantity, { quantity: onHand(company, { serviceId }), amount: stockValue(company, serviceId) })
   const avgPrice = averagePrice(company, serviceId)
   return { serviceId, serviceNo, serviceName, specification, serviceUnit, quantity, avgPrice, sumAmount }
 }

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { COST, IN, OTHER, OUT, PURCHASE } from '../../src/kits/goods/records'
-import { makeStockDocument, onHand, stockValue } from '../goods'
+import { newId, today } from '../core'
+import { makeStockDocument, moveGoods, onHand, stockValue, type Move } from '../goods'
 import { companyOf, employee } from '../core/people'
 import { products, warehouses } from '../masterdata'
 import { contracts, PURCHASES, RUNNING } from '../sales/records'
@@ -209,4 +210,26 @@ test('stock lists and movement reports agree, and a corrected attribute also cha
   const texts = dataList.list.map(({ attriBuild }: { attriBuild: string }) => attriBuild)
   expect([texts.filter((text: string) => text.includes('白色')).length, texts.includes('紫色,紫色')]).toEqual([1, false])
   expect(await ask(`${all}cancel`, { id })).toMatchObject({ status: 200 })
+})
+
+test('the summary of one warehouse uses the average price that the company had at the start and at the end', async () => {
+  const { company, whId, elsewhere } = await setUp()
+  const ask = await signIn(admin)
+  const { serviceId } = products.add(company, { ...products.of(company).find(({ openAttri }) => !openAttri)!, serviceName: '新品' })
+  const steps: [move: Omit<Move, 'serviceId'>, quantity: number, price: number, amount: number][] = [
+    [{ whId, quantity: 10, price: 100 }, 10, 100, 1000],
+    [{ whId: elsewhere, quantity: 10, price: 200 }, 10, 150, 1500],
+    [{ whId: elsewhere, quantity: 0, amount: 1000 }, 10, 200, 2000],
+    [{ whId, quantity: -10 }, 0, 0, 0],
+  ]
+  let opening = { quantity: 0, price: 0, amount: 0 }
+  for (const [index, [move, quantity, price, amount]] of steps.entries()) {
+    const time = `${today()} 00:00:0${index}`
+    const origin = { documentId: newId(), documentNo: '', direction: IN, type: OTHER, time } as const
+    moveGoods(company, origin, [{ serviceId, ...move }])
+    const { data: [row] } = await ask(`${all}inboundAndOutboundSummary`, { keyword: '新品', whId, beginTime: time, endTime: time })
+    const ending = { quantity, price, amount }
+    expect(row).toMatchObject({ opening, ending })
+    opening = ending
+  }
 })
