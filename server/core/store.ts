@@ -76,14 +76,14 @@ export function table<Row extends object, Key extends keyof Row & string>(idKey:
     /** Returns a record to change, with rollback if the operation fails. Refuses if there is no such record. */
     get(company: Company, id: unknown) {
       const row = find(company, id) ?? refuse('数据不存在或已被删除')
-      onRollback(saveState(row))
+      onRollback(saveState(row), row)
       return row
     },
     add(company: Company, fields: Omit<Row, Key>) {
       const row = { ...fields, [idKey]: newId() } as Row
       const rows = of(company)
       rows.push(row)
-      onRollback(() => rows.splice(rows.indexOf(row), 1))
+      onRollback(() => rows.splice(rows.indexOf(row), 1), row)
       put(byId, Number(row[idKey]), { row, orgId: company.orgId })
       return row
     },

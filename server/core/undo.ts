@@ -1,22 +1,36 @@
-type Undo = () => void
+import { refuse } from './refusal'
+
+interface Undo {
+  undo: () => void
+  /** The added or changed record. */
+  record?: object
+}
 
 let undos: Undo[] | undefined
 
 /** Registers how to undo a change if the running operation fails or is refused. */
-export const onRollback = (undo: Undo) => void undos?.push(undo)
+export const onRollback = (undo: () => void, record?: object) => void undos?.push({ undo, record })
 
-/** Runs a function as a transaction: an error rolls back all changes registered by `onRollback`. */
+/** Finds infinite numbers in records: `Number` returns them for texts like "1e400". */
+const hasInfinity = (value: unknown): boolean =>
+  (typeof value === 'object' && value ? Object.values(value).some(hasInfinity) : value === Infinity || value === -Infinity)
+
+/**
+ * Runs a function as a transaction: an error rolls back all changes registered by `onRollback`. Refuses changes that would store
+ * an infinite number.
+ */
 export function transaction<T>(run: () => T): T {
   const outer = undos
   const own: Undo[] = []
   undos = own
   try {
     const result = run()
+    if ([...new Set(own.map(({ record }) => record))].some(hasInfinity)) refuse('数字过大，请检查金额和数量')
     outer?.push(...own)
     return result
   } catch (error) {
     undos = undefined
-    own.reverse().forEach((undo) => undo())
+    own.reverse().forEach(({ undo }) => undo())
     throw error
   } finally {
     undos = outer

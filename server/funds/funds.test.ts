@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import { expect, test } from 'vitest'
 import { book, now, period } from '../core'
+import { answer } from '../core/operations'
 import { companyOf } from '../core/people'
 import { signIn } from '../testing'
 import { refuseClosed } from './index'
@@ -27,6 +28,19 @@ test('the balance of an account is calculated from its opening balance and the l
   expect((await cashier('/api/sys/selectSBS', { bankId })).data).toMatchObject({ initAmount: 200.1, amount: null })
   const remove = { sourceTable: 'sys_bank', value: bankId }
   expect((await ask('/api/sys/delData', remove)).message).toContain('使用')
+})
+
+test('an amount that is too large is refused, but not a text that looks like one', async () => {
+  const ask = await signIn('13800000001')
+  const { data: { list: [{ id: acId }] } } = await ask('/api/sys/acountd', { page: 1, rows: 15, status: 0, arange: '银行' })
+  const { token, orgId } = ask.user
+  const save = (path: string, fields: object) =>
+    answer('POST', `/api/sys/${path}`, { token, accountName: '1e400', openingBank: '1e400', acId, ...fields }, orgId)
+  const refusal = { status: 500, message: '数字过大，请检查金额和数量' }
+  for (const initAmount of ['1e400', JSON.parse('-1e400')]) expect(save('sysBankService', { initAmount })).toMatchObject(refusal)
+  const { data: bankId } = save('sysBankService', { initAmount: 7 })
+  expect(save('updateSBS', { bankId, initAmount: '1e400' })).toMatchObject(refusal)
+  expect((await ask('/api/sys/selectSBS', { bankId })).data).toMatchObject({ accountName: '1e400', initAmount: 7 })
 })
 
 test('documents in a closed month are refused until it is opened again', async () => {
