@@ -3,10 +3,9 @@
  * version on the server, and `mine` the user's version.
  */
 import type { Attachment } from '../files/attachment'
-import { mergeRows, type Row } from './mergeRows'
+import { mergeRows, textOf, type Row } from './mergeRows'
 
 const isRecord = (value: unknown): value is Row => !!value && typeof value === 'object' && !Array.isArray(value)
-const textOf = (value: unknown) => JSON.stringify(value)
 
 /**
  * Merges a record field by field, and its lists row by row. Fields that the user has not changed are taken from `stored`. `sent`
@@ -44,15 +43,20 @@ export const editedIn = <Fields extends object>(
 /** Files are compared by id, since the server may sign their URLs again for each response. */
 export const editedFile = editedIn<Attachment>(['attachmentId', 'attaName'], {}, 'attachmentId')
 
-/** Removes ids that the server assigns on saving, to compare new files and invoices with stored ones. */
+const CHANGED_ON_SAVING = ['attachmentId', 'invoiceId', 'jxfp']
+
+/** Removes what the server changes on saving, to compare a sent version with the stored one. */
 export const withoutFileIds = (version: object): object =>
-  JSON.parse(JSON.stringify(version, (key, value) => (['attachmentId', 'invoiceId'].includes(key) ? undefined : value)))
+  JSON.parse(JSON.stringify(version, (key, value) => (CHANGED_ON_SAVING.includes(key) ? undefined : value)))
 
 const DAY = /^\d{4}-\d\d-\d\d$/
 
-/** Normalises a value: "1.50" equals 1.5, 0 equals an empty field, and midnight equals a date without time. */
+/**
+ * Normalises a value: "1.50" equals 1.5, 0 equals an empty field, and midnight equals a date without time. The server may remove
+ * spaces and line breaks at the ends of a text.
+ */
 const plain = (value: unknown) =>
-  String(typeof value === 'boolean' ? Number(value) : value ?? '')
+  String(typeof value === 'boolean' ? Number(value) : value ?? '').trim()
     .replace(/^(-?\d+)(\.0+|(\.\d+?)0+)$/, '$1$3').replace(/^0$| 00:00:00$/, '')
 
 /** A date equals any time on that day, since some clients send only the date. */

@@ -23,3 +23,14 @@ test.each([
 ])('merging: %s', (_case, base, mine, stored, result) => {
   expect(textOf(mergeRows(rows(mine), rows(base), rows(stored)))).toBe(result)
 })
+
+test('merging: each changes another field of the same row', () => {
+  const bank = { bankId: 1, name: '工行', account: '6222', note: undefined }
+  const mine = { ...bank, name: '工行宁波分行', note: '' }
+  const stored = { ...bank, account: '6223', note: '已核对' }
+  expect(mergeRows([mine], [bank], [stored])).toEqual([{ ...stored, name: '工行宁波分行' }])
+})
+
+test('merging: the server has removed a space from an added row', () => {
+  expect(mergeRows([{ name: '工行 ' }], [], [{ bankId: 1, name: '工行' }])).toEqual([{ bankId: 1, name: '工行' }])
+})

@@ -8,14 +8,21 @@ const isDefaultRow = (row: Row) => DEFAULT_FIELDS.some((mark) => Number(row[mark
 export const marked = <Marked extends object>(row: Marked, value: number): Marked =>
   ({ ...row, ...Object.fromEntries(DEFAULT_FIELDS.filter((mark) => mark in row).map((mark) => [mark, value])) })
 
+/** Ignores spaces and line breaks at the ends of texts, since the server may remove them. */
+export const textOf = (value: unknown) =>
+  JSON.stringify(value, (_key, part: unknown) => (typeof part === 'string' ? part.trim() : part))
+
 const idsOf = (row: Row) => JSON.stringify(Object.entries(row).filter(([key, value]) => value && /id$/i.test(key)).sort())
 
 const hasSameIds = (row: Row, other: Row) => idsOf(row) !== '[]' && idsOf(row) === idsOf(other)
 
+/** The fields of `row` that `other` lacks or has with another value. */
+const changedFields = (row: Row, other: Row) =>
+  Object.entries(row).filter(([key, value]) => textOf(value || '') !== textOf(other[key] || ''))
+
 /** True if `other` has all values of `row`, apart from ids and default marks. */
 const hasSameValues = (row: Row, other: Row) =>
-  Object.keys(row).every((key) =>
-    /id$/i.test(key) || DEFAULT_FIELDS.includes(key) || JSON.stringify(row[key] || '') === JSON.stringify(other[key] || ''))
+  changedFields(row, other).every(([key]) => /id$/i.test(key) || DEFAULT_FIELDS.includes(key))
 
 /**
  * Finds rows in a later version of the list: by id or, if ids are missing or have changed, by values. Rows with several matches
@@ -38,7 +45,7 @@ function matchRows(rows: Row[], later: Row[]) {
 
 /**
  * Three-way merge of a list: `base` is the version that was loaded, `mine` the user's version and `stored` the current one on the
- * server. Rows that either side has removed stay removed, rows that the user has changed win, and all others are taken from
+ * server. Rows that either side has removed stay removed. Fields that the user has changed win, and all others are taken from
  * `stored`.
  */
 export function mergeRows(mine: Row[], base: Row[], stored: Row[]): Row[] {
@@ -60,7 +67,7 @@ export function mergeRows(mine: Row[], base: Row[], stored: Row[]): Row[] {
     if (version && !version.own) return []
     const changed = version?.own && !hasSameValues(version.own, version.from)
     return {
-      row: changed ? version.own! : row,
+      row: changed ? { ...row, ...Object.fromEntries(changedFields(version.own!, version.from)) } : row,
       isDefault: changesDefault ? !!myDefault && version?.own === myDefault : isDefaultRow(row),
     }
   })
