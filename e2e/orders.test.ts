@@ -27,7 +27,6 @@ test('a product is made for a contract, and stocked in at its production cost', 
   await tap('更多')
   await tap('生成加工单')
   const line = page.locator('label').filter({ hasText: PRODUCT }).first()
-  await line.getByText(PRODUCT).click()
   await line.getByPlaceholder('请输入数量').fill('2')
   await tap('确定')
   await see('提交成功！')
