@@ -95,9 +95,9 @@ export const groupChoice: Choice<ProjectGroup> = {
 
 export const pickProjectGroup = () => pickFrom('选择项目组', groupChoice)
 
-/** An account of the payee. The user can also add a new one. */
-export const pickPayeeAccount = (payee: AccountHolder) =>
-  openSheet(PayeeAccountSheet, payee)
+/** An account of the payee. The user can also add a new one. `chosen` is the number of the current account. */
+export const pickPayeeAccount = (payee: AccountHolder, chosen?: string) =>
+  openSheet(PayeeAccountSheet, { ...payee, chosen })
 
 export const pickCompanyBank = () =>
   pickFrom<CompanyBank>('选择银行账户', {

@@ -1,14 +1,18 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { back, returnTo } from '@/shell/nav'
-import { mount } from '@/shell/testing'
+import { mount, tapRow } from '@/shell/testing'
 import type { Query } from '../list/pagedList'
+import { payeeAccounts } from './api'
 import { useCaller } from './caller'
+import PayeeAccountSheet from './PayeeAccountSheet.vue'
 import type { Employee } from './records'
 import StaffPicker from './StaffPicker.vue'
 
 const params = vi.hoisted((): Record<string, unknown> => ({}))
 vi.mock('@/shell/nav', () => ({ useParams: () => params, returnTo: vi.fn(), back: vi.fn(), replace: vi.fn() }))
+
+vi.mock('./api', async (original) => ({ ...(await original<object>()), payeeAccounts: vi.fn() }))
 
 beforeEach(() => vi.clearAllMocks())
 
@@ -60,4 +64,15 @@ test('after a reload there is no callback: the picker only goes back', () => {
   Object.assign(params, { callback: undefined, url: undefined })
   useCaller().answer(lin)
   expect(back).toHaveBeenCalledOnce()
+})
+
+test('the accounts of a payee open at the current one, which a tap on 确定 keeps', async () => {
+  const accounts = ['6222', '6217'].map((relatedBankAccount, relatedBankId) =>
+    ({ relatedBankId, relatedBankName: '工行', relatedBankAccount }))
+  vi.mocked(payeeAccounts).mockResolvedValue(accounts)
+  const done = vi.fn()
+  const { host } = await mount(PayeeAccountSheet, { relatedId: 5, chosen: '6217', onDone: done })
+  await expect.poll(() => host.textContent).toContain('6217')
+  await tapRow(host.querySelector<HTMLElement>('.van-picker__confirm'))
+  expect(done).toHaveBeenCalledWith(accounts[1])
 })
