@@ -9,6 +9,7 @@ import { usePhoneDraft } from './phoneDrafts'
 vi.mock('@/shell/notice', () => ({ confirm: vi.fn(async () => false) }))
 
 beforeEach(() => {
+  vi.clearAllMocks()
   setActivePinia(createPinia())
   useSession().token = 'a'
   device.clear()
@@ -16,7 +17,10 @@ beforeEach(() => {
 
 function open(stored = { subject: '', note: '' }) {
   const scope = effectScope()
-  const doc = reactive({ ready: true, form: { ...stored }, begin: () => {}, changed: () => doc.form.subject !== stored.subject })
+  const changed = () => doc.form.subject !== stored.subject
+  const doc = reactive({
+    ready: true, form: { ...stored }, lostRequest: undefined as object | undefined, begin: () => {}, changed,
+  })
   scope.run(() => usePhoneDraft('new', doc))
   return { doc, leave: () => scope.stop() }
 }
@@ -28,6 +32,18 @@ test('unsaved changes are kept as a draft when the user leaves the screen', () =
   doc.form.subject = '出差'
   leave()
   expect(kept()).toContain('出差')
+})
+
+test('a draft remembers that its submission may have succeeded', async () => {
+  const first = open()
+  first.doc.form.subject = '出差'
+  first.doc.lostRequest = { submit: true }
+  await nextTick()
+  vi.mocked(confirm).mockResolvedValueOnce(true)
+  const { doc } = open()
+  await nextTick()
+  expect(confirm).toHaveBeenLastCalledWith('上次填写的内容可能已经提交，是否继续填写？')
+  expect(doc.lostRequest).toEqual({ submit: true })
 })
 
 test('a declined draft is kept until the form is changed', async () => {

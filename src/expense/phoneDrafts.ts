@@ -14,6 +14,8 @@ type Drafts = Record<string, object>
 interface Doc<Form> {
   ready: boolean
   form: Form
+  /** Set while it is unknown whether the server has saved the form. */
+  lostRequest?: object
   begin(): void
   changed(): boolean
 }
@@ -35,12 +37,13 @@ export function usePhoneDraft<Form extends object>(name: number | string, doc: D
     clearTimeout(timer)
     timer = undefined
     const { [owner]: _previous, ...others } = drafts()
-    const all = draft ? { ...others, [owner]: { ...draft, begun } } : others
+    const all = draft ? { ...others, [owner]: { ...draft, begun, lostRequest: doc.lostRequest } } : others
     if (Object.keys(all).length) device.set(KEY, JSON.stringify(all))
     else device.remove(KEY)
   }
 
   const keepChanges = () => doc.changed() && keep(doc.form)
+  watch(() => doc.lostRequest, keepChanges)
   watch(() => doc.form, () => {
     clearTimeout(timer)
     timer = setTimeout(keepChanges, DEBOUNCE)
@@ -51,11 +54,14 @@ export function usePhoneDraft<Form extends object>(name: number | string, doc: D
     if (useSession().token && doc.changed()) keep(doc.form)
   })
 
-  const kept = drafts()[owner] as (Form & { begun?: Form }) | undefined
+  type Kept = Form & { begun?: Form; lostRequest?: object }
+  const kept = drafts()[owner] as Kept | undefined
   /** If the user declines, the draft stays until the form is changed. */
-  async function offer({ begun: base = doc.form, ...draft }: Form & { begun?: Form }) {
-    if (!(await confirm('上次填写的内容尚未提交，是否继续填写？'))) return
+  async function offer({ begun: base = doc.form, lostRequest, ...draft }: Kept) {
+    const state = lostRequest ? '可能已经提交' : '尚未提交'
+    if (!(await confirm(`上次填写的内容${state}，是否继续填写？`))) return
     doc.begin()
+    doc.lostRequest = lostRequest
     // The stored document may have changed since the draft was saved.
     doc.form = mergeRecord(draft as unknown as Form, base, doc.form)
   }

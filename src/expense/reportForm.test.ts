@@ -1,9 +1,10 @@
 import { beforeEach, expect, test } from 'vitest'
 import { createPinia, setActivePinia } from 'pinia'
+import { undoes } from '@/components/document/conflicts'
 import type { Project } from '@/components/pick/records'
 import { otherExpense, purchaseByContract } from './editorKinds'
 import type { ExpenseReport } from './records'
-import { blankReport, matchStoredLines, movedLines, reportOf, reportOnWire, type ReportDraft } from './reportForm'
+import { blankReport, editedReport, matchStoredLines, movedLines, reportOf, reportOnWire, type ReportDraft } from './reportForm'
 
 beforeEach(() => setActivePinia(createPinia()))
 
@@ -30,6 +31,12 @@ test('saving an unchanged report keeps all fields, including those that the form
   expect(sent).toMatchObject({ ...rest, status: 1, amount: '0.30', details: esDetails.list })
 })
 
+test('saving would undo a change of the invoice of a line', () => {
+  const form = edited(stored)
+  const withInvoice = (invoceNumber: string) => editedReport({ ...form, details: [{ ...form.details[0], jxfp: { invoceNumber } }] })
+  expect(undoes(withInvoice('1'), withInvoice('1'), withInvoice('2'))).toBe(true)
+})
+
 test('a copy has no number, subject, note, files or ids of its source', () => {
   const sent = reportOnWire(edited(stored, otherExpense, true), otherExpense, true, [])
   expect(sent).toMatchObject({ erNo: '', erSubject: '', note: '', fjList: [], payeeId: 9, typeName: '保险费', status: 2 })
@@ -37,10 +44,17 @@ test('a copy has no number, subject, note, files or ids of its source', () => {
   expect(sent.details).toEqual([{ amount: 0.1, fjList: [] }, { amount: 0.2, fjList: [] }])
 })
 
-test('after a lost answer, a new line is replaced by its stored one, but a second equal line stays new', () => {
-  const [kept, now] = edited(stored).details
-  const added = { amount: 0.2, content: '' } as typeof now
-  expect(matchStoredLines([kept, added, { ...added }], stored)).toEqual([kept, now, added])
+test.each([
+  ['an unchanged line', [0.2], [2]],
+  ['a corrected line', [0.3], [2]],
+  ['an unchanged line after a corrected one', [0.3, 0.2], [undefined, 2]],
+  ['the first of two equal lines', [0.2, 0.2], [2, undefined]],
+])('after a lost answer, %s gets the id under which the server has stored it', (_what, amounts, ids) => {
+  const [kept] = edited(stored).details
+  const lines = amounts.map((amount) => ({ amount, content: ' ' }))
+  const matched = matchStoredLines([kept, ...lines], [kept, { amount: 0.2 }], stored)
+  expect(matched).toMatchObject([kept, ...lines])
+  expect(matched.map(({ recordId }) => recordId)).toEqual([kept.recordId, ...ids])
 })
 
 test('the amount of a settlement not covered by terms is the write-off of a prepayment', () => {

@@ -104,17 +104,25 @@ export function reportOf(stored: ExpenseReport, { personField }: EditorKind, cop
 }
 
 const contentOf = ({ amount, expensesType, expensesDate, projectId, content }: SpendingLine) =>
-  [Number(amount), expensesType, dateFormat(expensesDate), projectId || '', content ?? ''].join()
+  [Number(amount), expensesType, dateFormat(expensesDate), projectId || '', content?.trim() ?? ''].join()
+
+const newContents = (lines: SpendingLine[]) => lines.filter(({ recordId }) => !recordId).map(contentOf)
 
 /**
- * Replaces new lines with equal stored ones. After a lost answer, the server may have stored them already, and would store them
- * twice otherwise.
+ * Adds the ids of stored lines to new ones. After a lost answer, the server may have stored the new lines of the request, `sent`,
+ * and would store them twice otherwise. A line that the user has corrected since gets the id of its first version.
  */
-export function matchStoredLines(lines: SpendingLine[], { esDetails }: ExpenseReport) {
-  const others = (esDetails?.list ?? []).filter(({ recordId }) => !lines.some((line) => sameId(line.recordId, recordId)))
+export function matchStoredLines(lines: SpendingLine[], sent: SpendingLine[], { esDetails }: ExpenseReport) {
+  const saved = (esDetails?.list ?? []).filter((one) =>
+    newContents(sent).includes(contentOf(one)) && !lines.some(({ recordId }) => sameId(recordId, one.recordId)))
+  const unchanged = newContents(lines)
   return lines.map((line) => {
-    const at = line.recordId ? -1 : others.findIndex((one) => contentOf(one) === contentOf(line))
-    return at < 0 ? line : others.splice(at, 1)[0]
+    if (line.recordId) return line
+    const equal = saved.find((one) => contentOf(one) === contentOf(line))
+    const stored = equal ?? saved.find((one) => !unchanged.includes(contentOf(one)))
+    if (!stored) return line
+    saved.splice(saved.indexOf(stored), 1)
+    return { ...line, recordId: stored.recordId, erId: stored.erId }
   })
 }
 

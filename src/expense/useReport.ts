@@ -9,11 +9,12 @@ import { recordOf, type Envelope } from '@/shell/http'
 import { returnTo } from '@/shell/nav'
 import { toast } from '@/shell/notice'
 import { can, flagOn, sameId } from '@/shell/session'
+import { isOneOf } from '@/shell/status'
 import { readReport } from './api'
 import { limitsOf, type SettlementDefaults } from './contractSettlement'
 import type { EditorKind } from './editorKinds'
 import { offerWriteOff } from './offerWriteOff'
-import { isWaiting, REIMBURSEMENT, type ExpenseReport } from './records'
+import { DRAFT, isWaiting, REIMBURSEMENT, REJECTED, type ExpenseReport } from './records'
 import { blankReport, editedReport, matchStoredLines, reportOf, reportOnWire, type ReportDraft } from './reportForm'
 import { reportKind } from './reportKinds'
 
@@ -84,10 +85,14 @@ export function useReport({ kind, params, blank, contract, check, handOver, leav
     edited: editedReport,
     async reload(): Promise<Envelope<ExpenseReport>> {
       const answer = await readReport(id)
-      if (answer.status === 200) doc.form.details = matchStoredLines(doc.form.details, answer.data)
+      const { form, lostRequest } = doc
+      if (answer.status === 200 && lostRequest) {
+        form.details = matchStoredLines(form.details, lostRequest.content.details, answer.data)
+      }
       return answer
     },
     waiting: (from) => 'erId' in from && isWaiting(from.status),
+    unapproved: (from) => 'erId' in from && (isWaiting(from.status) || isOneOf(from.status, DRAFT, REJECTED)),
     approvers: {
       kind: 'expense',
       ...kind.approvers,

@@ -2,7 +2,7 @@ import { closeDialog, showDialog, type DialogOptions } from 'vant/es/dialog'
 import 'vant/es/dialog/style'
 import { showToast } from 'vant/es/toast'
 import 'vant/es/toast/style'
-import { openLayer } from './visits'
+import { mayBeSaved, openLayer } from './visits'
 
 let toastCount = 0
 
@@ -74,4 +74,5 @@ export function confirm(text: DialogOptions['message'], question: Question = {})
   })
 }
 
-export const confirmDiscard = () => confirm('内容尚未保存，确定离开吗？')
+export const confirmDiscard = () =>
+  confirm(mayBeSaved() ? '内容可能尚未保存，确定离开吗？' : '内容尚未保存，确定离开吗？')

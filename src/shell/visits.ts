@@ -37,8 +37,11 @@ export interface Visit extends Place {
   frame: Component
   staysAlive?: boolean
   /** Checks of the visit's forms for unsaved changes. */
-  unsaved?: Set<() => boolean>
+  unsaved?: Set<UnsavedCheck>
 }
+
+/** Returns `maybe` if the server may have saved the changes, since the answer was lost. */
+type UnsavedCheck = () => boolean | 'maybe'
 
 interface Layer extends Pick<Place, 'coming'> {
   close(): void
@@ -135,6 +138,10 @@ const visitsEndedBy = (at: number, name: string) =>
 export const hasUnsavedChanges = (visit: Visit) =>
   [visit, ...coversOf(visit)].some(({ coming }) => coming) || [...(visit.unsaved ?? [])].some((lost) => lost())
 
+/** Whether the server may have saved the unsaved changes. If several forms have some, the latest form counts. */
+export const mayBeSaved = () =>
+  livingVisits.value.flatMap(({ unsaved = [] }) => [...unsaved].map((check) => check())).filter(Boolean).pop() === 'maybe'
+
 /** Whether navigating to history position `at` would lose unsaved changes. */
 export const losesChanges = (at: number, name: string) => visitsEndedBy(at, name).some(hasUnsavedChanges)
 
@@ -176,8 +183,8 @@ export function stayAlive() {
   if (place && 'params' in place) (place as Visit).staysAlive = true
 }
 
-/** Asks the user before the screen is left for good while `unsaved` returns true. */
-export function askBeforeLeaving(unsaved: () => boolean) {
+/** Asks the user before the screen is left for good while there are unsaved changes. */
+export function askBeforeLeaving(unsaved: UnsavedCheck) {
   const visit = inject(visitKey, undefined)
   if (!visit) return
   visit.unsaved ??= new Set()

@@ -18,8 +18,8 @@ export function applyDefaults(write: () => void) {
 const textsOf = (fields: object) =>
   Object.fromEntries(Object.entries(fields).map(([key, value]) => [key, JSON.stringify(value) as string | undefined]))
 
-/** Detects unsaved changes of a form, and asks the user before leaving it. */
-export function useChanges(fields: () => object) {
+/** Detects unsaved changes of a form, and asks the user before leaving it. `mayBeSaved` returns true after a lost answer. */
+export function useChanges(fields: () => object, mayBeSaved = () => false) {
   /** The fields when the user began to edit them. Defaults applied before that do not count as unsaved changes. */
   let baseline: ReturnType<typeof textsOf> | undefined
 
@@ -28,7 +28,7 @@ export function useChanges(fields: () => object) {
     return !!baseline && Object.keys({ ...baseline, ...now }).some((key) => baseline![key] !== now[key])
   }
   stayAlive()
-  askBeforeLeaving(changed)
+  askBeforeLeaving(() => changed() && (mayBeSaved() ? 'maybe' : true))
 
   // Late defaults do not count either, except in fields that the user has edited.
   function updateBaseline() {

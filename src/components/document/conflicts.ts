@@ -43,10 +43,11 @@ export const editedIn = <Fields extends object>(
 /** Files are compared by id, since the server may sign their URLs again for each response. */
 export const editedFile = editedIn<Attachment>(['attachmentId', 'attaName'], {}, 'attachmentId')
 
-const CHANGED_ON_SAVING = ['attachmentId', 'invoiceId', 'jxfp']
+/** Ids of files and invoices, and the invoices themselves, whose date and seller the server may change. */
+const CHANGED_ON_SAVING = ['attachmentId', 'invoiceId', 'invoice', 'jxfp']
 
 /** Removes what the server changes on saving, to compare a sent version with the stored one. */
-export const withoutFileIds = (version: object): object =>
+export const comparable = (version: object): object =>
   JSON.parse(JSON.stringify(version, (key, value) => (CHANGED_ON_SAVING.includes(key) ? undefined : value)))
 
 const DAY = /^\d{4}-\d\d-\d\d$/

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { toRef } from 'vue'
 import { call, sending, type Envelope } from '@/shell/http'
 import { confirm, toast } from '@/shell/notice'
 import { inSetup } from '@/shell/testing'
@@ -150,7 +151,7 @@ const sameContent = {
 
 test.each<[change: string, mine: Partial<Doc>, now: Partial<Doc>, questions: number]>([
   ['only ids, order, derived fields and number formats', { subject: '出差' }, sameContent, 0],
-  ['the same change', { subject: '出差' }, { subject: '出差' }, 0],
+  ['the same change', { subject: '出差\n' }, { subject: '出差' }, 0],
   ['a change of another field', { subject: '出差' }, { amount: 150 }, 1],
   ['another change of the same field', { amount: 120 }, { amount: 150 }, 1],
   ['a new line', { detail: [ticket, { ...hotel, quantity: 3 }] }, { detail: [ticket, hotel, meal] }, 1],
@@ -266,6 +267,31 @@ test.each<[what: string, opened: unknown, now: unknown, questions: number]>([
   expect(saves.refusals - refusalsBefore).toBe(questions)
 })
 
+test.each([
+  ['not if it was a draft', 'draft', 'approved', 0],
+  ['not if it was awaiting approval', 'waiting', 'approved', 0],
+  ['also if it was approved before', 'approved', 'approved', 1],
+  ['also if it was rejected instead', 'waiting', 'rejected', 1],
+])('a document that was approved since it was opened can be submitted: %s', async (_what, opened, now, requests) => {
+  vi.mocked(confirm).mockReset()
+  vi.mocked(call).mockReset().mockResolvedValue({ status: 200, message: '', data: 7 })
+  const statuses = [opened, now]
+  const doc = openForm({
+    blank: () => ({}),
+    from: async () => ({ status: 200, message: '', data: { status: statuses.shift()! } }),
+    changes: true,
+    waiting: ({ status }) => status === 'waiting',
+    unapproved: ({ status }) => status !== 'approved',
+    path: '/save',
+    body: (form) => form,
+  })
+  await settled()
+  await doc.send()
+  expect(vi.mocked(call)).toHaveBeenCalledTimes(requests)
+  expect(vi.mocked(confirm)).not.toHaveBeenCalled()
+  if (!requests) expect(toast).toHaveBeenLastCalledWith('该单据的状态已变化，请重新打开')
+})
+
 test('resending a new document after a lost answer needs a confirmation', async () => {
   vi.mocked(confirm).mockReset().mockResolvedValue(false)
   vi.mocked(call).mockReset().mockImplementation(async (_path, _body, options) => {
@@ -289,4 +315,25 @@ test('resending a new document after a lost answer needs a confirmation', async 
   vi.mocked(confirm).mockResolvedValueOnce(true)
   await doc.send()
   expect(vi.mocked(call)).toHaveBeenCalledTimes(2)
+})
+
+test('the last step of a form still knows about a lost answer after a step back', async () => {
+  vi.mocked(confirm).mockReset().mockResolvedValue(false)
+  vi.mocked(call).mockReset().mockResolvedValue({ status: 200, message: '', data: 7 })
+    .mockImplementationOnce(async (_path, _body, options) => {
+      options?.lost?.('网络中断')
+      return { status: 0, message: '', data: undefined as never }
+    })
+  const settings = { blank: () => ({}), path: '/save', body: () => ({}) }
+  const first = openForm(settings)
+  const openLastStep = () => openForm({ ...settings, lostRequest: toRef(first, 'lostRequest') })
+  await openLastStep().send()
+  await openLastStep().send()
+  expect(confirm).toHaveBeenCalledOnce()
+  expect(call).toHaveBeenCalledOnce()
+  vi.mocked(confirm).mockResolvedValueOnce(true)
+  await openLastStep().send()
+  await openLastStep().send()
+  expect(confirm).toHaveBeenCalledTimes(2)
+  expect(call).toHaveBeenCalledTimes(3)
 })

@@ -1,4 +1,4 @@
-import { inject, reactive, ref, watch, type Ref } from 'vue'
+import { inject, reactive, ref, shallowRef, watch, type Ref } from 'vue'
 import { lockWhile, recordOf, showError, trackAnswers, type Envelope } from '@/shell/http'
 import { go, returnTo, type Params } from '@/shell/nav'
 import { alert, confirm, toast } from '@/shell/notice'
@@ -7,12 +7,18 @@ import { currentVisit, livingVisits, visitKey, type Visit } from '@/shell/visits
 import type { StoredChain } from '../approval/chain'
 import { useApproverChain, type ApproverChain, type ChainSettings } from '../approval/useApproverChain'
 import { useChanges } from './changes'
-import { mergeRecord, undoes, withoutFileIds } from './conflicts'
+import { comparable, mergeRecord, undoes } from './conflicts'
 import { deepClone } from './deepClone'
 import { countRefusal, sendDocument, type Sent } from './send'
 
 /** An error message. An empty string stops the save if the user has been told already. */
 type Fault = string | undefined | false
+
+/** A request without an answer, which the server may have saved. */
+export interface LostRequest<Form = object> {
+  content: Form
+  submit: boolean
+}
 
 interface Settings<Form, Stored, Answer> {
   /** Returns the defaults of a new document. */
@@ -34,6 +40,8 @@ interface Settings<Form, Stored, Answer> {
   status?: (stored: Stored) => unknown
   /** True if the document is awaiting approval. Saving asks first if it was submitted while the form was open. */
   waiting?: (stored: Stored) => boolean
+  /** True for a draft, and for a document awaiting approval or rejected. The form must be reopened once it is approved. */
+  unapproved?: (stored: Stored) => boolean
   /** True if the stored status no longer allows this edit: the form must be reopened. */
   mustReopen?: (stored: Stored, form: Form) => boolean
   /** Reloads the stored document before saving, by default with `from`. May also add stored ids to new lines of the form. */
@@ -53,6 +61,8 @@ interface Settings<Form, Stored, Answer> {
   body: (form: Form, submit: boolean) => object
   /** Passes the request to a further screen, which sends it. Returns true if it did. */
   handOver?: (form: Form, request: object) => boolean
+  /** For such a further screen: where the form remembers a lost request after a step back. */
+  lostRequest?: Ref<LostRequest<Form> | undefined>
   /** The list that opens after saving or, to check whether the document was saved, after a lost answer (`lost`). */
   list?: RouteName
   listParams?: (form: Form, lost?: boolean) => Params
@@ -108,6 +118,7 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
       form: withDefaults(blank(), loaded, editsStored),
       editsStored: editsStored || settings.merges,
       waiting: settings.waiting?.(stored),
+      unapproved: settings.unapproved?.(stored),
       /** Changes with every submission. */
       progress: String([status, chainOf(stored)?.verifierUser?.wfvtId]),
     }
@@ -130,24 +141,25 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
   void open()
 
   const content = () => ({ ...form.value, people: chain?.choices() })
-  const { changed, begin, forget } = useChanges(content)
-
-  /** The last request without an answer, which the server may have saved. */
-  let lostRequest: { content: Form; submit: boolean } | undefined
+  /** The last lost request. Kept until a request succeeds. */
+  const lostRequest = settings.lostRequest ?? shallowRef<LostRequest<Form>>()
+  const { changed, begin, forget } = useChanges(content, () => !!lostRequest.value)
 
   async function reportLost(text: string, submit: boolean) {
-    lostRequest = { content: deepClone(content()), submit }
+    lostRequest.value = { content: deepClone(content()), submit }
     if (!settings.list) return alert(text)
     if (!(await confirm(text, { confirm: '查看列表', cancel: '关闭' }))) return
-    // The list shows whether a new document was saved.
-    if (!base) lostRequest = undefined
     go(settings.list, settings.listParams?.(form.value, true))
   }
 
   /** Reloads the stored document. Returns nothing if that fails; the error has then been shown. */
   async function reload() {
     const answer = withDocument(await lockWhile((settings.reload ?? (from as NonNullable<typeof settings.reload>))()))
-    if (answer.status === 200) return { ...versionOf(answer.data!), mustReopen: settings.mustReopen?.(answer.data!, form.value) }
+    if (answer.status === 200) {
+      const stored = versionOf(answer.data!)
+      const approved = base!.unapproved && !stored.unapproved
+      return { ...stored, mustReopen: approved || settings.mustReopen?.(answer.data!, form.value) }
+    }
     // The list may be stale, too.
     if (answer.status) countRefusal()
     return void showError(answer)
@@ -157,17 +169,17 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
    * After a lost answer, finds out whether the server saved the request. If so, the saved version becomes the new base. Returns
    * `done` if that leaves nothing to send, and `failed` if the document could not be reloaded.
    */
-  async function recoverLost(lost: NonNullable<typeof lostRequest>, submit: boolean) {
+  async function recoverLost(lost: LostRequest<Form>, submit: boolean) {
     // Compare before `reload`, which may add stored ids to new lines.
     const repeated = submit && lost.submit && JSON.stringify(lost.content) === JSON.stringify(content())
     const stored = await reload()
     if (!stored) return 'failed'
-    const [sent, before, now] = [lost.content, base!.form, stored.form].map((version) => withoutFileIds(edited(version)))
+    const [sent, before, now] = [lost.content, base!.form, stored.form].map((version) => comparable(edited(version)))
     if (undoes(now, before, sent) || undoes(sent, before, now)) return undefined
-    const submitted = stored.progress !== base!.progress
-    base = deepClone(stored)
-    lostRequest = undefined
-    if (!repeated || !submitted) return undefined
+    if (!repeated || stored.progress === base!.progress) {
+      if (!stored.mustReopen) base = deepClone(stored)
+      return undefined
+    }
     // It may have been approved or rejected since.
     if (!stored.waiting) await alert('上次提交已成功，请在列表中查看单据的最新状态')
     return 'done'
@@ -177,7 +189,7 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
   function conflictWith(stored: Version, submit: boolean) {
     if (stored.waiting && stored.progress !== base!.progress) {
       return submit
-        ? '该单据已在别处提交审批，确定以当前内容重新提交吗？'
+        ? '该单据的审批状态已变化，确定以当前内容重新提交吗？'
         : '该单据正在审批，存为草稿将撤回审批，确定继续吗？'
     }
     return undoes(edited(form.value), edited(base!.form), edited(stored.form)) && '该单据已在别处修改，确定以当前内容替换吗？'
@@ -192,21 +204,21 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
     if (stored.mustReopen || question) countRefusal()
     if (stored.mustReopen) return void toast('该单据的状态已变化，请重新打开')
     if (question && !(await confirm(question))) return false
-    if (settings.merges) form.value = mergeRecord(form.value, base.form, stored.form, lostRequest?.content)
+    if (settings.merges) form.value = mergeRecord(form.value, base.form, stored.form, lostRequest.value?.content)
     base = deepClone(stored)
     return true
   }
 
   /** Resets the form: the next save creates a new document. */
   function end() {
-    base = lostRequest = undefined
+    base = lostRequest.value = undefined
     forget()
   }
 
   /** Saves the form without leaving the screen. Returns nothing if that fails; the error has then been shown. */
   async function send(submit = true): Promise<Sent<Answer> | undefined> {
     if (!ready.value) return undefined
-    const recovered = base && lostRequest && !settings.merges && (await recoverLost(lostRequest, submit))
+    const recovered = base && lostRequest.value && !settings.merges && (await recoverLost(lostRequest.value, submit))
     if (recovered === 'failed') return undefined
     if (recovered === 'done') {
       end()
@@ -217,12 +229,8 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
     // Lock the form during an async check, so that the checked values are sent.
     const fault = checked instanceof Promise ? await lockWhile(checked) : checked
     if (fault || fault === '') {
-      if (answered()) {
-        // The check has sent a request, so the error may be due to stale data, which the list may show, too.
-        countRefusal()
-        // The error also shows whether a new document was saved.
-        if (fault && !base) lostRequest = undefined
-      }
+      // If the check has sent a request, the error may be due to stale data, which the list may show, too.
+      if (answered()) countRefusal()
       return void toast(fault)
     }
     if (!(await resolveConflicts(submit))) return undefined
@@ -230,7 +238,7 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
     const { path } = settings
     const request = { ...settings.body(form.value, submit), ...(chain && { workflowInfo: chain.workflowInfo(submit) }) }
     if (settings.handOver?.(form.value, request)) return undefined
-    if (lostRequest && !base && !(await confirm('上次操作可能已经成功，再次提交会产生重复单据，确定继续吗？'))) return undefined
+    if (lostRequest.value && !base && !(await confirm('上次操作可能已经成功，再次提交会产生重复单据，确定继续吗？'))) return undefined
     const sent = await sendDocument<Answer>(
       typeof path === 'string' ? path : path(form.value, submit),
       request,
@@ -252,6 +260,7 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
 
     begin,
     changed,
+    lostRequest,
 
     /** Starts a new document, after a further screen has sent this one. */
     reset() {

@@ -5,12 +5,13 @@ import { useDocForm } from '@/components/document/useDocForm'
 import { amountOf } from '@/shell/format'
 import { onlyLatest } from '@/shell/latest'
 import { confirm } from '@/shell/notice'
+import { isOneOf } from '@/shell/status'
 import { blankDraft, contractNow, draftOf, editedContract, openContract, type Opened } from './draft'
 import { basic, missingFields } from './header'
 import type { ContractDraft, ContractKind, Mode } from './kind'
 import { lineOnWire } from './lines'
 import { shareOut, termOnWire } from './plan'
-import { DRAFT, PURCHASES, WAITING, type SettlementCondition } from './records'
+import { DRAFT, PURCHASES, REJECTED, WAITING, type SettlementCondition } from './records'
 import { tellSplit } from './split'
 
 const SUSPENDS = '存为草稿后合同暂停执行，由创建人提交审批后才能继续，确定保存吗？'
@@ -46,6 +47,7 @@ export function useContract({ kind, mode, approvers, soId }: Settings) {
     edited: editedContract(kind),
     status: ({ order }) => order?.status,
     waiting: ({ order }) => order?.status === WAITING,
+    unapproved: ({ order }) => isOneOf(order?.status, DRAFT, WAITING, REJECTED),
     reload: () => contractNow(kind, soId ?? '', opened!),
     approvers: {
       kind: kind.docKind,

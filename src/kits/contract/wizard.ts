@@ -1,4 +1,5 @@
 import { defineStore } from 'pinia'
+import type { LostRequest } from '@/components/document/useDocForm'
 import type { Attachment } from '@/components/files/attachment'
 import type { Employee, PartnerRow } from '@/components/pick/records'
 import type { SettlementTerm } from '@/masterdata/records'
@@ -53,6 +54,7 @@ export const useContractWizard = defineStore('contractWizard', {
     pactSoMdLevel: 0 as number | '',
     /** The open accounting periods. */
     pactAcccoutp: [] as { period: string }[],
+    lostRequest: undefined as LostRequest | undefined,
   }),
 
   actions: {
