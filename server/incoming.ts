@@ -31,6 +31,9 @@ const pool = table<Pooled, 'qbxBillId'>('qbxBillId')
 
 export const invoiceOf = (company: Company, invoiceId: unknown) => invoices.find(company, invoiceId)
 
+/** The fields that the app gets. */
+export const shownInvoice = ({ contractId: _contract, projectId: _project, ...invoice }: StoredInvoice) => invoice
+
 /** The stored copy of an invoice from the pool. While it exists, no other record can select this invoice. */
 const storedFrom = (company: Company, qbxBillId: unknown) =>
   invoices.of(company).find((one) => sameId(qbxBillId, one.qbxBillId))
@@ -115,6 +118,8 @@ export function keepInvoice(who: Who, given: Partial<IncomeInvoice> | undefined,
   const kept = before && (before.qbxBillId ?? 0) === (Number(given.qbxBillId) || 0) ? invoices.get(company, former) : undefined
   if (before && !kept) dropInvoice(company, before.invoiceId)
   const fields = { ...checked(who, given as IncomeInvoice, kept, option), ...purpose }
+  // An unchanged invoice stays booked in its month, which may be closed.
+  if (kept && JSON.stringify({ ...kept, ...fields }) === JSON.stringify(kept)) return kept.invoiceId
   if (kept) unbook(company, kept.invoiceId)
   const stored = kept ? Object.assign(kept, fields) : invoices.add(company, fields as StoredInvoice)
   bookInvoice(company, stored)
@@ -134,9 +139,9 @@ const accessChecks: MaySee[] = []
 export const registerInvoiceAccess = (maySee: MaySee) => void accessChecks.push(maySee)
 
 post('/api/tm/getIincome', (call) => {
-  const { contractId: _contract, projectId: _project, ...invoice } = invoices.get(call.company, call.body.invoiceId)
+  const invoice = invoices.get(call.company, call.body.invoiceId)
   if (accessChecks.some((maySee) => maySee(call, invoice.invoiceId) === false)) refuse('您无此权限')
-  return invoice
+  return shownInvoice(invoice)
 })
 
 const offered = ({ selectFlag, invoiceSource: _source, ...jxfp }: Pooled): PoolInvoice => ({

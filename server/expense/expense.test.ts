@@ -4,7 +4,7 @@ import { OTHER, PURCHASE, REIMBURSEMENT, ReportStatus, type ExpenseReport, type 
 import { SPECIAL } from '../../src/kits/incoming/records'
 import { LOAN, PAID } from '../../src/payments/records'
 import { app } from '../app'
-import { now, period, sum, takenAmount, type Body } from '../core'
+import { entries, now, period, sum, takenAmount, type Body } from '../core'
 import { companyOf, employee, membership } from '../core/people'
 import { loans } from '../payments/loans'
 import { contracts, PURCHASES, RUNNING } from '../sales'
@@ -226,6 +226,19 @@ test('reading, changing and cancelling reports of others needs a permission', as
   await decide(claimed, 1)
   expect((await buyer('/api/es/cancelEr', { erId: claimed })).message).toBe('取消成功！')
   expect((await buyer('/api/es/batchCancelEr', { erList: [claimed] })).message).toMatch(/^ZCBXD\d+：只能取消/)
+})
+
+test('the invoice of a line is sent with the report, and not booked again if it comes back unchanged', async () => {
+  const jxfp = { invoiceType: SPECIAL, invoceNumber: '2435', invoiceCode: '012', invoiceMoney: 80, rate: 0.13, tax: '9.20' }
+  const { data: erId } = await seller('/api/es/saveEr', claim({ status: 1, details: [{ expensesType: type, amount: 80, jxfp }] }))
+  const { esDetails: { list: details }, ...report } = await read(erId, seller)
+  expect(details[0]).toMatchObject({ jxfp })
+  const booked = () => entries(companyOf(seller.user.orgId)!, 'invoiceIn').length
+  const before = booked()
+  expect(await seller('/api/es/saveEr', { ...report, details })).toMatchObject({ status: 200 })
+  expect(booked()).toBe(before)
+  await seller('/api/es/saveEr', { ...report, details: [{ ...details[0], jxfp: { ...jxfp, tax: '9.00' } }] })
+  expect(booked()).toBe(before + 2)
 })
 
 test('reimbursements and loans are only visible to the employee, the superior, the approvers and the cashier', async () => {

@@ -2,12 +2,14 @@ import {
   CANCELLED, DRAFT, IN_APPROVAL, ON_HOLD, OTHER, PAID, PARTLY_PAID, PURCHASE, REJECTED, REPORT, SUBMITTED, UNPAID,
   type ExpenseReport, type OpenTerm, type ReportRow,
 } from '../../src/expense/records'
+import type { SpendingRecord } from '../../src/kits/spending/records'
 import { AUTOMATIC } from '../../src/settlement/records'
 import {
   between, booked, dayOf, get, matches, matchesOwnerFilter, maySee, nameOf, newestFirst, owedAt, page, post, refuse, sameId,
   search, sum, type Call, type Company,
 } from '../core'
 import { departments } from '../core/people'
+import { invoiceOf, shownInvoice } from '../incoming'
 import { partyName, paymentMethods, subName } from '../masterdata'
 import { projects } from '../projects'
 import { contracts, PURCHASES, readsContract, RUNNING } from '../sales'
@@ -71,6 +73,13 @@ post('/api/es/Er', (call) => {
   return { dataList, isLastPage: dataList.isLastPage }
 })
 
+function withInvoice(company: Company) {
+  return (line: SpendingRecord) => {
+    const invoice = invoiceOf(company, line.invoiceId)
+    return invoice ? { ...line, jxfp: shownInvoice(invoice) } : line
+  }
+}
+
 post('/api/es/ErOnlyOne', (call): ExpenseReport => {
   const { erId, erNo } = call.body
   const report = read(call, erId || reports.of(call.company).find((one) => one.erNo === erNo)?.erId)
@@ -78,7 +87,7 @@ post('/api/es/ErOnlyOne', (call): ExpenseReport => {
     ...named(call.company, report),
     ...approval.of(call, report),
     docType: report.sellOrderId ? PURCHASES : undefined,
-    esDetails: { list: linesShown(call.company, report) },
+    esDetails: { list: linesShown(call.company, report).map(withInvoice(call.company)) },
     settlements: termsOf(call.company, report),
     journalList: voucherRows(call.company, report.erId),
   }

@@ -65,5 +65,6 @@ export function finishedLine({ jxfp, ...line }: SpendingLine, { payee = {}, ofCo
  */
 export const copiedLines = (lines: SpendingLine[]): SpendingLine[] =>
   lines.map(({
-    recordId: _record, recordNo: _number, erId: _document, invoiceId: _invoice, createTime: _time, processId: _order, ...line
+    recordId: _record, recordNo: _number, erId: _document, invoiceId: _invoice, jxfp: _entry, createTime: _time,
+    processId: _order, ...line
   }) => deepClone({ ...line, fjList: [] }))

@@ -3,6 +3,7 @@ import type { Attachment } from '@/components/files/attachment'
 import type { PartyKind } from '@/components/pick/records'
 import type { Statuses } from '@/shell/status'
 import type { IncomeInvoice } from '../incoming/records'
+import { editedInvoice } from '../incoming/rules'
 
 export enum RecordStatus {
   PENDING = 1,
@@ -76,4 +77,4 @@ export type SpendingLine = Omit<Partial<SpendingRecord>, 'amount' | 'invoiceId'>
 
 export const editedLine = editedIn<SpendingLine>([
   'amount', 'price', 'quantity', 'expensesDate', 'expensesType', 'projectId', 'deptId', 'serviceId', 'content', 'invoiceId',
-], { fjList: editedFile }, 'recordId')
+], { jxfp: editedInvoice, fjList: editedFile }, 'recordId')
