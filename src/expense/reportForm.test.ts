@@ -33,7 +33,8 @@ test('saving an unchanged report keeps all fields, including those that the form
 
 test('saving would undo a change of the invoice of a line', () => {
   const form = edited(stored)
-  const withInvoice = (invoceNumber: string) => editedReport({ ...form, details: [{ ...form.details[0], jxfp: { invoceNumber } }] })
+  const withInvoice = (invoceNumber: string) =>
+    editedReport({ ...form, details: [{ ...form.details[0], jxfp: { invoceNumber } }] })
   expect(undoes(withInvoice('1'), withInvoice('1'), withInvoice('2'))).toBe(true)
 })
 
