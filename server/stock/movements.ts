@@ -59,7 +59,6 @@ const whole = (rows: Movement[]): StockFigure => {
 /** The stock in a place after these movements of a product, at the average price of the company's whole stock at that time. */
 function stockIn(isHere: (row: Movement) => boolean, rows: Movement[]): StockFigure {
   const [all, here] = [whole(rows), rows.filter(isHere)]
-  if (here.length === rows.length) return all
   const quantity = quantityOf(here)
   return { quantity, price: quantity ? all.price : 0, amount: valueOfPart(quantity, all) }
 }

@@ -206,6 +206,36 @@ test.each<[what: string, submit: boolean, saved: boolean, edits: Partial<Doc>, s
   expect(vi.mocked(call)).toHaveBeenCalledTimes(requests)
 })
 
+test('after a lost submission, a correction still asks before it overwrites an approval', async () => {
+  vi.mocked(confirm).mockReset().mockResolvedValue(false)
+  let stored = { subject: '差旅', verifierUser: { wfvtId: 1 } }
+  vi.mocked(call).mockReset().mockResolvedValue(success).mockImplementationOnce(async (_path, body, options) => {
+    stored = { ...(body as typeof stored), verifierUser: { wfvtId: 2 } }
+    options?.lost?.('网络中断')
+    return { status: 0, message: '', data: undefined as never }
+  })
+  const doc = openForm({
+    blank: () => ({ subject: '' }),
+    from: async () => ({ status: 200, message: '', data: stored }),
+    changes: true,
+    edited: editedIn<{ subject: string }>(['subject']),
+    waiting: () => true,
+    check: ({ subject }) => !subject && '请填写事由！',
+    path: '/save',
+    body: (form) => form,
+  })
+  await settled()
+  for (const subject of ['出差', '']) {
+    doc.form.subject = subject
+    await doc.send()
+  }
+  stored = { ...stored, verifierUser: { wfvtId: 3 } }
+  doc.form.subject = '出差两天'
+  await doc.send()
+  expect(confirm).toHaveBeenCalledExactlyOnceWith('该单据的审批状态已变化，确定以当前内容重新提交吗？')
+  expect(call).toHaveBeenCalledOnce()
+})
+
 test('late defaults are no unsaved changes, except in fields that the user has edited', async () => {
   const doc = openForm({ blank: () => ({ account: '', note: '' }), path: '/save', body: (form) => form })
   doc.begin()

@@ -177,7 +177,10 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
     const [sent, before, now] = [lost.content, base!.form, stored.form].map((version) => comparable(edited(version)))
     if (undoes(now, before, sent) || undoes(sent, before, now)) return undefined
     if (!repeated || stored.progress === base!.progress) {
-      if (!stored.mustReopen) base = deepClone(stored)
+      if (!stored.mustReopen) {
+        base = deepClone(stored)
+        lostRequest.value = undefined
+      }
       return undefined
     }
     // It may have been approved or rejected since.
