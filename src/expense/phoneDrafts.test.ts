@@ -15,7 +15,9 @@ beforeEach(() => {
   device.clear()
 })
 
-function open(stored = { subject: '', note: '' }) {
+const blank = { subject: '', note: '', details: [] as object[] }
+
+function open(stored = blank) {
   const scope = effectScope()
   const changed = () => doc.form.subject !== stored.subject
   const doc = reactive({
@@ -36,14 +38,15 @@ test('unsaved changes are kept as a draft when the user leaves the screen', () =
 
 test('a draft remembers that its submission may have succeeded', async () => {
   const first = open()
-  first.doc.form.subject = '出差'
+  Object.assign(first.doc.form, { subject: '出差', details: [{ amount: 20 }] })
   first.doc.lostRequest = { submit: true }
   await nextTick()
   vi.mocked(confirm).mockResolvedValueOnce(true)
-  const { doc } = open()
+  const { doc } = open({ ...blank, details: [{ recordId: 5, amount: 20, invoiceType: 1 }] })
   await nextTick()
   expect(confirm).toHaveBeenLastCalledWith('上次填写的内容可能已经提交，是否继续填写？')
   expect(doc.lostRequest).toEqual({ submit: true })
+  expect(doc.form.details).toEqual([{ amount: 20 }])
 })
 
 test('a declined draft is kept until the form is changed', async () => {
@@ -70,7 +73,7 @@ test('restoring a draft keeps changes that others have saved since', async () =>
   first.doc.form.subject = '出差'
   first.leave()
   vi.mocked(confirm).mockResolvedValueOnce(true)
-  const { doc } = open({ subject: '', note: '已核对' })
+  const { doc } = open({ ...blank, note: '已核对' })
   await nextTick()
-  expect(doc.form).toEqual({ subject: '出差', note: '已核对' })
+  expect(doc.form).toMatchObject({ subject: '出差', note: '已核对' })
 })

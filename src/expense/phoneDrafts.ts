@@ -62,8 +62,9 @@ export function usePhoneDraft<Form extends object>(name: number | string, doc: D
     if (!(await confirm(`上次填写的内容${state}，是否继续填写？`))) return
     doc.begin()
     doc.lostRequest = lostRequest
-    // The stored document may have changed since the draft was saved.
-    doc.form = mergeRecord(draft as unknown as Form, base, doc.form)
+    // The stored document may have changed since the draft was saved. After a lost answer, it may contain the draft's new lines,
+    // which a merge would double.
+    doc.form = mergeRecord(draft as unknown as Form, lostRequest ? doc.form : base, doc.form)
   }
   watch(() => doc.ready, (ready) => {
     if (!ready) return

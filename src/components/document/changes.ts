@@ -28,7 +28,7 @@ export function useChanges(fields: () => object, mayBeSaved = () => false) {
     return !!baseline && Object.keys({ ...baseline, ...now }).some((key) => baseline![key] !== now[key])
   }
   stayAlive()
-  askBeforeLeaving(() => changed() && (mayBeSaved() ? 'maybe' : true))
+  askBeforeLeaving(() => (mayBeSaved() ? 'maybe' : changed()))
 
   // Late defaults do not count either, except in fields that the user has edited.
   function updateBaseline() {

@@ -7,17 +7,22 @@ import { mergeRows, textOf, type Row } from './mergeRows'
 
 const isRecord = (value: unknown): value is Row => !!value && typeof value === 'object' && !Array.isArray(value)
 
+/** Merges a field, or a list row by row. Returns the stored value if the user has not changed it. */
+function mergeField(own: unknown, before: unknown, now: unknown) {
+  if (textOf(own) === textOf(before)) return now
+  const lists = [own, before, now].every((list) => Array.isArray(list) && list.every(isRecord))
+  return lists ? mergeRows(own as Row[], before as Row[], now as Row[]) : own
+}
+
 /**
- * Merges a record field by field, and its lists row by row. Fields that the user has not changed are taken from `stored`. `sent`
- * is an earlier version of the user whose answer was lost: if the server has saved it, later corrections are compared with it.
+ * Merges a record field by field. `sent` is an earlier version of the user whose answer was lost: later corrections of fields
+ * that the server has saved are compared with it.
  */
 export function mergeRecord<Form extends object>(mine: Form, base: Form, stored: Form, sent?: Form): Form {
-  const isSaved = sent && textOf(mergeRecord(sent, base, stored)) === textOf(stored)
   const fields = Object.entries(mine).map(([key, own]) => {
-    const [before, now] = [isSaved ? sent : base, stored].map((form) => form[key as keyof Form])
-    if (textOf(own) === textOf(before)) return [key, now]
-    const lists = [own, before, now].every((list) => Array.isArray(list) && list.every(isRecord))
-    return [key, lists ? mergeRows(own, before as Row[], now as Row[]) : own]
+    const [before, now, earlier] = [base, stored, sent].map((form) => form?.[key as keyof Form])
+    const isSaved = sent && textOf(mergeField(earlier, before, now)) === textOf(now)
+    return [key, mergeField(own, isSaved ? earlier : before, now)]
   })
   return { ...stored, ...Object.fromEntries(fields) }
 }

@@ -87,30 +87,32 @@ test('a shared record keeps changes by others, except in fields that the user ha
 })
 
 test('after a lost answer, corrections of a shared record replace what the server has saved', async () => {
-  type Partner = { phone: string; banks: { id?: number; account: string }[] }
-  let stored: Partner = { phone: '1', banks: [{ id: 1, account: '甲' }] }
+  type Partner = { phone: string; address: string; banks: { id?: number; account: string }[] }
+  let stored: Partner = { phone: '1', address: '', banks: [{ id: 1, account: '甲' }] }
   vi.mocked(call).mockReset().mockResolvedValue({ status: 200, message: '', data: 7 })
     .mockImplementationOnce(async (_path, body, options) => {
-      const { phone, banks } = body as Partner
-      stored = { phone, banks: banks.map((bank, at) => ({ ...bank, id: at + 1 })) }
+      const { phone, address, banks } = body as Partner
+      // The server may change other fields on saving.
+      stored = { phone, address: `江苏省${address}`, banks: banks.map((bank, at) => ({ ...bank, id: at + 1 })) }
       options?.lost?.('网络中断')
       return { status: 0, message: '', data: undefined as never }
     })
   const doc = openForm({
-    blank: (): Partner => ({ phone: '', banks: [] }),
+    blank: (): Partner => ({ phone: '', address: '', banks: [] }),
     from: async () => ({ status: 200, message: '', data: deepClone(stored) }),
     merges: true,
     path: '/save',
     body: (form) => form,
   })
   await settled()
-  doc.form.phone = '2'
+  Object.assign(doc.form, { phone: '2', address: '苏州' })
   doc.form.banks.push({ account: '乙' })
   await doc.send()
   doc.form.phone = '1'
   doc.form.banks[1] = { account: '丙' }
   await doc.send()
-  expect(vi.mocked(call).mock.lastCall?.[1]).toEqual({ phone: '1', banks: [{ id: 1, account: '甲' }, { account: '丙' }] })
+  expect(vi.mocked(call).mock.lastCall?.[1])
+    .toMatchObject({ phone: '1', banks: [{ id: 1, account: '甲' }, { account: '丙' }] })
 })
 
 type Line = { id?: number; content: string; quantity: number }

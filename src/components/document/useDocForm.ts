@@ -143,7 +143,8 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
   const content = () => ({ ...form.value, people: chain?.choices() })
   /** The last lost request. Kept until a request succeeds. */
   const lostRequest = settings.lostRequest ?? shallowRef<LostRequest<Form>>()
-  const { changed, begin, forget } = useChanges(content, () => !!lostRequest.value)
+  // A further screen may be left without a question, since the first form still asks.
+  const { changed, begin, forget } = useChanges(content, () => !settings.lostRequest && !!lostRequest.value)
 
   async function reportLost(text: string, submit: boolean) {
     lostRequest.value = { content: deepClone(content()), submit }
