@@ -106,6 +106,10 @@ interface Place {
   projectId?: number
 }
 
+/** For comparisons: the app returns a tax of "9.20" as 9.2. */
+const textOfInvoice = (invoice: object) =>
+  JSON.stringify(invoice, (key, value: unknown) => (['rate', 'tax'].includes(key) ? Number(value) : value))
+
 /** Stores the invoice of a record in place of the previous one. Returns its id, or undefined if the record has none. */
 export function keepInvoice(who: Who, given: Partial<IncomeInvoice> | undefined, { former, option, ...purpose }: Place = {}) {
   const { company } = who
@@ -119,7 +123,7 @@ export function keepInvoice(who: Who, given: Partial<IncomeInvoice> | undefined,
   if (before && !kept) dropInvoice(company, before.invoiceId)
   const fields = { ...checked(who, given as IncomeInvoice, kept, option), ...purpose }
   // An unchanged invoice stays booked in its month, which may be closed.
-  if (kept && JSON.stringify({ ...kept, ...fields }) === JSON.stringify(kept)) return kept.invoiceId
+  if (kept && textOfInvoice({ ...kept, ...fields }) === textOfInvoice(kept)) return kept.invoiceId
   if (kept) unbook(company, kept.invoiceId)
   const stored = kept ? Object.assign(kept, fields) : invoices.add(company, fields as StoredInvoice)
   bookInvoice(company, stored)

@@ -2,6 +2,7 @@ import { beforeAll, expect, test } from 'vitest'
 import { EMPLOYEE, PARTNER } from '../../src/components/pick/records'
 import { OTHER, PURCHASE, REIMBURSEMENT, ReportStatus, type ExpenseReport, type OpenTerm } from '../../src/expense/records'
 import { SPECIAL } from '../../src/kits/incoming/records'
+import type { SpendingLine } from '../../src/kits/spending/records'
 import { LOAN, PAID } from '../../src/payments/records'
 import { app } from '../app'
 import { entries, now, period, sum, takenAmount, type Body } from '../core'
@@ -232,12 +233,15 @@ test('the invoice of a line is sent with the report, and not booked again if it 
   const jxfp = { invoiceType: SPECIAL, invoceNumber: '2435', invoiceCode: '012', invoiceMoney: 80, rate: 0.13, tax: '9.20' }
   const { data: erId } = await seller('/api/es/saveEr', claim({ status: 1, details: [{ expensesType: type, amount: 80, jxfp }] }))
   const { esDetails: { list: details }, ...report } = await read(erId, seller)
-  expect(details[0]).toMatchObject({ jxfp })
+  const [line]: SpendingLine[] = details
+  expect(line).toMatchObject({ jxfp })
   const booked = () => entries(companyOf(seller.user.orgId)!, 'invoiceIn').length
   const before = booked()
-  expect(await seller('/api/es/saveEr', { ...report, details })).toMatchObject({ status: 200 })
+  // The app sends amounts as numbers.
+  const unchanged = { ...line, jxfp: { ...line.jxfp, tax: 9.2 } }
+  expect(await seller('/api/es/saveEr', { ...report, details: [unchanged] })).toMatchObject({ status: 200 })
   expect(booked()).toBe(before)
-  await seller('/api/es/saveEr', { ...report, details: [{ ...details[0], jxfp: { ...jxfp, tax: '9.00' } }] })
+  await seller('/api/es/saveEr', { ...report, details: [{ ...line, jxfp: { ...jxfp, tax: '9.00' } }] })
   expect(booked()).toBe(before + 2)
 })
 

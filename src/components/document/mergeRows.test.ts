@@ -34,3 +34,9 @@ test('merging: each changes another field of the same row', () => {
 test('merging: the server has removed a space from an added row', () => {
   expect(mergeRows([{ name: '工行 ' }], [], [{ bankId: 1, name: '工行' }])).toEqual([{ bankId: 1, name: '工行' }])
 })
+
+test('merging: a field that the user has emptied stays empty, also if a draft on the phone has dropped it', () => {
+  const line = { recordId: 1, price: 100, quantity: 3, amount: 300 }
+  const mine = { recordId: 1, price: 100, amount: 100 }
+  expect(mergeRows([mine], [line], [line])).toEqual([mine])
+})

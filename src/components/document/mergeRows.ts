@@ -16,13 +16,15 @@ const idsOf = (row: Row) => JSON.stringify(Object.entries(row).filter(([key, val
 
 const hasSameIds = (row: Row, other: Row) => idsOf(row) !== '[]' && idsOf(row) === idsOf(other)
 
-/** The fields of `row` that `other` lacks or has with another value. */
-const changedFields = (row: Row, other: Row) =>
-  Object.entries(row).filter(([key, value]) => textOf(value || '') !== textOf(other[key] || ''))
+const differ = (value: unknown, other: unknown) => textOf(value || '') !== textOf(other || '')
 
 /** True if `other` has all values of `row`, apart from ids and default marks. */
 const hasSameValues = (row: Row, other: Row) =>
-  changedFields(row, other).every(([key]) => /id$/i.test(key) || DEFAULT_FIELDS.includes(key))
+  Object.keys(row).every((key) => /id$/i.test(key) || DEFAULT_FIELDS.includes(key) || !differ(row[key], other[key]))
+
+/** The fields that the user has changed. Emptied fields may be missing in `own`, since drafts on the phone drop them. */
+const changedFields = (own: Row, from: Row) =>
+  Object.fromEntries(Object.keys({ ...from, ...own }).filter((key) => differ(own[key], from[key])).map((key) => [key, own[key]]))
 
 /**
  * Finds rows in a later version of the list: by id or, if ids are missing or have changed, by values. Rows with several matches
@@ -67,7 +69,7 @@ export function mergeRows(mine: Row[], base: Row[], stored: Row[]): Row[] {
     if (version && !version.own) return []
     const changed = version?.own && !hasSameValues(version.own, version.from)
     return {
-      row: changed ? { ...row, ...Object.fromEntries(changedFields(version.own!, version.from)) } : row,
+      row: changed ? { ...row, ...changedFields(version.own!, version.from) } : row,
       isDefault: changesDefault ? !!myDefault && version?.own === myDefault : isDefaultRow(row),
     }
   })
