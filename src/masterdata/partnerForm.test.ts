@@ -41,6 +41,7 @@ test('an address is the region followed by the street, without a separator', () 
   const region = [{ name: '浙江省' }, { name: '杭州市' }, { name: '滨江区' }]
   expect(bodyOf(emptyPartner({ region, street: '秋溢路 288 号' })).location).toBe('浙江省杭州市滨江区秋溢路 288 号')
   expect(bodyOf(emptyPartner({ street: '秋溢路 288 号' })).location).toBe('秋溢路 288 号')
+  expect(bodyOf(emptyPartner({ region, street: '浙江省杭州市滨江区秋溢路' })).location).toBe('浙江省杭州市滨江区秋溢路')
 })
 
 test.each([

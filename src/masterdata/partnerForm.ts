@@ -76,14 +76,12 @@ export function withoutRegion(address: string, provinces: readonly PickerOption[
 }
 
 /** Fields that all partner forms send. */
-export const headerOf = ({ relatedType, relatedName, region, street, phone, nsrsbh, person }: PartnerForm) => ({
-  relatedType,
-  relatedName,
-  location: (region ?? []).map(({ name }) => name).join('') + street,
-  phone,
-  nsrsbh,
-  fzr: person?.id,
-})
+export function headerOf({ relatedType, relatedName, region, street, phone, nsrsbh, person }: PartnerForm) {
+  const place = (region ?? []).map(({ name }) => name).join('')
+  // After a lost answer, the merged address already starts with the region.
+  const location = street.startsWith(place) ? street : place + street
+  return { relatedType, relatedName, location, phone, nsrsbh, fzr: person?.id }
+}
 
 /** The complete record. Fields that the form does not show are sent back unchanged. */
 export function bodyOf(form: PartnerForm) {
