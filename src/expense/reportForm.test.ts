@@ -58,6 +58,12 @@ test.each([
   expect(matched.map(({ recordId }) => recordId)).toEqual([kept.recordId, ...ids])
 })
 
+test('a corrected line gets the id of its first version, also if an equal new line follows', () => {
+  const twice = { esDetails: { list: [2, 3].map((recordId) => ({ recordId, amount: 0.2 })) } } as ExpenseReport
+  const matched = matchStoredLines([{ amount: 0.3 }, { amount: 0.2 }], [{ amount: 0.2 }, { amount: 0.2 }], twice)
+  expect(matched.map(({ recordId }) => recordId)).toEqual([3, 2])
+})
+
 test('the amount of a settlement not covered by terms is the write-off of a prepayment', () => {
   const terms = [{ settlementId: 1, settlementName: '预付款', amount: 0.2 }, { settlementId: 2, amount: 0 }]
   const report = { ...stored, erType: 7, sellOrderId: 12, settlements: terms } as unknown as ExpenseReport

@@ -106,24 +106,24 @@ export function reportOf(stored: ExpenseReport, { personField }: EditorKind, cop
 const contentOf = ({ amount, expensesType, expensesDate, projectId, content }: SpendingLine) =>
   [Number(amount), expensesType, dateFormat(expensesDate), projectId || '', content?.trim() ?? ''].join()
 
-const newContents = (lines: SpendingLine[]) => lines.filter(({ recordId }) => !recordId).map(contentOf)
-
 /**
  * Adds the ids of stored lines to new ones. After a lost answer, the server may have stored the new lines of the request, `sent`,
  * and would store them twice otherwise. A line that the user has corrected since gets the id of its first version.
  */
 export function matchStoredLines(lines: SpendingLine[], sent: SpendingLine[], { esDetails }: ExpenseReport) {
   const saved = (esDetails?.list ?? []).filter((one) =>
-    newContents(sent).includes(contentOf(one)) && !lines.some(({ recordId }) => sameId(recordId, one.recordId)))
-  const unchanged = newContents(lines)
-  return lines.map((line) => {
-    if (line.recordId) return line
-    const equal = saved.find((one) => contentOf(one) === contentOf(line))
-    const stored = equal ?? saved.find((one) => !unchanged.includes(contentOf(one)))
+    sent.some((line) => !line.recordId && contentOf(line) === contentOf(one)) &&
+    !lines.some(({ recordId }) => sameId(recordId, one.recordId)))
+  function withStoredId(line: SpendingLine, isSame: (one: SpendingLine) => boolean) {
+    const stored = line.recordId ? undefined : saved.find(isSame)
     if (!stored) return line
     saved.splice(saved.indexOf(stored), 1)
     return { ...line, recordId: stored.recordId, erId: stored.erId }
-  })
+  }
+  // First the unchanged lines, so that only first versions of corrected lines are left.
+  return lines
+    .map((line) => withStoredId(line, (one) => contentOf(one) === contentOf(line)))
+    .map((line) => withStoredId(line, () => true))
 }
 
 /** Moves the lines to the new project of the report, except lines with a different project, a contract or a work order. */
