@@ -61,6 +61,9 @@ export async function sendDocument<T = unknown>(
   return undefined
 }
 
+/** Asks before a new document is sent again after a lost answer. */
+export const confirmResend = () => confirm('上次操作可能已经成功，再次提交会产生重复单据，确定继续吗？')
+
 /**
  * Asks the user, sends the change and shows `success` or, without it, the server's message.
  * `confirmAndSend('确认要删除吗？', '/api/rs/delRecei', { receivableId }, '删除成功')`

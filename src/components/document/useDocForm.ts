@@ -9,7 +9,7 @@ import { useApproverChain, type ApproverChain, type ChainSettings } from '../app
 import { useChanges } from './changes'
 import { comparable, mergeRecord, undoes } from './conflicts'
 import { deepClone } from './deepClone'
-import { countRefusal, sendDocument, type Sent } from './send'
+import { confirmResend, countRefusal, sendDocument, type Sent } from './send'
 
 /** An error message. An empty string stops the save if the user has been told already. */
 type Fault = string | undefined | false
@@ -242,7 +242,7 @@ export function useDocForm<Form extends object, Stored extends object = Form, An
     const { path } = settings
     const request = { ...settings.body(form.value, submit), ...(chain && { workflowInfo: chain.workflowInfo(submit) }) }
     if (settings.handOver?.(form.value, request)) return undefined
-    if (lostRequest.value && !base && !(await confirm('上次操作可能已经成功，再次提交会产生重复单据，确定继续吗？'))) return undefined
+    if (lostRequest.value && !base && !(await confirmResend())) return undefined
     const sent = await sendDocument<Answer>(
       typeof path === 'string' ? path : path(form.value, submit),
       request,

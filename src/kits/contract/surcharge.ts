@@ -1,6 +1,6 @@
-import { sendDocument } from '@/components/document/send'
+import { confirmResend, sendDocument } from '@/components/document/send'
 import { EMPLOYEE } from '@/components/pick/records'
-import { alert, confirm, toast } from '@/shell/notice'
+import { alert, toast } from '@/shell/notice'
 import { useSession } from '@/shell/session'
 import { editLine } from '../spending/lines'
 import { PENDING } from '../spending/records'
@@ -14,7 +14,7 @@ export function addSurcharge({ sellsOrderId, projectId, projectName }: SellsOrde
     payee: { id: userId, kind: EMPLOYEE },
     projectFixed: true,
     async save({ amount, expensesType, expensesDate, serviceId, jxfp, recordId, fjList, content, skrId, skrType, ...line }) {
-      if (answerLost && !(await confirm('上次操作可能已经成功，再次提交会产生重复单据，确定继续吗？'))) return false
+      if (answerLost && !(await confirmResend())) return false
       const saved = await sendDocument('/api/es/addExpenditureRecord', {
         amount, expensesType, expensesDate, deptId: line.deptId, projectId, serviceId, jxfp, recordId, fjList, content, skrId,
         skrType, userId, sellsOrderId, status: PENDING,
